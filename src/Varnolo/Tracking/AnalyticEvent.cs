@@ -2,18 +2,18 @@ using System.Globalization;
 
 namespace Varnolo.Tracking;
 
-/// <summary>The parameters of an event: texts, numbers, booleans or null, in the order in which they were first added.</summary>
+/// <summary>The parameters of an event: strings, numbers, booleans or null, in insertion order.</summary>
 public sealed class ParameterMap : OrderedDictionary<string, object?>
 {
     public ParameterMap() { }
 
     public ParameterMap(ParameterMap original) : base(original) { }
 
-    /// <summary>Formats a value for reports, whatever the language of the machine.</summary>
+    /// <summary>Formats a value for reports, independently of the machine's language.</summary>
     public static string? Format(object? value) => Convert.ToString(value, CultureInfo.InvariantCulture);
 }
 
-/// <summary>Something that happened in the game, with the name that it has in reports.</summary>
+/// <summary>An event to report, with its name and parameters.</summary>
 public abstract class AnalyticEvent
 {
     protected AnalyticEvent(string eventName, ParameterMap? parameters = null)

@@ -11,7 +11,9 @@ internal static class AnalyticEventFactory
     public static void Initialize(IDefaultParameterService? defaultParameters) =>
         _getDefaultParameters = defaultParameters == null ? null : defaultParameters.GetDefaultParameters;
 
-    /// <summary>Throws while the player's data is still loading, unlike <see cref="BaseTrackingServiceManager.Track"/>.</summary>
+    /// <summary>
+    /// Creates an event from its record and adds the player's data. Throws if that isn't loaded yet, unlike <see cref="BaseTrackingServiceManager.Track"/>.
+    /// </summary>
     public static TEvent CreateEvent<TEvent, TData>(TData data) where TEvent : AnalyticEvent where TData : class
     {
         var defaults = GetDefaults();

@@ -1,8 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>
-/// A parameter of a direct report: a text, an integer or a floating-point number. Pairs of a name and a value are converted implicitly.
-/// </summary>
+/// <summary>A parameter of a direct report: a string, an integer or a floating-point number. Pairs of a name and a value are converted implicitly.</summary>
 public readonly record struct AnalyticsParameter
 {
     internal AnalyticsParameter(string name, object value)
@@ -22,10 +20,10 @@ public readonly record struct AnalyticsParameter
     public static implicit operator AnalyticsParameter((string Id, bool Value) pair) => ParameterProducer.Create(pair.Id, pair.Value);
 }
 
-/// <summary>All parameters are created here.</summary>
+/// <summary>Creates the parameters of reports.</summary>
 internal static class ParameterProducer
 {
-    /// <summary>Replaces empty texts.</summary>
+    /// <summary>Reported instead of a null or empty string.</summary>
     public const string EmptyString = "null";
 
     public static AnalyticsParameter Create(string id, string? value) => new(id, string.IsNullOrEmpty(value) ? EmptyString : value);

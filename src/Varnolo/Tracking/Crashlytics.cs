@@ -9,7 +9,7 @@ public static class Crashlytics
 
     extension(ICrashReporter reporter)
     {
-        /// <summary>Every saga with its next level. The main saga is listed first, and again with the others.</summary>
+        /// <summary>Records the next level of each saga. The main saga comes first, and is repeated among the others.</summary>
         public void RegisterProgress((string Name, int Level) mainSaga, IEnumerable<(string Name, int Level)> sagas) =>
             reporter.SetMetadata(
                 "Progress", $"({mainSaga.Name} {mainSaga.Level}/n{string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"))})");
@@ -17,7 +17,7 @@ public static class Crashlytics
         /// <param name="pagePath">The name of the page after those of its parents, for example "Popups/Settings".</param>
         public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
 
-        /// <summary>The stones of each player, slot by slot, and those in the store.</summary>
+        /// <summary>Records how many stones each player has in their slots and in their store.</summary>
         public void RegisterBoard(IEnumerable<(IEnumerable<int> Slots, int Store)> players) => reporter.SetMetadata(
             "Board",
             $"({string.Concat(players.Select(static (player, i) =>
@@ -40,7 +40,7 @@ public static class Crashlytics
         public void RegisterLoadout(string? stone, IEnumerable<(string Boost, int Amount)> boosts) =>
             reporter.SetMetadata("Loadout", $"({stone ?? "Pebble"}{string.Concat(boosts.Select(static boost => $"{boost.Boost} {boost.Amount}\n"))})");
 
-        /// <summary>Expects the records of the two types of games as they are saved.</summary>
+        /// <summary>Takes the saved records of both game types.</summary>
         public void RegisterStats(object? challengeStats, object? multiplayerStats) =>
             reporter.SetMetadata(
                 "Stats", $"Challenge Stats{JsonConvert.SerializeObject(challengeStats)}\nMultiplayer Stats{JsonConvert.SerializeObject(multiplayerStats)}\n");

@@ -6,8 +6,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// The destination of all reports: a file on this machine with one JSON object per line. Nothing leaves the machine. Callers never wait:
-/// the lines are written in the background, the last of them when the application ends.
+/// Writes all reports to a file on this machine, with one JSON object per line. Nothing is sent anywhere. Writing happens in the background, so callers never
+/// wait. The last lines are written when the application ends.
 /// </summary>
 internal sealed class EventLog : BaseService
 {
@@ -24,7 +24,7 @@ internal sealed class EventLog : BaseService
     private readonly TimeProvider _clock;
     private readonly Task _writeTask;
 
-    /// <param name="path">The file. Null to store nothing.</param>
+    /// <param name="path">The path of the file, or null to store nothing.</param>
     public EventLog(string? path, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
         _consent = consent;
@@ -33,7 +33,7 @@ internal sealed class EventLog : BaseService
         if (path == null) _entries.Writer.Complete();
     }
 
-    /// <summary>Without the player's consent, their ids are left out, and reports that contain nothing else are dropped.</summary>
+    /// <summary>Writes a report. Without the player's consent, their ids are left out, and a report that contains only ids is dropped.</summary>
     /// <param name="sink">The service that the report is for: "analytics" or "attribution".</param>
     public void Report(string sink, string name, params ReadOnlySpan<AnalyticsParameter> parameters)
     {

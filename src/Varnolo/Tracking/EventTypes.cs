@@ -2,7 +2,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Knows which types of events are created from records, and which others also contain the player's data.</summary>
+/// <summary>Lists the events that are created from records. These also contain the player's data, and so do a few others.</summary>
 internal static class EventTypes
 {
     private static readonly Dictionary<Type, EventType> Types = [];

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <param name="SceneContext">The phase or place that failed, in one word.</param>
+/// <param name="SceneContext">What failed, in one word.</param>
 public sealed record StoredException(Exception Exception, string SceneContext, DateTime Timestamp, string? AdditionalContext);
 
 /// <summary>Collects the exceptions that occur during startup until the crash reporter is available.</summary>
@@ -25,7 +25,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
 
     public void StoreException(Exception exception, string sceneContext, string? additionalContext = null)
     {
-        // The list is replaced, never modified, because exceptions are added from any thread while others read it.
+        // Replace the list instead of modifying it, because other threads may be reading it.
         lock (_lock) _structuredExceptions = [.. _structuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
         Log.Exception(exception, $"[ExceptionsStore] Stored exception from {sceneContext}");
     }
@@ -36,7 +36,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         Log.Exception(exception, message);
     }
 
-    /// <summary>Call it once the crash reporter can receive the exceptions.</summary>
+    /// <summary>Sets the crash reporter. Call this once it can receive exceptions.</summary>
     public void SetCrashlyticsAvailable(ICrashReporter crashReporter)
     {
         _crashReporter = crashReporter;
@@ -44,8 +44,8 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
     }
 
     /// <summary>
-    /// Passes the exceptions to the crash reporter and clears them. The harmless ones are cleared without a
-    /// report. Without a crash reporter, all are kept.
+    /// Passes the exceptions to the crash reporter and clears them. Harmless exceptions are cleared without being reported. Does nothing if there is no crash
+    /// reporter yet.
     /// </summary>
     public void FlushExceptionsToCrashlytics()
     {

@@ -20,11 +20,11 @@ public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
     void LogEvent(string name, string parameterName, long value);
     void LogEvent(string name, string parameterName, int value);
 
-    /// <summary>Without the player's consent, the id isn't reported.</summary>
+    /// <summary>Sets the player's id, which is only reported with their consent.</summary>
     void SetUserId(string userId);
 }
 
-/// <summary>Writes typed events to the event log, and the player's properties only when they change.</summary>
+/// <summary>Writes typed events to the event log. The player's properties are only written when they change.</summary>
 internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
 {
     private const string Sink = "analytics";

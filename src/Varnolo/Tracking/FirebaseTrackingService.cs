@@ -3,8 +3,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Sends typed events to the analytics service, which is the event log here. All values are sent as text. Events that are raised before
-/// the player's data is loaded are queued until it is. If it can't be loaded, they are sent without it.
+/// Sends typed events to the analytics service, with all values as strings. Events that are raised before the player's data is loaded are queued until it is.
+/// If it can't be loaded, they are sent without it.
 /// </summary>
 internal sealed partial class FirebaseTrackingService : BaseTrackingService
 {
@@ -15,7 +15,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
 
     private bool _isInitialized;
 
-    /// <summary>Checks the events that are sent. Null except in builds for debugging them.</summary>
+    /// <summary>Checks the events that are sent. Null except in builds for debugging events.</summary>
     public IFirebaseAnalyticsDebugger? AnalyticsDebugger { get; set; }
 
     public override void SendEvent(AnalyticEvent analyticEvent)
@@ -40,7 +40,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[FirebaseTrackingService] Events will not contain player properties");
+            Log.Exception(exception, "[FirebaseTrackingService] Could not load the player's data; events won't contain it");
         }
         _isInitialized = true;
         foreach (var analyticEvent in _unfiredEvents)
@@ -64,7 +64,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[FirebaseTrackingService] {analyticEvent.EventName} could not be sent");
+            Log.Exception(exception, $"[FirebaseTrackingService] Could not send {analyticEvent.EventName}");
         }
     }
 }

@@ -8,7 +8,7 @@ public interface ICrashReporter : IService
     /// <summary>The folder with the reports. Null if none are stored.</summary>
     string? Folder { get; }
 
-    /// <summary>Sets a value that describes the game in every report from now on.</summary>
+    /// <summary>Sets a value that is added to every report from now on.</summary>
     void SetCustomKey(string key, string value);
 
     void SetUserId(string userId);

@@ -2,10 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>
-/// All data about the player that reports use. It's initialised once the player's data is loaded.
-/// Values that aren't available yet are 0 or empty.
-/// </summary>
+/// <summary>The player's data for reports. The service is initialised once the data is loaded. Values that aren't available yet are 0 or empty.</summary>
 public interface IPlayerFacts : IService
 {
     string? PlayerId => null;
@@ -25,7 +22,7 @@ public interface IPlayerFacts : IService
 
     int TotalStars => 0;
 
-    /// <summary>The player's next saga level, which is one above the highest one won.</summary>
+    /// <summary>The player's next saga level: the highest level won, plus one.</summary>
     int NextLevel => 1;
 
     /// <summary>How many times the player has tried a saga level. Null if it isn't on the map yet.</summary>
@@ -38,6 +35,6 @@ public interface IPlayerFacts : IService
     /// <summary>The number of whole days since the player first joined.</summary>
     int DaysSinceFirstJoining => 0;
 
-    /// <summary>Records what is only reported once. Saved in the player's profile.</summary>
+    /// <summary>Records which one-time events have been reported. Saved in the player's profile.</summary>
     TrackingData? TrackingData => null;
 }

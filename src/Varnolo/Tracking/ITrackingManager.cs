@@ -3,16 +3,13 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>
-/// Reports by name what happens in the game. The methods for all events are extensions in
-/// <see cref="TrackingCatalogue"/>. None of them ever throws or blocks.
-/// </summary>
+/// <summary>Reports events by name. <see cref="TrackingCatalogue"/> has an extension method for each event. None of them ever throws or blocks.</summary>
 public interface ITrackingManager : IService
 {
     IPlayerFacts Player { get; }
     ITrackingEventConfigProvider Thresholds { get; }
 
-    /// <summary>The activity in the current game.</summary>
+    /// <summary>Counts what happens in the current game.</summary>
     LevelActivityTracker Level { get; }
 
     AdReceiver AdReceiver { get; }
@@ -25,27 +22,30 @@ public interface ITrackingManager : IService
     /// <summary>Reports an event with the player's data, followed by its own parameters.</summary>
     void Log(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters);
 
-    /// <summary>Does the same with parameters that depend on the player.</summary>
+    /// <summary>Reports an event whose own parameters depend on the player's data.</summary>
     void Log(string eventName, Func<IPlayerFacts, AnalyticsParameter[]> parameters);
 
     /// <summary>Reports an event even if the player's data isn't loaded yet.</summary>
     void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters);
 
-    /// <summary>Reports a name without any parameters.</summary>
+    /// <summary>Reports an event without any parameters.</summary>
     void LogName(string eventName);
 
-    /// <summary>Reports a name only to the attribution service, which measures where players come from.</summary>
+    /// <summary>Reports an event only to the attribution service, which measures where players come from.</summary>
     void LogSingularEvent(string eventName);
 
     void SetUserProperty(string name, string value);
 
-    /// <summary>Call it once every service has its dependencies. The initialisation waits for this.</summary>
+    /// <summary>Called when all services have their dependencies. The initialisation waits for this.</summary>
     void SetGlobalDependenciesResolved();
 
-    /// <summary>Reports the start of the session, once per run, at the player's first activity.</summary>
+    /// <summary>Reports the start of the session when the player first does something. Later calls do nothing.</summary>
     void LogSessionStart();
 
-    /// <summary>Waits until the player's data is loaded, but reports the time of the call. So does <see cref="LogAppLoadingFinished"/>.</summary>
+    /// <summary>
+    /// Reports when the application started loading. Like <see cref="LogAppLoadingFinished"/>, it waits for the player's data, but reports the time of the
+    /// call.
+    /// </summary>
     void LogAppLoadingStart();
     void LogAppLoadingFinished();
 

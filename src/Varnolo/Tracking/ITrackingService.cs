@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Sends the types of events that it has subscribed to.</summary>
+/// <summary>Sends events of the types that it has subscribed to.</summary>
 public interface ITrackingService : IService
 {
     void TrackEvent(AnalyticEvent analyticEvent);
@@ -15,7 +15,7 @@ internal abstract class BaseTrackingService() : BaseService(autoInitialize: fals
 {
     private readonly HashSet<Type> _subscribedEvents = [];
 
-    /// <summary>Only the event's own class counts, not its base classes.</summary>
+    /// <summary>Sends the event if its exact type has been subscribed to. Base types don't count.</summary>
     public virtual void TrackEvent(AnalyticEvent analyticEvent)
     {
         if (_subscribedEvents.Contains(analyticEvent.GetType())) SendEvent(analyticEvent);

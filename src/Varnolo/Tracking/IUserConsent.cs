@@ -4,26 +4,26 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Whether the player agrees to be identified in reports. Everything that sends or stores reports checks this: without
-/// consent, reports contain no id of the player.
+/// Whether the player agrees to be identified in reports. All services that send or store reports check this. Without consent, reports don't contain the
+/// player's ids.
 /// </summary>
 public interface IUserConsent : IService
 {
     /// <summary>False until the player agrees. The answer is saved.</summary>
     bool IsGiven { get; set; }
 
-    /// <summary>Whether the player has ever given an answer.</summary>
+    /// <summary>Whether the player has ever answered the question.</summary>
     bool IsAnswered { get; }
 
-    /// <summary>Whether players have a legal right to change their answer, in which case the settings offer it.</summary>
+    /// <summary>Whether players have a legal right to change their answer. If so, the settings offer it.</summary>
     bool IsGdprRegion => true;
 
     event Action<bool>? Changed;
 }
 
 /// <summary>
-/// Asks for permission to track the player, on platforms that require it. Its initialisation completes with
-/// the answer, and no adverts are loaded before that.
+/// Asks for permission to track the player, on platforms that require it. Its initialisation completes when the player has answered. No adverts are loaded
+/// before that.
 /// </summary>
 public interface ITrackingPrompt : IService;
 

@@ -11,7 +11,7 @@ public sealed class LevelActivityTracker
 
     public string GameId { get; private set; } = "";
 
-    /// <summary>"saga", "pvp", "streak" or empty.</summary>
+    /// <summary>"saga", "pvp", "streak" or an empty string.</summary>
     public string GameMode { get; private set; } = "";
 
     public int PlayerMoves { get; private set; }
@@ -33,7 +33,7 @@ public sealed class LevelActivityTracker
     public bool KeptPlayingUsingGems { get; set; }
     public bool KeptPlayingUsingRv { get; set; }
 
-    /// <summary>In whole seconds. Not affected by changes to the system's clock.</summary>
+    /// <summary>The length of the round so far, in whole seconds. Not affected by changes to the system's clock.</summary>
     public long RoundDuration => (long)Stopwatch.GetElapsedTime(_roundStart).TotalSeconds;
 
     /// <param name="gameType">The name of the game's type, for example "Saga".</param>
@@ -59,7 +59,7 @@ public sealed class LevelActivityTracker
         _ => "",
     };
 
-    /// <param name="storeCount">The number of stones in the mover's store afterwards.</param>
+    /// <param name="storeCount">The number of stones in that side's store after the move.</param>
     public void CountMove(bool isLocalPlayer, int storeCount)
     {
         if (PlayerMoves + OpponentMoves == 0) FirstMove = isLocalPlayer;

@@ -13,7 +13,7 @@ public interface ILoadingPhaseTrackingManager : IService
     T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
     void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
 
-    /// <param name="forceRunOnMainThread">Whether to run the step on the main thread, whichever thread makes the call.</param>
+    /// <param name="forceRunOnMainThread">Whether to run the step on the main thread even if the caller is on another one.</param>
     Task<T> TrackLoadingPhaseTask<T>(
         Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 
@@ -80,7 +80,7 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    // The report is always made on the main thread, and nothing waits for it.
+    // Reports on the main thread without blocking the caller.
     private void Report(string loadingPhaseName, Watch watch, AnalyticsParameter[] parameters)
     {
         var duration = watch.Elapsed;

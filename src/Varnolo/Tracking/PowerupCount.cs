@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>How many times one side has used its perk and each of its boosts, which are in the order of first use.</summary>
+/// <summary>Counts how often one side has used its perk and each of its boosts. Boosts are in the order of first use.</summary>
 public sealed class PowerupCount
 {
     private readonly OrderedDictionary<string, int> _boosts = [];

@@ -13,9 +13,7 @@ public interface ISingularSDK : IService
     void InAppPurchase(string productId, double price, string currency);
 }
 
-/// <summary>
-/// Writes the data for the attribution service to the event log. A real service would be another <see cref="ISingularSDK"/>.
-/// </summary>
+/// <summary>Writes the data for the attribution service to the event log. A real service would need its own <see cref="ISingularSDK"/>.</summary>
 internal sealed partial class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
 {
     private const string Sink = "attribution";

@@ -3,7 +3,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Starts the attribution service, which is the event log here, and sends it the names of events.</summary>
+/// <summary>Starts the attribution service and sends it the names of events.</summary>
 public sealed partial class SingularSdkInitializer(TimeProvider? clock = null)
     : BaseOnlineService("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
@@ -20,7 +20,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null)
         return true;
     }
 
-    /// <summary>Returns at once. Events that can't be sent are noted in the log.</summary>
+    /// <summary>Sends an event in the background. Failures are logged.</summary>
     public async void SendEvent(string eventName)
     {
         try
@@ -29,7 +29,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null)
         }
         catch (Exception exception)
         {
-            Log.Warning($"[SingularSDKInitializer] {eventName} could not be sent: {exception.Message}");
+            Log.Warning($"[SingularSDKInitializer] Could not send {eventName}: {exception.Message}");
         }
 
         Task Send()

@@ -125,13 +125,13 @@ public static partial class TrackingCatalogue
 
         public void TrackKeepPlayingUsingGems() => tracking.Level.KeptPlayingUsingGems = true;
 
-        /// <summary>Counts a move in which a side has sown its stones.</summary>
-        /// <param name="storeCount">The number of stones in its store afterwards.</param>
+        /// <summary>Counts a move in which a side has sown stones.</summary>
+        /// <param name="storeCount">The number of stones in that side's store after the move.</param>
         public void TrackMove(bool isLocalPlayer, int storeCount) => tracking.Level.CountMove(isLocalPlayer, storeCount);
 
         public void TrackRoundScore(bool isLocalPlayer, int storeCount) => tracking.Level.RecordScore(isLocalPlayer, storeCount);
 
-        /// <summary>Reports the end of a round, and starts the next one.</summary>
+        /// <summary>Reports the end of a round and starts counting the next one.</summary>
         public void TrackRound(int currentRound, bool isRoundWinner)
         {
             tracking.LogRoundFinished(isRoundWinner);

@@ -4,7 +4,7 @@ namespace Varnolo.Tracking;
 
 public static partial class TrackingCatalogue
 {
-    /// <summary>The minimum length of each of the first sessions for it to be reported.</summary>
+    /// <summary>How long each of the player's first sessions must last to be reported.</summary>
     private static readonly (int Minutes, string EventName)[] SessionLengths =
     [
         (19, "first_session_usage_19mins_plus"),
@@ -13,12 +13,10 @@ public static partial class TrackingCatalogue
         (10, "fourth_session_usage_10mins_plus"),
     ];
 
-    /// <summary>
-    /// Milestones in the player's progress. Only their names are reported, both to the analytics and to the attribution service.
-    /// </summary>
+    /// <summary>Milestones in the player's progress. Only their names are reported, to both the analytics service and the attribution service.</summary>
     extension(ITrackingManager tracking)
     {
-        /// <summary>Call it when a saga level has been won for the first time.</summary>
+        /// <summary>Called when a saga level has been won for the first time.</summary>
         public void OnNextLevelUnlocked(int level)
         {
             tracking.LogMajorLevelCompleted(level, tracking.Thresholds.MajorCompletedLevels_Android);
@@ -35,21 +33,19 @@ public static partial class TrackingCatalogue
             if (level == levelStarsUnlocked) tracking.LogAttributionFirst(E.StarsUnlocked);
         }
 
-        /// <summary>
-        /// Call it when the map is shown. It's reported until the player has tried the level that first leads to the map.
-        /// </summary>
+        /// <summary>Called when the map is shown. Reports this until the player has tried the first level that is started from the map.</summary>
         public void LogHomeOpenCheckFirstTime()
         {
             if (tracking.Player.GetTimesPlayed(tracking.Thresholds.LevelFirstViewOfMap) == 0) tracking.LogAttributionFirst(E.FirstTimeSeeingMap);
         }
 
-        /// <param name="adsViewed">The total number that the player has ever seen, including this one.</param>
+        /// <param name="adsViewed">How many interstitial adverts the player has ever seen, including this one.</param>
         public void LogInterstitialAdShown(int adsViewed)
         {
             if (tracking.Thresholds.MajorNumberOfInterstitialAdsWatched.Contains(adsViewed)) tracking.LogMilestone($"watched_interstitial_{adsViewed}_video");
         }
 
-        /// <param name="adsViewed">The total number that the player has ever seen, including this one.</param>
+        /// <param name="adsViewed">How many rewarded adverts the player has ever seen, including this one.</param>
         public void LogRewardedAdShown(int adsViewed)
         {
             tracking.LogAdWatchedToDay(adsViewed);
@@ -85,7 +81,7 @@ public static partial class TrackingCatalogue
             if (tracking.Thresholds.MajorRetentionDays.Contains(retentionDays)) tracking.LogMilestone($"D{retentionDays}_returned_users");
         }
 
-        /// <summary>Call it when a star chest is opened. Only the player's first one is reported.</summary>
+        /// <summary>Called when a star chest is opened. Only the player's first one is reported.</summary>
         public void LogUnlockedStarChest()
         {
             if (tracking.Player.TrackingData is not { FirstStarChestUnlocked: false } trackingData) return;

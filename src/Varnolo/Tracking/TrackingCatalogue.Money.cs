@@ -10,11 +10,11 @@ public static partial class TrackingCatalogue
         /// <summary>Reports that the player has earned something.</summary>
         /// <param name="source">Where it was earned.</param>
         /// <param name="rewardClass">What was earned, or how it was paid for.</param>
-        /// <param name="rewardType">The table that defines it.</param>
+        /// <param name="rewardType">The table that defines the reward.</param>
         public void LogEarnings(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.RewardEarn, source, rewardClass, classAdditional, rewardType);
 
-        /// <summary>Reports that the player has spent money or a currency, in the same way as earnings.</summary>
+        /// <summary>Reports that the player has spent money or a currency. The parameters are the same as for earnings.</summary>
         public void LogPurchases(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.CurrencySpend, source, rewardClass, classAdditional, rewardType);
 
@@ -81,7 +81,7 @@ public static partial class TrackingCatalogue
         public void LogAdClosed(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
             tracking.Log(E.MonetizationAdClosed, Advert(adType, adLocation, hasMultiplier, multiplierAmount));
 
-        /// <summary>Reports the revenue from an advert, both to the attribution service and to the analytics.</summary>
+        /// <summary>Reports the revenue from an advert to both the attribution service and the analytics service.</summary>
         public void OnAdRevenuePaidEvent(AdRevenue revenue)
         {
             tracking.LogSingularAdRevenue(revenue);

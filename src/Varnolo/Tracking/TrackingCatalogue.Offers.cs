@@ -101,7 +101,7 @@ public static partial class TrackingCatalogue
         public void StarTournamentMilestoneCompleted(int totalStars) { }
     }
 
-    /// <summary>Numbers the chests and then the other rewards, starting from 1.</summary>
+    /// <summary>Returns the rewards as numbered parameters, starting from 1. Chests come first.</summary>
     private static IEnumerable<AnalyticsParameter> Rewards(IEnumerable<string>? chestIds, IEnumerable<string>? rewardItems) =>
         (chestIds ?? []).Select(static id => $"chest_{id}")
             .Concat(rewardItems ?? [])

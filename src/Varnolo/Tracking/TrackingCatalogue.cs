@@ -4,14 +4,14 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Everything that can be reported by name: one method per report, with its event and parameters. The files next to this one contain the
-/// reports about games, money, offers and milestones.
+/// All reports by name. Each has a method that sets its event and parameters. The other files of this class contain the reports about games, money, offers and
+/// milestones.
 /// </summary>
 public static partial class TrackingCatalogue
 {
     private const int MaxNotificationTextLength = 100;
 
-    /// <summary>The panels that are reported when a button opens them.</summary>
+    /// <summary>The events for panels that are reported when a button opens them.</summary>
     private static readonly Dictionary<string, string> Panels = new()
     {
         ["main_shop"] = Constants.MainShopOpen,
@@ -29,10 +29,10 @@ public static partial class TrackingCatalogue
 
     extension(ITrackingManager tracking)
     {
-        /// <summary>Call it when the main scene is ready. Adverts, games and boosts are reported by the code that handles them.</summary>
+        /// <summary>Called when the main scene is ready. Reports the start of the session.</summary>
         public void SceneInitialize() => tracking.LogSessionStart();
 
-        /// <summary>Call it when the player starts from scratch.</summary>
+        /// <summary>Called when the player starts from scratch. Marks them as somebody who hasn't paid for anything.</summary>
         public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
 
         public void LogAppDisconnected(string? error) => tracking.Log(E.AppDisconnected, (P.ErrorType, error));
@@ -62,7 +62,7 @@ public static partial class TrackingCatalogue
 
         public void LogPopupOpen(string? popupName, string? menuName) => tracking.Log(Constants.PopupOpen, (P.Popup, popupName), (P.Menu, menuName));
 
-        /// <summary>Does nothing for panels that aren't reported.</summary>
+        /// <summary>Reports that a panel was opened. Does nothing for panels that aren't reported.</summary>
         public void LogPanelOpen(string panelId, string? source)
         {
             if (Panels.TryGetValue(panelId, out var eventName)) tracking.LogPanelEvent(source, eventName);

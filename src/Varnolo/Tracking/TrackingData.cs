@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Records what is only reported once in a player's life. Saved in the player's profile.</summary>
+/// <summary>Records which one-time events have been reported. Saved in the player's profile.</summary>
 public sealed class TrackingData
 {
     [JsonProperty("firstStarChestUnlocked")] private bool _firstStarChestUnlocked;
@@ -13,13 +13,13 @@ public sealed class TrackingData
 
     public void SetFirstStarChestUnlocked() => _firstStarChestUnlocked = true;
 
-    /// <summary>Call it for every boost that the player uses.</summary>
+    /// <summary>Called for every boost that the player uses. Reports the first one.</summary>
     public void IncrementBoosterUsed(ITrackingManager tracking)
     {
         if (_boosterUsed++ == 0) tracking.LogBoosterUsed();
     }
 
-    /// <summary>Call it for every boost that is used on the player's first day, after <see cref="IncrementBoosterUsed"/>.</summary>
+    /// <summary>Called after <see cref="IncrementBoosterUsed"/> on the player's first day. Reports the first boost of that day.</summary>
     public void SetUsedBoosterFirstSession(ITrackingManager tracking)
     {
         if (_usedBoosterFirstSession) return;

@@ -6,7 +6,7 @@ namespace Varnolo.Tracking;
 
 internal static class TrackingServices
 {
-    /// <summary>The events that are reported. The analytics service receives no others.</summary>
+    /// <summary>The types of events that the analytics service receives.</summary>
     internal static readonly Type[] ReportedEvents =
     [
         typeof(AppLoadingFinished), typeof(InterstitialAdShownEvent), typeof(OfflineTriggerEvent), typeof(TutorialEngagedEvent), typeof(AppLoadingStarted),

@@ -22,7 +22,7 @@ internal static class UserProperties
 
     public static string SessionReached(int sessions) => $"reached_session_{SessionMilestones.FirstOrDefault(milestone => sessions >= milestone, 1)}";
 
-    /// <summary>The last milestone level that was won. Null before the first one.</summary>
+    /// <summary>Returns the highest milestone level that the player has won, or null if there is none yet.</summary>
     public static string? SagaLevelReached(int nextLevel) =>
         LevelMilestones.FirstOrDefault(milestone => nextLevel > milestone) is > 0 and var level ? $"completed_level_{level}" : null;
 

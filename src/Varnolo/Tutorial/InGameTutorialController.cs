@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Shows the steps of a lesson on the board with the hand. The hand is hidden while something covers the board.</summary>
+/// <summary>Points the hand at the pit or boost that a lesson asks for. The hand is hidden while something covers the board.</summary>
 internal sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
 {
     private readonly GuidingHand _hand = new();
@@ -95,10 +95,10 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
     }
 }
 
-/// <summary>Finds the slots that the stones of a tapped pit go to.</summary>
+/// <summary>Finds the slots that the stones from a tapped pit land in.</summary>
 internal static class LessonTrail
 {
-    /// <param name="boost">The boost that the tap would use, or null for a sow.</param>
+    /// <param name="boost">The boost that the tap would use, or null for a normal move.</param>
     public static IReadOnlyList<int> Find(BoardStateData board, MatchParameters match, int slot, string? boost)
     {
         var side = BoardStateOperations.GetBoardSideForPlayer(match.PlayerId, match);

@@ -15,7 +15,7 @@ public interface IInGameTutorialUIHandler
     void ShowWrongInputFeedback();
 }
 
-/// <summary>Follows a lesson on the board. It shows each step when the player's turn has begun, and reports how the lesson ended.</summary>
+/// <summary>Runs a lesson on the board. It shows each step when the player's turn has begun, and reports how the lesson ended.</summary>
 public sealed class InGameTutorialSubsystem : IMoveListener
 {
     private readonly TutorialService _tutorialService;
@@ -42,8 +42,8 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     public TutorialStep? GetCurrentStep() => _stepManager?.CurrentStep;
 
-    /// <summary>Prepares a lesson, which begins with the next match.</summary>
-    /// <param name="onEnded">Called once, with whether the lesson was completed.</param>
+    /// <summary>Prepares a lesson for the next match.</summary>
+    /// <param name="onEnded">Called once, with true if the lesson was completed.</param>
     public void StartInGameTutorial(string tutorialKey, Action<bool> onEnded)
     {
         Reset();
@@ -105,7 +105,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
         }
         _stepManager.BeginTurn(match);
 
-        // The lesson may have ended because no remaining step can be played.
+        // The lesson ends if none of the remaining steps can be played.
         if (_stepManager?.CurrentStep is not { } step) return;
         _isPlayersTurn = true;
         UIHandler?.UpdateTutorialDisplay(step);
@@ -113,7 +113,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
 
     private void OnTutorialStepCompleted(TutorialStep step)
     {
-        // After selecting a boost, the player's turn continues. After a move, the next step waits for the stones.
+        // After selecting a boost, the player's turn continues. After a move, the next step waits until the stones have landed.
         _isPlayersTurn &= step.Highlight?.Type == HighlightType.Boost;
         UIHandler?.HideTutorialOverlay(isCompleted: step.Highlight != null);
         _tutorialService.TrackTutorialStepProgressWithFormat(_tutorialKey, step.StepIndex);

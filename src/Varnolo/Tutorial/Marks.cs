@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Tutorial;
 
-// These components do nothing. They only mark the purpose of a node for code that searches the tree.
+// These components do nothing. They mark nodes so that code can find them in the tree.
 
 /// <summary>The background behind slides and goals.</summary>
 internal sealed class DialogueBackgroundView : Stagelet;

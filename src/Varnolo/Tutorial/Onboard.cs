@@ -8,8 +8,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Introduces one feature of the menus, once. It waits for the right moment and then runs the steps on its node and
-/// below, one after the other. Only one introduction runs at a time.
+/// Introduces one feature of the menus, once. It waits for the right moment and then runs the steps that its node contains. Only one introduction runs at a
+/// time.
 /// </summary>
 public abstract partial class Onboard : StageletServiceReceiver
 {
@@ -20,17 +20,15 @@ public abstract partial class Onboard : StageletServiceReceiver
     /// <summary>The name in analytics.</summary>
     public string Id { get; init; } = "";
 
-    /// <summary>
-    /// The marks saved on completion. Players who have all of them don't see the introduction, so one without marks never runs.
-    /// </summary>
+    /// <summary>The marks that are saved on completion. An introduction only runs if the player lacks one of its marks, so it needs at least one.</summary>
     public IReadOnlyList<OnboardRegister> Registers { get; init; } = [];
 
-    /// <summary>The last level on the map at which players still need this introduction.</summary>
+    /// <summary>The last level at which players still need this introduction.</summary>
     public int LastLevel { get; init; } = int.MaxValue;
 
     public IReadOnlyList<OnboardStep> Steps { get; private set; } = [];
 
-    /// <summary>Whether its steps disable all buttons except the one they point at.</summary>
+    /// <summary>Whether a step disables all buttons except the one it points at.</summary>
     public virtual bool DisableOtherButtons => false;
 
     public OnboardingManager OnboardingManager { get; private set; } = null!;
@@ -48,7 +46,8 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public void InitializeOnboard() => OnInitializeOnboard();
 
-    /// <returns>True if another introduction is running and this one must wait.</returns>
+    /// <summary>Starts the introduction if the player needs it.</summary>
+    /// <returns>True if another introduction is running, so this one must wait.</returns>
     public bool StartShowingOnboard()
     {
         if (OnboardingManager.IsShowingOnboard) return true;
@@ -58,7 +57,7 @@ public abstract partial class Onboard : StageletServiceReceiver
         return false;
     }
 
-    /// <summary>Completes the current step. Call it when the player has done what the step is about.</summary>
+    /// <summary>Completes the current step. Called when the player has done what the step asks for.</summary>
     public void CompleteCurrentStep()
     {
         if (IsShowing && StepIndex < Steps.Count) Steps[StepIndex].CompleteStep();
@@ -66,19 +65,17 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public void IncrementOnboardStep() => StepIndex++;
 
-    /// <summary>
-    /// Ends the introduction because a step can't be shown, so that others can run. It isn't marked as complete and may restart.
-    /// </summary>
+    /// <summary>Ends the introduction because a step can't be shown. It isn't marked as complete, so it may start again later.</summary>
     public void Abort()
     {
         if (!IsShowing) return;
-        Log.Info($"[Onboard] '{Id}' ends early at step {StepIndex}");
+        Log.Info($"[Onboard] Aborted '{Id}' at step {StepIndex}");
         LeaveStep();
         StepIndex = 0;
         OnboardingManager.ClearShowingOnboard();
     }
 
-    /// <summary>Ends the introduction because the player has seen the hints and ignores them. It won't be shown again.</summary>
+    /// <summary>Ends the introduction because the player has ignored its hints. It won't be shown again.</summary>
     public void Dismiss()
     {
         if (!IsShowing) return;

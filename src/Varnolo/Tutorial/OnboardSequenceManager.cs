@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Starts the game for new players. Until they have unlocked the map, it goes straight to their next level.</summary>
+/// <summary>Starts the next level immediately for new players, who haven't unlocked the map yet.</summary>
 public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceManager>, Saga.GameParametersProvider
 {
     private const float AvatarDelaySeconds = 3;
@@ -22,7 +22,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     [Injected] private partial IAvatarService AvatarService { get; }
     [Injected] private partial ITutorialService TutorialService { get; }
 
-    /// <summary>Up to this level, all games use <see cref="OnboardGameTag"/>.</summary>
+    /// <summary>The last level that uses <see cref="OnboardGameTag"/>.</summary>
     public int OnboardGameTagLevelsUpTo { get; init; }
     public GameParameters? OnboardGameTag { get; init; }
 
@@ -38,7 +38,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
 
     public GameParameters? GetGameParameters(int level) => level <= OnboardGameTagLevelsUpTo ? OnboardGameTag : null;
 
-    /// <summary>Opens the board first and shows the player's avatar a little later.</summary>
+    /// <summary>Starts the next level, and shows the player's avatar a little later.</summary>
     private void BeginChallengeOnLoad()
     {
         GameEvent.SagaNextGame();

@@ -7,12 +7,11 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// One step of an introduction. A step that points at something is complete when the player presses it. Any other step
-/// must be completed through its <see cref="Onboard"/>.
+/// One step of an introduction. A step with a target is complete when the player presses it. Other steps are completed through their <see cref="Onboard"/>.
 /// </summary>
 public class OnboardStep : Stagelet
 {
-    /// <summary>How long the target may be off the screen before the introduction is aborted, in seconds.</summary>
+    /// <summary>How long the target may be hidden before the introduction is aborted, in seconds.</summary>
     private const float Timeout = 3;
 
     private readonly List<Button> _disabledButtons = [];
@@ -24,27 +23,27 @@ public class OnboardStep : Stagelet
     /// <summary>Buttons that steps never disable.</summary>
     public static List<Button> DisableButtonExceptions { get; } = [];
 
-    /// <summary>What the step points at. It's set by the screen that contains the target.</summary>
+    /// <summary>The node that the step points at. Set by the screen that contains it.</summary>
     public Stagenode? HighlightTarget { get; set; }
 
-    /// <summary>Played at the target instead of the usual hint.</summary>
+    /// <summary>The animation to play at the target, or null for the default hint.</summary>
     public Animatable? Highlighter { get; init; }
 
-    /// <summary>The name and number in analytics, and whether the step is tracked at all.</summary>
+    /// <summary>The step's name in analytics.</summary>
     public string OnboardStepName { get; init; } = "";
 
-    /// <inheritdoc cref="OnboardStepName"/>
+    /// <summary>The step's number in analytics.</summary>
     public int UniqueOnboardStepNumber { get; init; }
 
-    /// <inheritdoc cref="OnboardStepName"/>
+    /// <summary>Whether to report the step to analytics.</summary>
     public bool IsTrackable { get; init; }
 
     public CombinedText? Explanation { get; init; }
 
-    /// <summary>Opened when the step begins.</summary>
+    /// <summary>The page to open when the step begins.</summary>
     public Page? ActivatePage { get; init; }
 
-    /// <summary>Opened when the step is complete. The empty page of a popup closes the popup.</summary>
+    /// <summary>The page to open when the step is complete. The empty page of a popup closes the popup.</summary>
     public Page? DeactivatePage { get; init; }
 
     public Onboard Onboard =>
@@ -70,7 +69,7 @@ public class OnboardStep : Stagelet
             _button = _touchable == null ? GetButton(target) : null;
             if (_touchable == null && _button == null)
             {
-                Log.Error($"[OnboardStep] '{target.Name}' can't be pressed");
+                Log.Error($"[OnboardStep] '{target.Name}' has no button to press");
                 Onboard.Abort();
                 return;
             }
@@ -107,7 +106,7 @@ public class OnboardStep : Stagelet
         _disabledButtons.Clear();
     }
 
-    // Abort if the player has left the screen, or if the target is no longer on it.
+    // Aborts if the target is destroyed, or hidden for too long because the player has left the screen.
     protected override void Update()
     {
         if (_shownTarget == null) return;

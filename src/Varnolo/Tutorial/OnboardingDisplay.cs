@@ -7,14 +7,13 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Points at things in the menus with the hand. It only appears after the player hasn't touched anything for a while,
-/// and only a few times. Any tap hides it.
+/// Points the hand at buttons in the menus. It only appears when the player hasn't touched anything for a few seconds, and only a few times. Any tap hides it.
 /// </summary>
 public sealed partial class OnboardingDisplay : StageletServiceReceiver, OnboardingManager.HighlightListener
 {
     private const float SecondsToWait = 2;
 
-    // The rest of the screen isn't darkened, because all buttons can be pressed.
+    // Don't darken the rest of the screen, because all buttons can be pressed.
     private readonly GuidingHand _hand = new() { Dims = false };
     private Stagenode? _target;
     private double _idleSince, _lastPressTime;
@@ -22,7 +21,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     [Injected] private partial UIService UIService { get; }
 
     private OnboardingManager Manager =>
-        field ??= Node.GetAbove<OnboardingManager>() ?? throw new InvalidOperationException("[OnboardingDisplay] There is no OnboardingManager above it");
+        field ??= Node.GetAbove<OnboardingManager>() ?? throw new InvalidOperationException("[OnboardingDisplay] The node has no OnboardingManager above it");
 
     public void OnHighlight(Stagenode target, Animatable? highlighter)
     {

@@ -7,13 +7,13 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Runs one introduction at a time, remembers which ones are complete, and tells listeners what to point at.</summary>
+/// <summary>Runs one introduction at a time, remembers which ones are complete, and notifies listeners of the node to point at.</summary>
 public sealed partial class OnboardingManager : Manager<OnboardingManager>
 {
     /// <summary>Points at things on the screen.</summary>
     public interface HighlightListener
     {
-        /// <param name="highlighter">What to play at the target, or null for the listener's default.</param>
+        /// <param name="highlighter">The animation to play at the target, or null for the listener's default.</param>
         void OnHighlight(Stagenode target, Animatable? highlighter);
         void OnUnHighlight(Stagenode target);
     }
@@ -44,10 +44,10 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         SaveCompletion();
     }
 
-    /// <summary>Uses the older format, in which introductions are numbered.</summary>
+    /// <summary>Whether an introduction is complete, in the older format that numbers introductions.</summary>
     public bool IsAlreadyOnboarded(int onboardId) => Player.CompletedOnboards >= onboardId;
 
-    /// <inheritdoc cref="IsAlreadyOnboarded(int)"/>
+    /// <summary>Marks an introduction as complete, in the older format that numbers introductions.</summary>
     public void CompleteOnboarding(int onboardId)
     {
         Player.CompletedOnboards = onboardId;
@@ -75,7 +75,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
         foreach (var listener in _highlightListeners.ToArray()) listener.OnUnHighlight(target);
     }
 
-    /// <summary>Counts another hint for the current step. If the limit has been reached, the introduction ends.</summary>
+    /// <summary>Counts another hint for the current step. Ends the introduction if the step has used up its hints.</summary>
     /// <returns>False if no more hints may be shown.</returns>
     public bool TryHint()
     {

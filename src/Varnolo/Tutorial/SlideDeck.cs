@@ -6,9 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>
-/// Cards to page through, each with a small board that demonstrates its text. A card for a later level only shows the level that unlocks it.
-/// </summary>
+/// <summary>Cards to page through, each with a small board that demonstrates its text. Cards for later levels only name the level that unlocks them.</summary>
 public sealed class SlideDeck : Widget
 {
     private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;
@@ -68,7 +66,7 @@ public sealed class SlideDeck : Widget
         ShowSlide(0);
     }
 
-    /// <summary>Turns to another card. Does nothing at either end.</summary>
+    /// <summary>Moves forward or back by a number of cards. Does nothing beyond either end.</summary>
     public void Move(int steps)
     {
         if (Index + steps >= 0 && Index + steps < _slides.Count) ShowSlide(Index + steps);

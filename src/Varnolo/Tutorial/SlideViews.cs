@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Explains topics that can't be taught by tapping, before a level starts.</summary>
+/// <summary>Shows slides before a level starts, for topics that can't be taught on the board.</summary>
 internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 {
     private readonly SlideDeck _deck = new();
@@ -49,8 +49,8 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 }
 
 /// <summary>
-/// Shows all cards. Those for later levels are dimmed and show their level. It's part of the tutorial scene, and also
-/// of the popups in case that scene isn't available.
+/// Shows the slides of all tutorials. Those for later levels are dimmed and only name their level. The popup is part of the tutorial scene, and also of the
+/// popups in case that scene isn't available.
 /// </summary>
 public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<PopupMenu>
 {
@@ -59,7 +59,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
 
     [Injected] private partial TutorialService TutorialService { get; }
 
-    /// <param name="background">Nodes between the popup and the screen.</param>
+    /// <param name="background">The nodes behind the popup.</param>
     public HowToPlayPopup(params ReadOnlySpan<Stagenode> background)
     {
         OnDismiss = () => TutorialService.CloseHowToPlay();
@@ -89,7 +89,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     }
 }
 
-/// <summary>Shows what's new in a level until the player taps anywhere or has had time to read it.</summary>
+/// <summary>Shows what's new in a level. Closes when the player taps anywhere or has had time to read it.</summary>
 internal sealed partial class TutorialGoalView : View, IView<Goal>
 {
     private const float DisplaySeconds = 3;
@@ -136,7 +136,7 @@ internal sealed partial class TutorialGoalView : View, IView<Goal>
 
     protected override void UpdateView()
     {
-        // Don't count the time while the window isn't focused.
+        // Restart the countdown while the window isn't focused.
         if (!Stage.HasFocus) _shownSince = Stage.Clock.UnscaledTime;
         else if (Stage.Clock.UnscaledTime - _shownSince >= DisplaySeconds) TutorialService.GoalDismissed();
     }

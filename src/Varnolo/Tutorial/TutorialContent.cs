@@ -9,7 +9,7 @@ public sealed class CurrentTutorialStep
 }
 
 /// <param name="BoardKey">The name of the small board that demonstrates the slide.</param>
-/// <param name="OpensAtLevel">The level that unlocks the slide, or null if the player has reached it.</param>
+/// <param name="OpensAtLevel">The level that unlocks the slide, or null if it's already unlocked.</param>
 public sealed record TutorialSlide(string? BoardKey, CombinedText? Header, CombinedText? Body, int? OpensAtLevel = null);
 
 /// <summary>The text about what's new in a level.</summary>

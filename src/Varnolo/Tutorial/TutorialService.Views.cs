@@ -40,7 +40,7 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>Shows all slides in the order in which players need them. Slides for later levels only show the level that unlocks them.</summary>
+    /// <summary>Shows all slides in the order in which players need them. Slides for later levels only name the level that unlocks them.</summary>
     public void GetHowToPlayData()
     {
         RecognizeReturningPlayer();
@@ -76,7 +76,9 @@ public sealed partial class TutorialService
         Tracking.Track(() => new TutorialEngagedEvent($"{stepId}_step_{stepNumber}", tutorialKey, stepNumber));
     }
 
-    /// <summary>Tracks a move that a lesson has asked for. The event's name counts moves from 1, its number from 0.</summary>
+    /// <summary>
+    /// Reports that the player has made a move that a lesson asked for. Moves are numbered from 1 in the event's name, but from 0 in its data.
+    /// </summary>
     public void TrackTutorialStepProgressWithFormat(string tutorialKey, int stepIndex)
     {
         CheckName(tutorialKey, "TutorialKey", nameof(tutorialKey));

@@ -16,8 +16,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Decides what to teach at each level and remembers what the player has learnt. Topics that can be shown by tapping are
-/// taught on the board, all others with slides. If a level has nothing to teach, the caller starts it directly.
+/// Decides what to teach at each level, and remembers what the player has learnt. Most topics are taught on the board, the others with slides. If a level has
+/// nothing to teach, the caller starts it directly.
 /// </summary>
 public sealed partial class TutorialService : BaseService, ITutorialService
 {
@@ -78,9 +78,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         Log.Info("[FTUE] TutorialService core initialization complete");
     }
 
-    /// <summary>
-    /// Waits for the dialogue scene before the first level starts, because it loads after the menus. The timeout allows for slow machines.
-    /// </summary>
+    /// <summary>Waits for the dialogue scene, which loads after the menus. Called before the first level. The timeout allows for slow machines.</summary>
     public async Task AwaitScene()
     {
         var timeout = TimeSpan.FromSeconds(15);
@@ -91,11 +89,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     /// <summary>Called when the dialogue scene has loaded but failed to initialise.</summary>
     public void GiveUpScene(Exception exception)
     {
-        Log.Exception(exception, "[FTUE] The dialogue scene failed; levels start without lessons");
+        Log.Exception(exception, "[FTUE] The dialogue scene failed to initialise; levels start without lessons");
         _sceneReady.TrySetResult();
     }
 
-    /// <summary>Sets the tutorial views. There can only be one dialogue scene at a time.</summary>
+    /// <summary>Sets the tutorial views. Throws if they are already set, because there can only be one dialogue scene.</summary>
     public void SetSceneDependencies(IFTUEViewController dialogueViewController)
     {
         if (dialogueViewController == null) throw new ArgumentNullException(nameof(dialogueViewController), "DialogueViewController cannot be null!");
@@ -144,13 +142,13 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[FTUE] Level {level} starts without a lesson");
+            Log.Exception(exception, $"[FTUE] The lesson failed; level {level} starts without it");
             _evaluator.EndSession();
             return false;
         }
     }
 
-    /// <summary>Returns the time for a turn in this level, or 0 if there is no limit.</summary>
+    /// <summary>Returns the time limit for a turn in this level, or 0 if there is none.</summary>
     internal float GetTurnSeconds(int level) => LevelParameters.GetLevelParameters(level).TurnSeconds;
 
     /// <summary>Saves that the player has learnt a rule, boost or perk.</summary>
@@ -160,10 +158,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 
-    /// <summary>
-    /// Marks everything as learnt that returning players already know from earlier levels and boosts. This happens only
-    /// once, before their first lesson.
-    /// </summary>
+    /// <summary>Marks the rules and boosts that returning players already know as learnt. Only happens before their first lesson.</summary>
     private void RecognizeReturningPlayer()
     {
         var sets = BoardRules.Data.BoardRulesUnlockSets ?? [];
@@ -178,7 +173,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);
 
-    /// <summary>Returns the first level at which a rule, boost or perk can be learnt.</summary>
+    /// <summary>Returns the level at which a rule, boost or perk becomes available.</summary>
     private int GetFirstLevel(BoardRulesUnlockSet set) =>
         set.UnlockType == BoardRuleUnlockType.Level
             ? set.UnlockCriteria?.Level ?? int.MaxValue
@@ -198,8 +193,8 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     }
 
     /// <summary>
-    /// Returns the rule that the level introduces, or else the first boost or perk in the loadout that the player hasn't
-    /// learnt yet. Boosts and perks are only taught at new levels without a boss.
+    /// Returns the rule that the level introduces. If there is none, returns the first boost or perk in the loadout that the player hasn't learnt yet. Boosts
+    /// and perks are only taught at the player's next level, and not if it has a boss.
     /// </summary>
     private string? FindTutorialKey(int level)
     {

@@ -13,9 +13,9 @@ internal static class TutorialServices
         services.RegisterService<ITutorialUIElementRegistry>(new TutorialUIElementRegistry());
     }
 
-    /// <summary>Registers the services that belong to the screens.</summary>
+    /// <summary>Registers the services for the main scene.</summary>
     public static void RegisterMain(IServiceRegistry services) => services.RegisterService<ITutorialStrategySelector>(new TutorialStrategySelector());
 
-    /// <summary>Registers the services that belong to slides, goals and the hand.</summary>
+    /// <summary>Registers the services for the dialogue scene.</summary>
     public static void RegisterDialogues(IServiceRegistry services) => services.RegisterService(new DialogueSceneService());
 }

@@ -6,9 +6,7 @@ public enum TutorialStepType { Slides, Goal, InGame }
 
 internal enum TutorialStepState { Todo, InProgress, Completed }
 
-/// <summary>
-/// Everything that one level teaches, from the tap on the level to the end of its match: slides, a goal and moves on the board.
-/// </summary>
+/// <summary>Everything that one level teaches: slides and a goal before the match, and moves on the board.</summary>
 /// <param name="tutorialKey">The key of the rule, boost or perk, or null if there is only a goal.</param>
 internal sealed class TutorialSession(int level, string? tutorialKey, Action? gameCallback) : ITutorialSession
 {

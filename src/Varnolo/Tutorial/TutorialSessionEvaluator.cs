@@ -3,8 +3,8 @@ using Varnolo.Match.Session.Levels;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Runs the steps of a session one after the other. It starts the level once, after the slides and the goal and before
-/// the lesson on the board. Steps that can't be shown are skipped, so that a lesson never blocks a level.
+/// Runs the steps of a session one after the other. The level starts after the slides and the goal, and before the lesson on the board. Steps that can't be
+/// shown are skipped, so that a lesson never blocks a level.
 /// </summary>
 internal sealed class TutorialSessionEvaluator(
     TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)
@@ -16,7 +16,7 @@ internal sealed class TutorialSessionEvaluator(
 
     public TutorialSession? GetCurrentSession() => _session;
 
-    /// <summary>Starts a session. A previous one that wasn't completed is dropped, because its match is over or never began.</summary>
+    /// <summary>Starts a session. An unfinished earlier session is dropped, because its match is over or never began.</summary>
     public void StartSessionWithPrebuiltSteps(TutorialSession session)
     {
         EndSession();
@@ -26,11 +26,11 @@ internal sealed class TutorialSessionEvaluator(
         ExecuteNextStep();
     }
 
-    /// <summary>Drops the session. Its unfinished lesson will be shown again with the level.</summary>
+    /// <summary>Drops the session. An unfinished lesson is shown again the next time the level starts.</summary>
     public void EndSession()
     {
         if (_session == null) return;
-        Log.Info($"[FTUE] Session for level {_session.Level} ended before it was complete");
+        Log.Info($"[FTUE] Dropped the unfinished session for level {_session.Level}");
         _session = null;
         slides.ClearCallbacks();
         goals.ClearCallbacks();

@@ -37,13 +37,13 @@ internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
     }
 }
 
-/// <summary>Shows one sentence about what's new in a level, until the player taps or has had time to read it.</summary>
+/// <summary>Shows a short text about what's new in a level, until the player taps or has had time to read it.</summary>
 internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
 {
     private Action? _onDismissed;
     private LevelGoal? _goal;
 
-    /// <param name="turnSeconds">The time for a turn in this level, which some goals mention.</param>
+    /// <param name="turnSeconds">The time limit for a turn in this level, which some goals mention.</param>
     public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, float turnSeconds, Action onDismissed)
     {
         if (tutorialService.Dialogues is not { } dialogues)

@@ -4,12 +4,12 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Runs the steps of a lesson. A step can ask for a certain pit or boost and is complete when the player has used it. A
-/// step with only text is complete after the next input. Players who insist on another pit can play it.
+/// Runs the steps of a lesson. A step can ask for a certain pit or boost, and is complete when the player has used it. A step with only text is complete after
+/// the next input. Players who keep tapping another pit can play it.
 /// </summary>
 public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 {
-    /// <summary>After this many taps on other pits, the lesson ends, because the player seems to know the game.</summary>
+    /// <summary>The number of taps on other pits that ends the lesson, because the player seems to know the game.</summary>
     private const int OtherTapsToEnd = 3;
 
     private static readonly ConditionalWeakTable<TutorialMatchModifier, TutorialStepManager> Managers = [];
@@ -36,7 +36,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public string? ExpectedInputType => CurrentStep?.Highlight?.Type;
 
-    /// <summary>Returns the manager for the lesson of a match. All classes that follow the lesson share it.</summary>
+    /// <summary>Returns the manager for a match's lesson. All classes that take part in the lesson share it.</summary>
     public static TutorialStepManager For(TutorialMatchModifier modifier) => Managers.GetValue(modifier, static modifier => new(modifier));
 
     /// <inheritdoc cref="For(TutorialMatchModifier)"/>
@@ -51,7 +51,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <summary>Called when a valid input has taken effect.</summary>
     public void ConfirmInput() => ManualAdvanceStep();
 
-    /// <summary>Called when the player taps another pit that could be played. The third such tap ends the lesson.</summary>
+    /// <summary>Called when the player taps a valid pit other than the one the step asks for. The third such tap ends the lesson.</summary>
     /// <returns>Whether to play the pit.</returns>
     public bool TryOverride()
     {
@@ -69,12 +69,12 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         OnStepAdvanced?.Invoke(CurrentStep!);
     }
 
-    /// <summary>Skips steps that aren't valid moves at the moment. All classes that follow the lesson may call this, in any order.</summary>
+    /// <summary>Skips steps that aren't valid moves in this turn. Can be called several times.</summary>
     public void BeginTurn(MatchData match)
     {
         if (IsCompleted || _isAdvancing || !match.TryGetLastBoardState(out var board)) return;
         var startIndex = _currentStepIndex;
-        // This pit is the target of the selected boost, so it needn't be valid for sowing.
+        // The step's pit is the target of the selected boost, so it needn't be valid for sowing.
         if (GetHighlight(startIndex)?.Type == HighlightType.Slot && GetHighlight(startIndex - 1)?.Type == HighlightType.Boost) return;
         while (GetHighlight(_currentStepIndex) is { } highlight && !CanPlay(highlight)) _currentStepIndex++;
         if (IsCompleted) CompleteTutorial();

@@ -7,7 +7,7 @@ using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Checks whether one kind of criteria for unlocking a rule, boost or perk is met.</summary>
+/// <summary>Checks one type of criteria for unlocking a rule, boost or perk.</summary>
 internal interface IUnlockStrategyMethod
 {
     bool IsCriteriaMet(UnlockCriteria criteria);
@@ -19,20 +19,20 @@ internal interface ITutorialStrategySelector : IService
     IUnlockStrategyMethod GetStrategy(string unlockType);
 }
 
-/// <summary>Checks the level that was played last.</summary>
+/// <summary>Checks whether the criteria name the level that was played last.</summary>
 internal sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) => criteria.Type == BoardRuleUnlockType.Level && criteria.Level == playerLevel;
 }
 
-/// <summary>Checks the names of the boosts in the player's loadout.</summary>
+/// <summary>Checks whether the criteria name a boost in the player's loadout.</summary>
 internal sealed class BoosterUnlockStrategyMethod(IReadOnlyList<string> playerBoosters) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) =>
         criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && playerBoosters.Contains(item);
 }
 
-/// <summary>Checks the player's perk.</summary>
+/// <summary>Checks whether the criteria name the player's perk.</summary>
 internal sealed class PerkUnlockStrategyMethod(string? playerPerk) : IUnlockStrategyMethod
 {
     public bool IsCriteriaMet(UnlockCriteria criteria) => criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && item == playerPerk;

@@ -2,12 +2,12 @@ using Stagix;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>A step that checks in every frame whether to point at its target or to complete.</summary>
+/// <summary>A step that waits for a condition before it points at its target or completes. It checks the condition every frame.</summary>
 public abstract class WaitingOnboardStep : OnboardStep
 {
     private double? _startTime;
 
-    /// <summary>Whether to point at the target while waiting, rather than only afterwards.</summary>
+    /// <summary>Whether to point at the target while the step is still waiting.</summary>
     protected virtual bool ShowsAtOnce => false;
 
     public override void OnDisplayStep()
@@ -16,10 +16,11 @@ public abstract class WaitingOnboardStep : OnboardStep
         if (ShowsAtOnce) base.OnDisplayStep();
     }
 
+    /// <summary>Called every frame while the step is waiting.</summary>
     /// <param name="seconds">How long the step has been waiting.</param>
     protected abstract void Wait(float seconds);
 
-    /// <summary>Stops waiting and points at the target. The player completes the step.</summary>
+    /// <summary>Stops waiting and points at the target. The step is then complete when the player presses it.</summary>
     protected void Show()
     {
         _startTime = null;
@@ -39,12 +40,12 @@ public abstract class WaitingOnboardStep : OnboardStep
     }
 }
 
-/// <summary>Completes when an object has appeared on the screen or has left it.</summary>
+/// <summary>Completes when a node appears on the screen or disappears from it.</summary>
 public sealed class OnboardAwaitStagenode : WaitingOnboardStep
 {
     public Stagenode? WaitingObject { get; set; }
 
-    /// <summary>True to wait until the object appears, false to wait until it's gone.</summary>
+    /// <summary>True to wait until the node appears, false to wait until it disappears.</summary>
     public bool State { get; init; } = true;
 
     protected override bool ShowsAtOnce => true;

@@ -24,7 +24,7 @@ public sealed class OfflineTriggerEvent(bool offlineSwitch, string? previousScre
     [P.PreviousScreen] = previousScreen,
 });
 
-/// <summary>The count is part of the name.</summary>
+/// <summary>Reported when an interstitial advert has been shown. The number seen so far is part of the event's name.</summary>
 internal sealed class InterstitialAdShownEvent(int adsViewed) : AnalyticEvent($"watched_interstitial_{adsViewed}_video");
 
 /// <summary>Reported for every step of a tutorial.</summary>
@@ -39,6 +39,6 @@ public sealed class TutorialEngagedEvent : AnalyticEvent
     public TutorialEngagedEvent(string? stepName, string? stepPhase, int stepNumber) : this(stepName, stepPhase) =>
         Parameters[P.TutorialStepNumber] = stepNumber;
 
-    /// <summary>"Your First Capture" becomes "your_first_capture_rules".</summary>
+    /// <summary>Converts "Your First Capture" to "your_first_capture_rules".</summary>
     public static string FormatStepPhase(string text) => $"{text.ToLowerInvariant().Replace(' ', '_')}_rules";
 }

@@ -12,9 +12,9 @@ public sealed class OpenedCollectibleViewEvent(OpenCollectibleViewEventData data
     [P.CTAReason] = data.CtaReason,
 });
 
-/// <param name="Source">The menu from which it was opened.</param>
+/// <param name="Source">The menu from which the collection was opened.</param>
 /// <param name="Destination">The tab.</param>
-/// <param name="IsFirst">Whether it is opened for the first time.</param>
+/// <param name="IsFirst">Whether the tab is opened for the first time.</param>
 /// <param name="IsCtaHighlighted">Whether the tab was marked as containing something new.</param>
 public sealed record OpenCollectibleViewEventData(string? Source, string? Destination, bool IsFirst, bool IsCtaHighlighted, string? CtaReason);
 
@@ -30,7 +30,7 @@ public sealed class PreviewCollectibleEvent(AppCollectibleClickEventData data) :
 });
 
 /// <param name="Action">"previewed" or "equipped".</param>
-/// <param name="IsCTAHighlighted">"True" if it had never been viewed before.</param>
+/// <param name="IsCTAHighlighted">"True" if the player had never viewed the cosmetic before.</param>
 public sealed record AppCollectibleClickEventData(
     string? CollectibleType, string? ItemID, string? ItemName, string? Rarity, string? Action, string? IsCTAHighlighted);
 

@@ -60,7 +60,7 @@ public static class EconomyTrackingConstants
     public const string GameMode = "game_mode";
     public const string GameNumber = "game_number";
 
-    /// <summary>Followed by the chest's type.</summary>
+    /// <summary>A prefix for the chest's type.</summary>
     public const string ChestPrefix = "chest_";
     public const string ChestCosmetics = "chest_cosmetics";
     public const string GamePvEEnd = "game_PvE_end";
@@ -70,13 +70,13 @@ public static class EconomyTrackingConstants
     public const string GameRoomCreate = "game_room_create";
     public const string GameLives = "game_lives_";
 
-    /// <summary>Followed by what was bought.</summary>
+    /// <summary>A prefix for the purchased product.</summary>
     public const string IapPrefix = "iap_";
     public const string IapGemBundle = "iap_GemBundle";
     public const string IapPiggyBank = "iap_piggyBank";
 }
 
-/// <summary>Reported when the player has earned something other than a currency. Its type is stored under the name "gems".</summary>
+/// <summary>Reported when the player has earned something other than a currency. Its type is reported as "gems".</summary>
 internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
 {
     ["gems"] = data.Type,
@@ -87,7 +87,7 @@ internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEv
 
 internal sealed record RewardEarnedEventData(string? Type, string? Class, string? Source, string? SourceAdditional);
 
-/// <summary>Reported when the player has taken the gems from the mini-game that multiplies them.</summary>
+/// <summary>Reported when the player has collected the gems from the multiplier mini-game.</summary>
 public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : AnalyticEvent(Constants.Events.RewardedMiniGameMultiplyGems, new()
 {
     [P.MiniGameSelectedMultiplier] = data.Multiplier,
@@ -95,5 +95,5 @@ public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : A
 });
 
 /// <param name="Multiplier">The number of gems, despite the name.</param>
-/// <param name="TimeSpent">Only the seconds, without the full minutes.</param>
+/// <param name="TimeSpent">Only the seconds part of the time, without the full minutes.</param>
 public sealed record MiniGameEventData(string? Multiplier, string? TimeSpent);

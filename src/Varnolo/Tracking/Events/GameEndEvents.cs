@@ -3,7 +3,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>Reported when a game was played to its end.</summary>
+/// <summary>Reported when a game has been played to the end.</summary>
 public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameFinish, parameters)
 {
     public GameFinishedEvent(GameFinishedEventData data) : this(SetParameters(data)) { }
@@ -33,20 +33,20 @@ public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Const
     };
 }
 
-/// <summary>The data that is reported about a game, however it ends.</summary>
+/// <summary>The data that is reported about both finished and abandoned games.</summary>
 public abstract class GameEndEventData
 {
     public string? GameMode { get; set; }
     public bool FirstMove { get; set; }
     public int MapLevel { get; set; }
 
-    /// <summary>Outcome and score as pairs, see <see cref="Pairs"/>.</summary>
+    /// <summary>The outcome and score, formatted by <see cref="Pairs"/>.</summary>
     public string? GameOutcomeParameters { get; set; }
     public int PerkActivatedCount { get; set; }
     public string? BoostsActivated { get; set; }
     public string? GameId { get; set; }
 
-    /// <summary>The opponent's id and perk as pairs.</summary>
+    /// <summary>The opponent's id and perk, formatted by <see cref="Pairs"/>.</summary>
     public string? OpponentParameters { get; set; }
     public string? OpponentBoostsActivated { get; set; }
     public bool IsInfiniteLives { get; set; }

@@ -7,7 +7,7 @@ public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticE
 {
     public GameFinishExtendedEvent(GameFinishExtendedEventData data) : this(SetParameters(data)) { }
 
-    /// <summary>Leaves out missing values.</summary>
+    /// <summary>Converts the data to parameters. Missing values are left out.</summary>
     public static ParameterMap SetParameters(GameFinishExtendedEventData data)
     {
         ParameterMap parameters = [];
@@ -39,9 +39,9 @@ public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticE
         $"{{\"{first}\":{counts[first]},\"{second}\":{counts[second]}}}";
 }
 
-/// <summary>Counts are stored under "user" and "opp". Pits are listed from left to right, as seen by each side.</summary>
+/// <summary>The details of a match. Counts have the keys "user" and "opp". Pits are listed from left to right, as seen by each side.</summary>
 /// <param name="MaxStreakMoves">The highest number of moves in one turn.</param>
-/// <param name="KeepPlaying">Both stores, under "U" and "O", for each time that the match was continued (kp1, kp2, kp3).</param>
+/// <param name="KeepPlaying">The stones in both stores ("U" and "O") each time the match was continued ("kp1" to "kp3").</param>
 public sealed record GameFinishExtendedEventData(
     IReadOnlyDictionary<string, int>? Moves,
     IReadOnlyDictionary<string, int>? Captures,

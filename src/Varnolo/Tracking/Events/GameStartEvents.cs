@@ -29,7 +29,7 @@ public sealed class GameStartEvent(ParameterMap parameters) : AnalyticEvent(Cons
 
 /// <param name="MapLevel">The player's next saga level.</param>
 /// <param name="PerkEquipped">The perk that the player brings. Empty if there is none.</param>
-/// <param name="BoardOwnership">The cosmetics that the player owns and uses, as texts provided by the caller.</param>
+/// <param name="BoardOwnership">The cosmetics that the player owns and uses, as strings formatted by the caller.</param>
 public sealed record GameStartEventData(
     string? GameMode, bool FirstMove, int MapLevel, string? PerkEquipped, string? GameId = null, string? OpponentId = null,
     string? OpponentPerkEquipped = null, bool IsInfiniteLives = false, int? StreakNumber = 0, int? GameLoadingTime = 0, int? GameCount = 0,

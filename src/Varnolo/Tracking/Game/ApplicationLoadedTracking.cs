@@ -21,7 +21,7 @@ public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitia
         TrackingManager.LogAppLoadingFinished();
     }
 
-    /// <summary>Call it when the menus are ready.</summary>
+    /// <summary>Called when the menus are ready.</summary>
     public async Task OnMainScene()
     {
         await Initialize();

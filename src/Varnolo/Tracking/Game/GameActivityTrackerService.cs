@@ -2,9 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>
-/// Data about the running game that is needed for its reports. It's filled when a game starts, and kept until the next one does.
-/// </summary>
+/// <summary>Collects the data that reports need about the current game. It's set when a game starts, and kept until the next one does.</summary>
 public interface IGameActivityTrackerService : IService
 {
     int PerkCount { get; }

@@ -3,9 +3,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>
-/// Creates the data for the events at the start and end of a game, which depends on the game's type. Throws for types that aren't reported.
-/// </summary>
+/// <summary>Creates the data for the events at the start and end of a game of any type. Throws for types that aren't reported.</summary>
 internal sealed class GameModeEventContext
 {
     private readonly Dictionary<GameType, IGameModeEventStrategy> _strategies = new()
@@ -15,7 +13,7 @@ internal sealed class GameModeEventContext
         [GameType.Saga] = new PveGameModeEventStrategy(),
     };
 
-    /// <summary>The last four parameters describe the cosmetics that the player owns and uses, as texts provided by the caller.</summary>
+    /// <summary>Creates the data for the start of a game. The last four parameters are the cosmetics that the player owns and uses, as strings.</summary>
     public GameStartEventData CreateGameStartEvent(
         GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player,
         string boardCollectibles = "", string stoneCollectibles = "", string boardEquipped = "", string stoneEquipped = "") =>
@@ -53,7 +51,7 @@ internal sealed class PvpGameModeEventStrategy() : GameModeEventStrategy(knowsOp
 /// <summary>A match against a friend, which costs and earns nothing.</summary>
 internal sealed class PwfGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: false, costsLives: false);
 
-/// <param name="knowsOpponent">Whether there is anything to report about the opponent.</param>
+/// <param name="knowsOpponent">Whether to report data about the opponent.</param>
 internal abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStars, bool earnsCoins, bool costsLives) : IGameModeEventStrategy
 {
     public GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player) =>

@@ -19,10 +19,7 @@ public sealed record GameBeginning(
 public sealed record GameEnding(
     GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
 
-/// <summary>
-/// Reports the start of games, and the end of those in the older modes, which it observes itself.
-/// Games whose type isn't reported continue normally.
-/// </summary>
+/// <summary>Reports the start of games in all modes, and the end of games in the older modes. Games whose type isn't reported continue normally.</summary>
 public sealed partial class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
 {
     private readonly GameModeEventContext _context = new();
@@ -95,10 +92,10 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         if (Player.DaysSinceFirstJoining == 0) trackingData.SetUsedBoosterFirstSession(TrackingManager);
     }
 
-    /// <summary>The first levels are also reported as tutorials.</summary>
+    /// <summary>Reports the first levels as tutorials, too.</summary>
     internal void ReportLesson(int level)
     {
-        // Once for each time that the level is listed.
+        // A level that is listed several times is reported that often.
         foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
             Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }

@@ -3,7 +3,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Extracts data from the history of a match. Anyone but the match's player counts as the opponent.</summary>
+/// <summary>Extracts data from the history of a match. Everyone except the local player counts as the opponent.</summary>
 internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 {
     private const int MaxSnapshots = 3;
@@ -22,7 +22,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetForfeitingPlayerId() => Moves.FirstOrDefault(static move => move.MoveType == MoveType.AbortMatch)?.MovePlayed.MoveData?.PlayerId;
 
-    /// <summary>The number of stones in the store when the last round was decided, or the current number if none was.</summary>
+    /// <summary>Returns the player's score when the last round was decided, or the current score if none has been.</summary>
     public int GetFinalScore(string? id)
     {
         foreach (var move in Moves.Reverse())
@@ -46,7 +46,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         ? turn.TurnContainsMove(MoveType.StartRound, out var start) ? start.ResultingBoardState : turn.BoardStateData
         : null;
 
-    /// <summary>The number of items in each pit of a side, including those that aren't stones.</summary>
+    /// <summary>Returns the number of items in each pit of a side, including those that aren't stones.</summary>
     public List<int> ExtractPlayerBoardSlots(BoardStateData? board, string? id)
     {
         List<int> counts = [];
@@ -55,7 +55,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         return counts;
     }
 
-    /// <summary>Both stores after each time that the match was continued.</summary>
+    /// <summary>Returns both scores after each time that the match was continued.</summary>
     public OrderedDictionary<string, IReadOnlyDictionary<string, int>> ExtractKeepPlayingData(string? id)
     {
         OrderedDictionary<string, IReadOnlyDictionary<string, int>> snapshots = [];

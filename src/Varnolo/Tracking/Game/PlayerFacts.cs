@@ -9,7 +9,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Collects the player's data for reports from the rest of the game.</summary>
+/// <summary>Collects the player's data for reports from other services.</summary>
 internal sealed partial class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }

@@ -5,7 +5,7 @@ namespace Varnolo.Tracking.Game;
 /// <summary>Statistics about one side in a match.</summary>
 internal sealed class PlayerMatchStatistics
 {
-    /// <summary>The only perk that matches support, or an empty string.</summary>
+    /// <summary>The side's perk, or an empty string. Matches only support one perk.</summary>
     public string PerkEquipped { get; set; } = "";
     public int PerkActivatedCount { get; set; }
 

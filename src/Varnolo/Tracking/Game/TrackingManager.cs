@@ -102,7 +102,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
 
-    /// <summary>The player's data that every report contains. Also updates the properties that describe the player.</summary>
+    /// <summary>Returns the player's data that every report contains. Also updates the properties that describe the player.</summary>
     private List<AnalyticsParameter> SetupDefault()
     {
         var boosts = TrackingCatalogue.Counts(Player.Boosts);
@@ -142,7 +142,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
     }
 
-    // Reports are made in the middle of purchases and matches, which must continue even if a report fails.
+    // Purchases and matches must continue even if a report fails.
     private static void Guard(string eventName, Action report)
     {
         try

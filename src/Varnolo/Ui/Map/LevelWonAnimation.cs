@@ -10,12 +10,12 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// Animates the map after a win: the stars pop up and fly away, the road lights up dot by dot, the player's face hops on,
-/// and the next stone and its button spring up. The progress is already saved; this only shows it, and any touch ends it.
+/// Animates the map after a win: the stars pop up and fly away, the road lights up, the player's face hops to the next island, and the next stone and its
+/// button appear. The progress is already saved. Any touch ends the animation.
 /// </summary>
 internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 {
-    /// <param name="From">The level that was won, or its chest. The road continues from there.</param>
+    /// <param name="From">The level that was won, or its chest. The road lights up from there.</param>
     /// <param name="HasNewGoal">False if the player has replayed an earlier level.</param>
     private sealed record Progress(NextGoal From, Rank OldRank, Rank NewRank, bool HasNewGoal, NextGoal Next)
     {
@@ -25,21 +25,21 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 
         public bool OpensLevel => HasNewGoal && Next is { IsChest: false, IsPortal: false };
 
-        /// <summary>When the road begins to light up, in seconds.</summary>
+        /// <summary>When the road begins to light up, in seconds from the start of the animation.</summary>
         public float Departure => HasStars ? .35f : .1f;
 
         public float End => HasNewGoal ? Departure + ButtonAt + SpringSeconds : StarSeconds;
     }
 
-    /// <summary>The time until the last star has arrived.</summary>
+    /// <summary>When the last star arrives, in seconds from the start of the animation.</summary>
     private const float StarSeconds = 1.2f;
     private const int PuffCount = 10;
 
-    // In seconds after the departure.
+    // Times in seconds, starting when the road begins to light up.
     private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock,
         SpringSeconds = .35f;
 
-    // How long the effects of the landing last, and how far the island dips, in canvas pixels.
+    // How long the effects of the landing last in seconds, and how far the island dips in canvas pixels.
     private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, DipDepth = 10;
 
     private readonly StarAbsorbDisplay _stars = new()
@@ -52,10 +52,10 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     private float _time;
     private double _startTime;
 
-    /// <summary>Returns the targets of the flying stars. Called when they set out.</summary>
+    /// <summary>Returns the targets of the flying stars. Called when the stars start flying.</summary>
     public Func<IEnumerable<IStarReceiver?>> StarReceivers { get; set; } = static () => [];
 
-    /// <summary>Called when the way to a new goal has been animated. The argument is whether a touch has ended the animation.</summary>
+    /// <summary>Called when the path to a new goal has been animated, with true if a touch cut the animation short.</summary>
     public Action<bool>? Finished { get; set; }
 
     public bool IsPlaying => _progress != null;
@@ -63,12 +63,12 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     /// <summary>Whether to stay on the first frame until the map is visible.</summary>
     public bool IsWaiting { get; set; }
 
-    /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count for the chest fly.</summary>
+    /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count towards the star chest fly.</summary>
     public void Play(LevelOutcome outcome) => Begin(new(
         new(outcome.Level, false), (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars), (Rank)outcome.Stars, outcome.IsNextLevelUnlocked,
         NextGoal.Of(map.References.Progress)));
 
-    /// <summary>Animates the way from an opened chest to the next level.</summary>
+    /// <summary>Animates the path from an opened chest to the next level.</summary>
     public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextGoal.Of(map.References.Progress)));
 
     /// <summary>Ends the animation and shows the current state.</summary>
@@ -166,8 +166,8 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         Land(sinceDeparture - LandAt);
     }
 
-    /// <summary>Squashes the face for a moment and lowers the island.</summary>
-    /// <param name="since">The seconds since the landing; below 0 before it.</param>
+    /// <summary>Animates the landing: briefly squashes the face and lowers the island.</summary>
+    /// <param name="since">The number of seconds since the landing, or a negative value before it.</param>
     private void Land(float since)
     {
         var squash = since <= 0 || since >= SquashSeconds ? 0 : MathF.Sin(since / SquashSeconds * MathF.PI);

@@ -5,8 +5,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// While the player looks at the map, paints the current landscape and its
-/// neighbours on other threads, because they may soon scroll into view.
+/// Paints the current landscape and its neighbours on other threads while the player looks at the map, because they may soon scroll into view.
 /// </summary>
 /// <param name="getSegment">Returns the segment in the middle of the view.</param>
 internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
@@ -18,7 +17,7 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
     private (int Landscape, float Density) _lastView;
     private bool _isPainting;
 
-    /// <summary>Art that was painted earlier may have been discarded for other screens.</summary>
+    /// <summary>Starts again whenever the map is shown, because its art may have been discarded to make room for other screens.</summary>
     protected override void OnEnable()
     {
         _secondsShown = 0;
@@ -32,7 +31,7 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
         var view = (Landscape: getSegment() / Landscape.Segments, Stage.View.Density);
         if (view != _lastView)
         {
-            // Don't delay the visible part of the map with art that is only needed later.
+            // Wait a moment, so that the visible part of the map is painted first.
             if (!IsMapShown() || (_secondsShown += Stage.Clock.UnscaledDelta) < StartDelaySeconds) return;
             // Start with the neighbour in the direction in which the player is scrolling.
             var step = view.Landscape < _lastView.Landscape ? -1 : 1;

@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The whole map: the scenery, the strip that scrolls in front of it, and the next thing to do.</summary>
+/// <summary>The whole map: the scenery, the strip of islands that scrolls in front of it, and the marker for the next goal.</summary>
 internal sealed class MapDisplay : Stagelet
 {
     /// <summary>Notified whenever a node on the map is unlocked.</summary>
@@ -23,7 +23,7 @@ internal sealed class MapDisplay : Stagelet
     private readonly Scroller _scroller;
     private readonly Picture _face = new();
 
-    /// <summary>In how many seconds the map scrolls to the next thing to do; below 0 if it doesn't.</summary>
+    /// <summary>The number of seconds until the map scrolls to the next goal. Negative if no scroll is pending.</summary>
     private float _scrollDelay = -1;
 
     public MapDisplay(NodeReferences references)
@@ -68,7 +68,7 @@ internal sealed class MapDisplay : Stagelet
 
     private float ViewLeft => -_strip.AnchoredPosition.X;
 
-    /// <summary>The width of the visible part of the strip.</summary>
+    /// <summary>The width of the view, in the strip's coordinates.</summary>
     private float ViewWidth => Stage.View.Visible.Width / MapPositions.Scale;
 
     /// <summary>The centre of the view, as a position on the strip.</summary>
@@ -93,7 +93,7 @@ internal sealed class MapDisplay : Stagelet
     public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) =>
         _mapNodeUnlockListeners.Notify(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
-    /// <summary>Updates the map to the saved progress.</summary>
+    /// <summary>Updates the map after a change of the saved progress.</summary>
     public void Refresh()
     {
         Pool.LevelStateChanged();
@@ -111,8 +111,8 @@ internal sealed class MapDisplay : Stagelet
         _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(x - width / 2, 0, MapPositions.Length - width) };
     }
 
-    /// <summary>Scrolls to the next thing to do, or jumps there if it is far away.</summary>
-    /// <param name="delay">In seconds.</param>
+    /// <summary>Scrolls to the next goal, or jumps there if it is far away.</summary>
+    /// <param name="delay">How long to wait first, in seconds.</param>
     public void SmoothScrollToCurrentMapNode(float delay = 0)
     {
         if (delay > 0)
@@ -124,7 +124,7 @@ internal sealed class MapDisplay : Stagelet
         else CenterOn(Next.Place.X);
     }
 
-    /// <summary>Lowers the next island when the player's face lands on it.</summary>
+    /// <summary>Lowers the next level's island, as if under the weight of the player's face.</summary>
     /// <param name="depth">In canvas pixels.</param>
     internal void Dip(float depth)
     {
@@ -132,7 +132,7 @@ internal sealed class MapDisplay : Stagelet
         Marker.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
     }
 
-    /// <summary>Shows the current state, and undoes what an animation has changed.</summary>
+    /// <summary>Shows the current state, undoing any changes made by an animation.</summary>
     internal void ShowCurrentState()
     {
         for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.PreviousLook = null;
@@ -154,7 +154,7 @@ internal sealed class MapDisplay : Stagelet
 
     protected override void Update()
     {
-        // Don't scroll while the player is moving the map.
+        // Cancel the scroll if the player touches the map.
         if (Stage.Input.Pointer.IsDown) _scrollDelay = -1;
         if (_scrollDelay < 0 || (_scrollDelay -= Stage.Clock.UnscaledDelta) > 0) return;
         _scrollDelay = -1;
@@ -162,8 +162,8 @@ internal sealed class MapDisplay : Stagelet
     }
 
     /// <summary>
-    /// Makes the map as large as the window. Unlike <see cref="FillsWindow"/>, this lets the map slide with its menu. When the
-    /// window changes, the centre of the view stays, and the next thing to do remains visible.
+    /// Makes the map as large as the window. Unlike <see cref="FillsWindow"/>, this lets the map slide with its menu. When the window is resized, the view
+    /// stays centred on the same position, unless that would hide the next goal.
     /// </summary>
     private void FillWindow()
     {

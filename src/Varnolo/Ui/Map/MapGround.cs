@@ -5,12 +5,12 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>How far the road is lit: the level that it leads to, and how much of the last part is lit, from 0 to 1.</summary>
+/// <summary>How far the road is lit: up to which level, and how much of the last section before it, from 0 to 1.</summary>
 internal readonly record struct LitRoad(int Level, float Share = 1)
 {
     public bool IsWhole => Share >= 1;
 
-    /// <summary>Lights the road up to the next level or, if a chest must be opened first, up to the last level won.</summary>
+    /// <summary>Returns a road that is lit up to the next level. If a chest must be opened first, it's only lit up to the last level won.</summary>
     public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextGoal.Of(progress).IsChest ? 1 : 0));
 
     public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
@@ -34,7 +34,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
         LayBeads();
     }
 
-    /// <summary>Lights the road up to a point, and shows the islands there as awake.</summary>
+    /// <summary>Lights the road up to a point. Islands before that look as if the player has reached them.</summary>
     public void Light(LitRoad lit)
     {
         var previous = _lit;
@@ -46,7 +46,7 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     {
         var sprites = Landscape.At(_segment).Islands;
         var landmark = Landscape.LandmarkAt(_segment);
-        // The map begins at the first segment, so the landmark there is further in.
+        // The first segment is at the edge of the map, so move its landmark further in.
         var landmarkPosition = Road.Landmark(MapPositions.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
         Show(sprites.Landmark, landmarkPosition - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
         Show(landmark.Sprite, landmarkPosition, landmark.Size);

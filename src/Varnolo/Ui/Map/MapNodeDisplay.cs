@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>A node that shows one of three pages: locked, unlocked or completed, such as a chest on a map.</summary>
+/// <summary>A node on a map, such as a chest. It shows one of three pages: locked, unlocked or completed.</summary>
 internal abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
     private const float SecondsBeforeCompleted = .1f;
@@ -30,7 +30,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     /// <summary>The padlock on the node until it is unlocked, or null if the node has none.</summary>
     public LockDisplay? LockDisplay => field ??= Node.GetBelow<LockDisplay>(onlyActive: false);
 
-    /// <summary>The state at the last update.</summary>
+    /// <summary>Whether the node was available at the last update.</summary>
     public bool WasAvailableOnMap { get; set; } = true;
     public bool WasCompleted { get; set; } = true;
 

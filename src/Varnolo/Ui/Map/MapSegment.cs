@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>Ten levels of the map with their boss's chest. A few segments are reused for the whole strip.</summary>
+/// <summary>Ten levels of the map, with their boss's chest. The strip reuses a few segments for all levels.</summary>
 internal sealed class MapSegment : Stagelet
 {
     private readonly SagaNode[] _nodes = [.. Enumerable.Range(0, Road.Levels).Select(static _ => new SagaNode())];
@@ -17,7 +17,7 @@ internal sealed class MapSegment : Stagelet
     public static MapSegment Build(NodesPool pool)
     {
         var segment = new MapSegment(pool);
-        // The nodes are larger than the stones, so that they are easy to tap with a finger.
+        // The nodes are larger than the stones, to make them easy to tap.
         var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140))
         {
             node.Graphics,
@@ -35,7 +35,7 @@ internal sealed class MapSegment : Stagelet
         return segment;
     }
 
-    /// <summary>The index on the strip, from 0, or -1 if it isn't used yet.</summary>
+    /// <summary>The segment's index on the strip, from 0, or -1 if it isn't in use yet.</summary>
     public int Index { get; private set; } = -1;
 
     public int FirstLevel => Index * Road.Levels + 1;
@@ -46,7 +46,7 @@ internal sealed class MapSegment : Stagelet
             ? Result<SagaNode>.Success(found)
             : Result<SagaNode>.Failure("Node not in set");
 
-    /// <summary>Updates the nodes to the saved progress.</summary>
+    /// <summary>Updates the nodes after a change of the saved progress.</summary>
     public void UpdateNodes()
     {
         foreach (var node in _nodes) node.TryUpdateNode(_references.Progress.GetRank(node.CurrentLevel));

@@ -21,9 +21,9 @@ public readonly record struct NextGoal(int Level, bool IsChest)
 }
 
 /// <summary>
-/// Marks the next thing to do on the map with a light, the golden stone and the only green button. It pulses for a while
-/// after the player's last touch. A full star chest is in front of the button until it is opened: players who always tap
-/// the large button would otherwise lose the stars of their next levels. The stone itself still starts the level.
+/// Marks the next goal on the map with a light, the golden stone and the only green button. The marker pulses for a while after the player's last touch. A full
+/// star chest covers the button until it is opened, because players who only tap the button would otherwise lose the stars of their next levels. They can still
+/// start the level by tapping the stone.
 /// </summary>
 public sealed class NextGoalMarker : Stagelet
 {
@@ -35,7 +35,7 @@ public sealed class NextGoalMarker : Stagelet
 
     private static readonly Rect ChestPlace = Rect.Around(-122, 22, 152, 152);
 
-    /// <summary>How far the button moves aside for the chest.</summary>
+    /// <summary>How far the button moves aside to make room for the chest.</summary>
     private const float ButtonShift = 44;
 
     private readonly Picture _light = new();
@@ -67,7 +67,7 @@ public sealed class NextGoalMarker : Stagelet
         _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
     }
 
-    /// <summary>The picture of the star chest while it is full, otherwise null. A boss's chest takes priority.</summary>
+    /// <summary>The picture of the star chest, or null if the chest isn't full. It isn't shown while a boss's chest can be opened.</summary>
     public Sprite? StarChest
     {
         get;
@@ -87,7 +87,7 @@ public sealed class NextGoalMarker : Stagelet
     /// <summary>The padlock on a level that is about to be unlocked.</summary>
     public LockDisplay Lock { get; } = new();
 
-    /// <summary>Must be drawn behind all islands, because it would bleach the stones and chests.</summary>
+    /// <summary>The light around the next goal. Must be drawn behind all islands, or it would wash out the stones and chests.</summary>
     public Stagenode Light => _lightNode;
 
     public void MoveTo(NextGoal next)
@@ -106,11 +106,11 @@ public sealed class NextGoalMarker : Stagelet
         Pulse(0);
     }
 
-    /// <param name="stone">How far the stone and its light have appeared, from 0 to slightly above 1.</param>
-    /// <param name="button">The same for the button.</param>
+    /// <param name="stone">The scale of the stone and its light, from 0 to slightly above 1.</param>
+    /// <param name="button">The scale of the button.</param>
     public void Appear(float stone, float button)
     {
-        // Only hide the stone's picture, because its island can already be tapped.
+        // Only hide the stone's picture, so that the level can already be tapped.
         _stone.Enabled = stone > 0;
         _lightNode.Active = stone > 0;
         _buttonNode.Active = button > 0;
@@ -119,7 +119,7 @@ public sealed class NextGoalMarker : Stagelet
         _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
     }
 
-    /// <summary>Whether something covers the map, so that the pulsing can stop.</summary>
+    /// <summary>Whether something covers the map. The marker then stops pulsing.</summary>
     public bool IsCovered { get; set; }
 
     protected override void OnEnable() => _lastTouch = Stage.Clock.Time;

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Map;
 
 public enum NodeLook { Locked, Unlocked, Completed }
 
-/// <summary>A part of the map that can be locked. It shakes when it is tapped too early.</summary>
+/// <summary>A part of the map that can be locked. It shakes if it is tapped while locked.</summary>
 public abstract class MapNodeGraphics : Graphic
 {
     private const float ShakeSeconds = .36f;
@@ -35,17 +35,17 @@ public abstract class MapNodeGraphics : Graphic
     }
 }
 
-/// <summary>A level's stone with its number and stars. The marks around the next level belong to <see cref="NextGoalMarker"/>.</summary>
+/// <summary>A level's stone with its number and stars. <see cref="NextGoalMarker"/> marks the next level.</summary>
 public sealed class SagaNodeGraphics : MapNodeGraphics
 {
-    /// <summary>The levels before this one are lessons and give no stars.</summary>
+    /// <summary>The first level that gives stars. Earlier levels are lessons.</summary>
     public const int MinimalLevelForStars = 5;
 
     private int _level, _rank;
 
     public int Level => _level;
 
-    /// <summary>The look of the stone before the last win, while the map animates that win.</summary>
+    /// <summary>How the stone looked before the last win. Null unless the map is animating that win.</summary>
     public (NodeLook Look, int Rank)? PreviousLook { get; set; }
 
     public void SetCompleted(int level, int rank)

@@ -3,8 +3,8 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>What the nodes of the map need from the rest of the game.</summary>
-/// <param name="getProgress">Called when the map is shown, because the save is loaded after the screens are built.</param>
+/// <summary>The data and actions that the nodes of the map need from the rest of the game.</summary>
+/// <param name="getProgress">Returns the progress. Not called before the map is shown, because the save is loaded after the screens are built.</param>
 internal sealed class NodeReferences(Func<INodeSaveDataProvider> getProgress)
 {
     public INodeSaveDataProvider Progress => getProgress();
@@ -24,7 +24,7 @@ internal sealed class NodeReferences(Func<INodeSaveDataProvider> getProgress)
     /// <summary>Tells the player why something is still locked.</summary>
     public Action<CombinedText> Explain { get; init; } = static _ => { };
 
-    /// <summary>Called with every new state of a level, completed or not.</summary>
+    /// <summary>Called with the new state whenever the state of a level changes.</summary>
     public Action<INodeState> StateChanged { get; init; } = static _ => { };
 }
 
@@ -38,7 +38,7 @@ internal interface INodeState
     /// <summary>Draws the node with the stars that are currently saved.</summary>
     void UpdateDisplay(int rank);
 
-    /// <summary>Returns the state after a change of the saved progress, which may be this one.</summary>
+    /// <summary>Returns the state for the saved progress, which may be the current one.</summary>
     INodeState TryUpdateNode(int rank);
 
     INodeState UnlockNode();
@@ -69,7 +69,7 @@ internal sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeR
 
     public void UpdateDisplay(int rank) { }
 
-    // The match has already saved its stars, and the map animates them afterwards.
+    // The stars are already saved when a match ends. The map animates them afterwards.
     public INodeState TryUpdateNode(int rank) => rank < 1 ? this : new CompletedState(level, rank, graphics, references);
 
     public INodeState UnlockNode() => this;
@@ -82,7 +82,7 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
     public void OnTapNode()
     {
         graphics.ShowLockedAnim();
-        // If the player has reached the level, only the chest before it must be opened first.
+        // If the player has already reached this level, they only need to open the chest before it.
         references.Explain(level == references.Progress.MaxPlayerProgress ? Phrases.MapOpenFirst : Phrases.MapWinFirst(level - 1));
     }
 

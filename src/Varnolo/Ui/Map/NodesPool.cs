@@ -18,7 +18,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
     public int CurrentMin => _first * Road.Levels + 1;
     public int CurrentMax => (_first + _segments.Length) * Road.Levels;
 
-    /// <summary>How much lower than usual the next level's island is, in canvas pixels.</summary>
+    /// <summary>How far the next level's island is lowered, in canvas pixels.</summary>
     public float Dip { get; set; }
 
     public Result<SagaNode> GetNodeOnLevel(int level)
@@ -28,7 +28,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         return Result<SagaNode>.Failure("Not found");
     }
 
-    /// <summary>Updates all segments to the saved progress.</summary>
+    /// <summary>Updates all segments after a change of the saved progress.</summary>
     public void LevelStateChanged()
     {
         foreach (var segment in _segments) segment.UpdateNodes();
@@ -39,7 +39,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         foreach (var segment in _segments) segment.Light(lit);
     }
 
-    /// <summary>Moves segments to where the view is now.</summary>
+    /// <summary>Moves segments into the visible part of the strip.</summary>
     /// <param name="left">The position of the view's left edge on the strip.</param>
     public void MapMovedTo(float left, float width)
     {

@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The page of a saga. It announces that it has opened, and updates its nodes on request.</summary>
+/// <summary>The page of a saga. It raises an event when it has opened, and updates its nodes on request.</summary>
 internal sealed partial class SagaDisplay(MapDisplay map) : StageletServiceReceiver, ISagaDisplay, Page.PageBeginListener
 {
     [Injected] private partial ISagaService SagaService { get; }

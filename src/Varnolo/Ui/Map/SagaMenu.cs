@@ -22,13 +22,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The menu with the main map, where the player is between matches.</summary>
+/// <summary>The menu with the main map, which is shown between matches.</summary>
 internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float HopSeconds = .55f, HopHeight = 1.8f;
     private const float SecondsBeforePopup = .8f, SecondsBeforeAnimation = .1f;
 
-    /// <summary>The gems start to fly later than the stars.</summary>
+    /// <summary>The delay before the gems fly, so that the stars fly first.</summary>
     private const float SecondsBeforeGems = .75f;
 
     private readonly MapDisplay _map;
@@ -138,7 +138,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         StartRoutine(StartWonAnimation());
     }
 
-    /// <summary>Asks for the chest only once, because it may be chosen at random.</summary>
+    /// <summary>Shows the star chest while it is full. The chest may be chosen at random, so this only requests it once.</summary>
     private void ShowStarChest()
     {
         if (GachaManager.IsStarBoxFull == (_map.Marker.StarChest != null)) return;
@@ -146,7 +146,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             GachaManager.IsStarBoxFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
     }
 
-    /// <summary>Starts the animation as soon as the map is visible, while it is still settling.</summary>
+    /// <summary>Starts the animation shortly after the map appears, while its transition is still running.</summary>
     private IEnumerator StartWonAnimation()
     {
         yield return Wait.Until(() => !IsBeingPainted);
@@ -166,7 +166,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
     private Sprite Portrait => StaticAvatars.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: CharacterManager.Player.GetAvatarView().Scene);
 
-    /// <summary>If the player has changed their avatar, the new face hops onto the island.</summary>
+    /// <summary>Updates the face if the player has changed their avatar. The new face hops.</summary>
     private void UpdateFace()
     {
         if (!IsShowing || Portrait == _map.Portrait) return;
@@ -190,8 +190,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     }
 
     /// <summary>
-    /// Lets the popup of the next level open automatically, unless the player has touched the screen.
-    /// A full star chest takes priority, because the stars of the next level would be lost.
+    /// Schedules the popup of the next level, unless the player has touched the screen. A full star chest must be opened first, or the stars of the next level
+    /// would be lost.
     /// </summary>
     private void AnnounceOpponent(bool isTouched)
     {
@@ -220,14 +220,14 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();
     }
 
-    /// <summary>Anything shown behind an opening chest would go unnoticed.</summary>
+    /// <summary>Whether a chest is being opened in front of the map. The player wouldn't notice any news behind it.</summary>
     private bool IsCoveredByChest => (_chestDisplay ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
 
     /// <summary>Called when all animations and news are over. Shows at most one popup.</summary>
     private void ShowNextPopup()
     {
         _hasShownPopup = true;
-        // Something more important is already on screen.
+        // Don't cover a dialog or a more important popup.
         if (Dialog.IsOpen || GameEvent.ShowNextPopup()) return;
         if (_levelToAnnounce == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_levelToAnnounce);
     }
@@ -241,7 +241,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.WonAnimation.PlayFromChest(boss);
     }
 
-    /// <summary>The chest is chosen before it counts as opened, and its contents are saved before they are shown.</summary>
+    /// <summary>Opens the chest of a boss. Its contents are saved before they are shown.</summary>
     private void OpenChest(int bossLevel)
     {
         if (_openedBossLevel != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
@@ -254,7 +254,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         }
         catch
         {
-            // Nothing was drawn, so the player can try again.
+            // The player hasn't received anything, so let them try again.
             _openedBossLevel = 0;
             PlayerState.NextBossChest = bossLevel;
             throw;

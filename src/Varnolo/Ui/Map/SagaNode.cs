@@ -27,7 +27,7 @@ internal sealed class SagaNode : Stagelet
 
     public void OnNodeTap() => _state?.OnTapNode();
 
-    /// <summary>A level stays locked until the player has opened the chest of the boss before it.</summary>
+    /// <summary>Returns the state of a level. It stays locked until the player has opened the chest of the boss before it.</summary>
     private INodeState ChooseState(int level)
     {
         var progress = _references.Progress;

@@ -6,13 +6,13 @@ using Varnolo.Ui.Toolkit.Motion;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>Everything that passes by behind the islands. The next landscape fades in over the length of one segment.</summary>
+/// <summary>The scenery that scrolls behind the islands. Each landscape fades into the next over the length of one segment.</summary>
 public sealed class Scenery : Stagelet
 {
     /// <summary>One landscape that fills the window.</summary>
     internal sealed class Layers
     {
-        /// <summary>The decorations stand still until a touch nudges them.</summary>
+        /// <summary>Moves the decorations once when the player touches the map. Otherwise they don't move.</summary>
         private static readonly Pulser.Pulse Sway = new(Pulser.AffectType.Position, new Vector2(0, -14), new Vector2(0, 14))
         {
             Period = float.PositiveInfinity,
@@ -44,7 +44,7 @@ public sealed class Scenery : Stagelet
             for (var i = 0; i < _layers.Length; i++)
             {
                 _layers[i].Shift = scrolled * landscape.Backdrops[i].Speed;
-                // While a layer fades in, what is behind it remains visible.
+                // While the landscape fades in, draw its layers completely, because they are still transparent.
                 _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].CoveredHeight;
             }
             _life.Shift = scrolled * SmallLifeLayer.Speed;
@@ -84,7 +84,7 @@ public sealed class Scenery : Stagelet
     /// <param name="middle">The centre of the view, as a position on the strip.</param>
     public void Show(float middle)
     {
-        // The transition reaches half a segment to each side of the border between two landscapes.
+        // The transition begins half a segment before the border between two landscapes, and ends half a segment after it.
         var segment = MapPositions.SegmentAt(middle);
         var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
         var alpha = Math.Clamp(segment - border + .5f, 0, 1);
@@ -94,11 +94,11 @@ public sealed class Scenery : Stagelet
     }
 }
 
-/// <summary>Marks decorations on the map, which sway when the player touches it.</summary>
+/// <summary>Marks decorations that sway when the player touches the map.</summary>
 internal sealed class DecorationPlacer : GComponent;
 
-/// <summary>Clouds, birds and fish that pass by slightly more slowly than the islands, and repeat.</summary>
-/// <param name="period">The distance between repetitions in canvas pixels; infinity for none.</param>
+/// <summary>Clouds, birds and fish that scroll slightly more slowly than the islands.</summary>
+/// <param name="period">The distance at which they repeat, in canvas pixels. Infinity if they don't.</param>
 internal sealed class SmallLifeLayer(float period) : Graphic
 {
     public const float Speed = .7f;

@@ -20,7 +20,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
         return Callback.After(.2f);
     }
 
-    /// <param name="ratio">Where in the view to place the element, as a share from its left edge.</param>
+    /// <param name="ratio">Where in the view to place the element, from 0 (left edge) to 1 (right edge).</param>
     public void ScrollTo(Stagenode element, float ratio = .5f) =>
         LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, PositionOf(element, ratio));
 

@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Motion;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>A touch anywhere on the map creates a few sparks and makes the decorations sway once.</summary>
+/// <summary>Creates a few sparks when the player touches the map, and makes the decorations sway once.</summary>
 internal sealed class TapSparks : Stagelet
 {
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)

@@ -9,7 +9,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The menu of a match. The board is in a scene of its own; this is everything around it.</summary>
+/// <summary>The menu of a match. It surrounds the board, which has its own scene.</summary>
 public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
 {
     private readonly Pause _pause = new();
@@ -63,7 +63,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         }
     }
 
-    /// <summary>An open popup already pauses the level.</summary>
+    /// <summary>Opens the pause menu, unless a popup is open. A popup already pauses the level.</summary>
     private void PauseUnlessCovered()
     {
         if (UIService.CurrentPopup == PopupMenu.None) _pause.ShowDropDownMenu();

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>A sign beside the board while a level has the special rules of its chapter. Tapping it shows the rules.</summary>
+/// <summary>An icon beside the board while the level has the special rules of its chapter. Tapping it shows the rules.</summary>
 internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : StageletServiceReceiver
 {
     private string? _shownChapter;
@@ -15,7 +15,7 @@ internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : Stagelet
     [Injected] private partial GameModeManager? GameModeManager { get; }
     [Injected] private partial ILevelsConfigProvider Levels { get; }
 
-    /// <summary>Checks the chapter in every frame, because the menu may appear before its match.</summary>
+    /// <summary>Checks the chapter every frame, because the menu may appear before the match starts.</summary>
     protected override void Update()
     {
         var chapter = GameModeManager is { IsInGame: true, CurrentLevel: { } level } ? Levels.GetLevelConfig(level).Chapter : null;

@@ -5,7 +5,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The number of the current level. Empty in a match that isn't a level.</summary>
+/// <summary>Shows the number of the current level, or nothing if the match isn't a level.</summary>
 internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new(Typography.Caption with { LetterSpacing = 0 }) { Fit = TextFit.Shrink };
@@ -27,7 +27,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
         Update();
     }
 
-    /// <summary>Waits for the match to start. The menu may appear earlier, while the player is still shown what is new.</summary>
+    /// <summary>Checks the level every frame. The menu may appear before the match starts, while the player sees what's new.</summary>
     protected override void Update()
     {
         _levelText.Enabled = !IsCovered();

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>A line above the board for important news in an online match. It appears and disappears by itself.</summary>
+/// <summary>A line of text above the board, for important news in an online match. It appears and disappears automatically.</summary>
 internal abstract partial class MatchNotice : StageletServiceReceiver
 {
     private readonly Label _text = new(Typography.Plain) { Fit = TextFit.Shrink };
@@ -42,14 +42,14 @@ internal sealed class ReconnectingDisplay : MatchNotice
     protected override CombinedText? Find(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
 }
 
-/// <summary>Shown while the opponent lets their time run out, with the seconds until they count as gone.</summary>
+/// <summary>Shown while the opponent has run out of time, with the number of seconds that they have left to respond.</summary>
 internal sealed class WaitingForOpponentDisplay : MatchNotice
 {
     protected override CombinedText? Find(IPvPMatchService match) =>
         match is { IsReconnecting: false, SecondsUntilOpponentIsGone: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
-/// <summary>Shown when the player has missed so many turns that one more loses the match.</summary>
+/// <summary>Shown when the player will lose the match if they miss one more turn.</summary>
 internal sealed class DuelForfeitDisplay : MatchNotice
 {
     protected override CombinedText? Find(IPvPMatchService match) => match is { IsReconnecting: false, IsLastChance: true } ? Phrases.DuelLastChance : null;

@@ -10,7 +10,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The views around a match, for the main scene.</summary>
+/// <summary>The match's menus, popups and overlays, for the main scene.</summary>
 public static class MatchViews
 {
     public static IEnumerable<Stagenode> Build() =>

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Shown before the map is unlocked: on the way to the next level or, if that didn't start, to try again.</summary>
+/// <summary>Shown instead of the map until it is unlocked, while the next level starts. If that fails, the player can try again.</summary>
 internal sealed partial class NoMapMenu : View, IView<GameMenu>
 {
     [Injected] private partial GameEvent GameEvent { get; }

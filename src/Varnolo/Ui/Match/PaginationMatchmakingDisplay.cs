@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Shows its parts and a running clock while the game looks for an opponent.</summary>
+/// <summary>Shows animated displays and a running clock while the game looks for an opponent.</summary>
 public sealed class PaginationMatchmakingDisplay(MatchmakingManager matchmaking) : Stagelet, FindingMatchUpdatedListener
 {
     public IReadOnlyList<AnimatedDisplayer> AnimatedDisplayers { get; init; } = [];

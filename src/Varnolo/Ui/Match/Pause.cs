@@ -21,7 +21,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
-    /// <summary>In front of everything else beside the board.</summary>
+    /// <summary>The drawing order of the menu, in front of everything else around the board.</summary>
     private const int Layer = 2;
 
     private const float Width = 488, Top = -56, RowHeight = 120, CostHeight = 60, BottomMargin = 64;
@@ -64,7 +64,7 @@ internal sealed partial class Pause : StageletServiceReceiver
             _lifeCost,
             _streakCost,
             _trophyCost,
-            // This button replaces QUIT in the same place, so that a double tap does no harm.
+            // This button appears where QUIT was, so that a double tap does no harm.
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
             new SideButton(Phrases.PauseQuit, Quit) { Icon = IconArt.Close }.In(Rect.Around(0, -RowHeight, 400, 88)),
         }.Fill();
@@ -146,8 +146,8 @@ internal sealed partial class Pause : StageletServiceReceiver
     }
 
     /// <summary>
-    /// Asks before the window closes, because that gives up the match, as QUIT does. Closing the window again confirms it. The
-    /// question covers an open popup instead of closing it, because the match may be waiting for the player's choice there.
+    /// Asks for confirmation before the window closes, because that gives up the match. Closing the window again confirms it. An open popup is covered rather
+    /// than closed, because the match may be waiting for the player's choice there.
     /// </summary>
     private bool AskBeforeClosing()
     {
@@ -159,10 +159,10 @@ internal sealed partial class Pause : StageletServiceReceiver
         return true;
     }
 
-    /// <summary>Also true if there is no <see cref="GameModeManager"/>, because the menu is shown on its own.</summary>
+    /// <summary>Whether there is a match. Also true without a <see cref="GameModeManager"/>, when the menu is shown on its own.</summary>
     private bool HasMatch => GameModeManager is not { IsInGame: false };
 
-    /// <summary>Whether something is at stake against another player, on either of the two boards.</summary>
+    /// <summary>Whether this is a match against another player with something at stake, on either of the two boards.</summary>
     private bool IsDuel => GameModeManager.IsGameType(GameType.PvP)
         || GameModeManager.CurrentGameMode == null
             && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Shows what a stone does for its player.</summary>
+/// <summary>Shows the effect of a player's stone.</summary>
 public sealed class PlayerBuffDisplay : Stagelet
 {
     public required Picture BuffIcon { get; init; }

@@ -11,8 +11,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>
-/// The time left for a turn, as a draining tube. It pulses in the last five seconds,
-/// with a sound if they are the player's. Hidden in a match without a time limit.
+/// Shows the time left for a turn as a draining tube. It pulses in the last five seconds, with a sound if it's the player's turn. Hidden in matches without a
+/// time limit.
 /// </summary>
 internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 {
@@ -35,7 +35,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private float _remaining, _sinceTurn;
     private int _shownSeconds = -1;
 
-    /// <summary>Called when the player is in another window while the time for a turn in a level runs.</summary>
+    /// <summary>Called when the window loses focus while the time for a turn in a level is running.</summary>
     public Action? PlayerLeft { get; init; }
 
     protected override void Awake()
@@ -61,13 +61,13 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     {
         var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
         var wasRunning = _tube.Active;
-        // Before the first turn, no time is running yet.
+        // Hide the tube before the first turn, because the time isn't running yet.
         _tube.Active = time is var (secondsLeft, _) && (secondsLeft > 0 || wasRunning);
         if (!wasRunning) NotifyIfAway();
         if (_tube.Active && time is var (remaining, total)) Show(Math.Clamp(remaining, 0, total), total);
     }
 
-    /// <summary>The player may leave while the time runs, or already be away when it starts.</summary>
+    /// <summary>Reports that the player is away. They may leave while the time is running, or already be away when it starts.</summary>
     private void NotifyIfAway()
     {
         if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) PlayerLeft?.Invoke();
@@ -79,7 +79,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
                 && mode.InitialTimerDuration > 0
             ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
 
-    // The match is ahead of the display: while the opponent's stones still move, it may already be the player's turn.
+    // The match is ahead of the display: it may already be the player's turn while the opponent's stones are still moving.
     private bool IsOwnTurn => GameModeManager?.CurrentGameMode is { } game
         ? game.Board.IsOwnTurn
         : BoardGameService?.VarnoloCoreService is { LastGameMatchData: { } match } core
@@ -90,7 +90,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     private static Sprite Fluid(ColorScheme colorScheme) => SlabArt.Slab(colorScheme, SlabArt.Pill, 0);
 
-    /// <summary>Refills the tube gradually when a turn begins. From then on, the tube follows the clock.</summary>
+    /// <summary>Shows the time left. When a turn begins, the tube refills gradually.</summary>
     private void Show(float remaining, float total)
     {
         _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Opens the settings when the button above the map is tapped.</summary>
+/// <summary>The button above the map that opens the settings.</summary>
 public sealed partial class TopRightButton : MenuTouchable
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }

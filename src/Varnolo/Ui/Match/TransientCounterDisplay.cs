@@ -3,7 +3,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>Counts up the seconds that the player has waited.</summary>
+/// <summary>Shows how many seconds the player has been waiting.</summary>
 public sealed class TransientCounterDisplay : Stagelet
 {
     private string? _timerId;
@@ -11,7 +11,7 @@ public sealed class TransientCounterDisplay : Stagelet
 
     public required Label CounterText { get; init; }
 
-    /// <summary>The seconds between two steps. Each step counts as one second, however long it takes.</summary>
+    /// <summary>The number of seconds between updates. Each update adds one second, whatever the interval.</summary>
     public float Interval { get; init; } = 1;
 
     public void StartCounter()
@@ -21,7 +21,7 @@ public sealed class TransientCounterDisplay : Stagelet
         Schedule();
     }
 
-    /// <summary>The last time stays visible.</summary>
+    /// <summary>Stops counting, but leaves the counter visible.</summary>
     public void StopCounter() => Timer.Abort(_timerId);
 
     public void UpdateCounter()

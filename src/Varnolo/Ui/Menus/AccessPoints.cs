@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The button of an access point. It opens a popup, or another one while locked, or says that it needs a connection.</summary>
+/// <summary>The button of an access point. It opens a popup, or a different one while it's locked. Some buttons need a connection.</summary>
 internal sealed partial class AccessPointButton : LockableTouchable
 {
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -73,7 +73,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
         base.Init();
         foreach (var accessPoint in _accessPoints)
         {
-            // Access points need their services to decide whether to appear, but hidden ones haven't received them yet.
+            // Access points need their services to decide whether to appear, but hidden nodes don't receive them automatically.
             accessPoint.RegisterServiceReceiver();
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");

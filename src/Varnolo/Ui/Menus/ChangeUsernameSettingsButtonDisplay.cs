@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Lets the player change their name once they have reached a level where they need one.</summary>
+/// <summary>Lets the player change their name. Hidden until they reach the level at which they need one.</summary>
 public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServiceReceiver
 {
     [Injected] private partial INextLevelProvider? Progress { get; }

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A small sign in the corner of the menus while the player can't reach others. In matches it would distract.</summary>
+/// <summary>A small icon in the corner of the menus while the player is offline. Hidden during matches, where it would be distracting.</summary>
 public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 {
     private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(MenuIcons.Offline) { Color = Typography.Soft } }.Fill();
@@ -44,7 +44,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
     {
         while (true)
         {
-            if (!IsGameActive) Check().LogFailure("[NoConnectionDisplay] Nobody knows whether the game is online");
+            if (!IsGameActive) Check().LogFailure("[NoConnectionDisplay] Could not check the connection");
             yield return Wait.RealSeconds(CheckTimeSeconds);
         }
     }
@@ -61,7 +61,7 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
     }
 }
 
-/// <summary>Stones hop at the top of the screen while a tap waits for the connection check, which can take seconds.</summary>
+/// <summary>Shows hopping stones at the top of the screen while the game checks the connection, which can take seconds.</summary>
 public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
 {
     private const float TimeUnseen = .5f;
@@ -85,7 +85,7 @@ public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
     }
 }
 
-/// <summary>Shows a notice when the network, or the connection to the online services, is lost or back.</summary>
+/// <summary>Shows a notice when the network or the connection to the online services is lost or restored.</summary>
 public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 {
     private const float TimeToShow = 2;
@@ -104,7 +104,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
         Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? MenuIcons.Online : MenuIcons.Offline);
     }
 
-    /// <summary>If the player has already read about the network, a second notice isn't needed.</summary>
+    /// <summary>Shows a notice about the online services, unless a notice about the network is already visible.</summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {
         if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, MenuIcons.Online);
@@ -120,7 +120,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
             new Subscription(() => TimeService.OnlinePlayMonitor.OnToggle -= OnAvailabilityChanged),
             new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
 
-        // Called on a system thread, which mustn't use the stage: the scene may be closing.
+        // Called on a system thread, which must not access the stage. The scene may be closed before the action runs.
         void OnNetworkChanged(object? sender, NetworkAvailabilityEventArgs change) => mainThread.Post(() =>
         {
             if (!IsDestroyed) OnReachabilityChanged(change.IsAvailable);

@@ -11,7 +11,7 @@ internal sealed class CurrencyDisplay(string currencyID, Sprite sign)
 
     public Counter Counter { get; } = new(sign);
 
-    /// <summary>Shows the value at once; <see cref="UpdateCurrencyValue"/> counts up or down to it.</summary>
+    /// <summary>Shows the value immediately. <see cref="UpdateCurrencyValue"/> counts up or down to it instead.</summary>
     public void Init(long value) => Counter.Number = value;
 
     public void UpdateCurrencyValue(int newAmount) => Counter.CountTo(newAmount);

@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Shows a badge while there are things of one kind that the player hasn't looked at.</summary>
+/// <summary>Shows a badge while there are new items of one kind that the player hasn't looked at.</summary>
 public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
 {
     private bool _hasServices;
@@ -33,7 +33,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
 
     protected override void OnEnable() => UpdateDiscovery();
 
-    /// <summary>Call this when the services are available. Until then, the badge isn't updated.</summary>
+    /// <summary>Starts updating the badge. Call this when the services are available.</summary>
     protected void Begin()
     {
         _hasServices = true;
@@ -48,7 +48,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
     }
 }
 
-/// <summary>Counts new things to wear, either all of them or only those of one stock.</summary>
+/// <summary>Counts new wearable items, either all of them or only those of one stock.</summary>
 internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -66,14 +66,14 @@ internal sealed partial class PowerupDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    // Ignore boosts that the player has seen but doesn't own yet, because the menu would be empty.
+    // Without any boost, the menu is still locked, even if a boost has already been marked as new.
     public override bool HasUndiscovered() => !InventoryLockerDisplay.ShouldLock(CharacterManager.Player)
         && CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
-        // The first boost is marked as new before the player owns it, and the menu is only unlocked then.
+        // The first boost is marked as new before the player receives it. The menu is only unlocked when they do, so check again then.
         Follow(CharacterManager.Player.MultiWareInventory);
     }
 }
@@ -104,7 +104,7 @@ internal sealed partial class OnlineDiscoverer : Discoverer
     }
 }
 
-/// <summary>Marks the chest for an advert while the player can open it.</summary>
+/// <summary>Marks the advert chest while the player can open it.</summary>
 public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToSettle = .2f;
@@ -137,7 +137,7 @@ public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.
         Begin();
     }
 
-    /// <summary>Waits a moment, because the chest is only marked as opened after the advert's callbacks.</summary>
+    /// <summary>Updates the badge after a short delay, because the chest is only marked as opened after the advert's callbacks.</summary>
     private void UpdateSoon()
     {
         if (Node.IsSwitchedOn()) StartRoutine(Settle());

@@ -5,18 +5,18 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The parts of the main scene that other code needs: its screens, and the steps of the tour that point at them.</summary>
+/// <summary>The parts of the main scene that other code needs: its screens, and the steps of introductions that point at them.</summary>
 public interface IUiReferenceStore
 {
     UIController UIController { get; }
 
-    /// <summary>Null if there is no such screen.</summary>
+    /// <summary>The node of the map, or null if there is no map.</summary>
     Stagenode? SagaMapTransform { get; }
 
-    /// <inheritdoc cref="SagaMapTransform"/>
+    /// <summary>The node of the store, or null if there is no store.</summary>
     Stagenode? StoreTransform { get; }
 
-    /// <inheritdoc cref="SagaMapTransform"/>
+    /// <summary>The node of the collection or wardrobe, or null if there is neither.</summary>
     Stagenode? LooksTransform { get; }
 
     OnboardStep VictoryStep { get; }
@@ -29,7 +29,7 @@ public interface IUiReferenceStore
 /// <summary>Starts the screens when it is initialised, and provides their parts.</summary>
 public interface IUiReferenceStoreService : IService
 {
-    /// <summary>Throws if the main scene hasn't set it yet.</summary>
+    /// <summary>The parts of the main scene. Throws if the scene hasn't set them yet.</summary>
     IUiReferenceStore UiReferenceStore { get; }
 
     void SetUiReferenceStore(IUiReferenceStore store);

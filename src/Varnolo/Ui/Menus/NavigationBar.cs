@@ -13,8 +13,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>
-/// The bar below the menus. Its icons are plain lilac, except for the raised
-/// white one of the current place. Places whose menu has no view are left out.
+/// The bar below the menus. Its icons are lilac, except for the current place, which is raised and white. Places whose menu has no view are left out.
 /// </summary>
 public sealed partial class NavigationBar : View, IView<BottomBarState>
 {
@@ -102,7 +101,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         uiReferences.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
 
-    /// <summary>Raises the place that a menu belongs to.</summary>
+    /// <summary>Highlights the place that a menu belongs to.</summary>
     public void ActivateTouchable(GameMenu menu)
     {
         foreach (var (button, _) in _places) button.Activate(button.AssociateView(menu));
@@ -113,7 +112,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         foreach (var (button, _) in _places) button.Activate(false);
     }
 
-    /// <summary>Goes to a menu, but never leaves a match.</summary>
+    /// <summary>Opens a menu, unless the player is in a match.</summary>
     public void RequestShowMenu(GameMenu key)
     {
         if (UIService.CurrentMenu != GameMenu.Board) UIService.GoToMenu(key);
@@ -125,12 +124,12 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         DeselectAllButtons();
     }
 
-    /// <summary>Marks a menu because there is something new in it.</summary>
+    /// <summary>Marks a menu as containing something new.</summary>
     public void ShowCallToAction(GameMenu menu) => Find(menu).Button.ShowCallToActionIcon();
 
     protected override void EnableView()
     {
-        // Enable the places first, because they find their padlocks when they wake.
+        // Enable the places before locking them, because they only find their padlocks when they wake.
         base.EnableView();
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
@@ -160,7 +159,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     private (INavigationButton Button, Stagenode Node) Find(GameMenu menu) => _places.Find(place => place.Button.ViewMenu == menu);
 
-    /// <summary>The first chest can unlock the boosts while the bar is visible.</summary>
+    /// <summary>Updates the padlock of the inventory, which the first chest can unlock while the bar is visible.</summary>
     private void LockBoosts() => LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
 
     private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);

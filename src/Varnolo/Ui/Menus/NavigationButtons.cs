@@ -7,19 +7,19 @@ namespace Varnolo.Ui.Menus;
 /// <summary>A place in the navigation bar.</summary>
 internal interface INavigationButton
 {
-    /// <summary>The menu that it leads to unless it is locked.</summary>
+    /// <summary>The menu that the button opens unless it is locked.</summary>
     GameMenu ViewMenu { get; }
 
     void Activate(bool isActive);
 
-    /// <summary>Whether this menu belongs to the place.</summary>
+    /// <summary>Whether a menu belongs to this place.</summary>
     bool AssociateView(GameMenu key);
     bool AssociateView(PopupMenu key);
     void InitializeButton(NavigationBar controller);
     void ShowCallToActionIcon();
 }
 
-/// <summary>Leads to a menu, or to another one while it is locked.</summary>
+/// <summary>A button that opens a menu, or a different menu while it is locked.</summary>
 internal sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
     private bool _hasCallToAction;
@@ -30,7 +30,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     public GameMenu LockedViewMenu { get; init; }
     public GameMenu[] AssociatedViews { get; init; } = [];
 
-    /// <summary>Shows that there is something new.</summary>
+    /// <summary>The mark that shows that the menu contains something new.</summary>
     public Discoverable? CallToAction { get; set; }
 
     public override void Touch()
@@ -41,7 +41,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 
     public override void Activate(bool isActive)
     {
-        // The player is already there, so the mark is no longer needed.
+        // The player has opened the menu, so the mark is no longer needed.
         if (isActive) SetCallToAction(false);
         base.Activate(isActive);
     }
@@ -63,7 +63,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     }
 }
 
-/// <summary>Leads to a menu or, while it is locked, to a popup that explains why.</summary>
+/// <summary>A button that opens a menu or, while it is locked, a popup that explains why.</summary>
 internal sealed class HybridNavigationButton : LockableTouchable, INavigationButton
 {
     public event Action<GameMenu>? NavUnlockedButtonAction;

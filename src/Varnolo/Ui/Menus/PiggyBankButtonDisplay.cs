@@ -57,8 +57,8 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
         else Show(PiggyBankManager.CurrentAmount, PiggyBankManager.IsFull);
     }
 
-    /// <summary>Shows the savings from the last levels flying into the bank. They have already been credited.</summary>
-    /// <param name="source">Where they come from, in world coordinates.</param>
+    /// <summary>Animates the gems from the last levels flying into the bank. They have already been credited.</summary>
+    /// <param name="source">Where the gems come from, in world coordinates.</param>
     public void AbsorbJewels(Vector2 source)
     {
         if (PiggyBankManager.Gain is not { } gain || !Node.IsSwitchedOn()) return;

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A scrollable grid of tiles, four in a row. Free places are left for future ones, and moved tiles slide into position.</summary>
+/// <summary>A scrollable grid with four tiles in a row. If the order changes, the tiles slide to their new positions.</summary>
 sealed class TileGrid : Widget
 {
     /// <summary>The top edge on the canvas. It leaves some room for tags on the upper edges of the tiles.</summary>
@@ -21,7 +21,7 @@ sealed class TileGrid : Widget
 
     public TileGrid() => _scroll = new() { Content = _content };
 
-    /// <summary>The minimum number of rows, even if they are empty.</summary>
+    /// <summary>The minimum number of rows to leave room for, even if they are empty.</summary>
     public int Rows { get; init; } = 2;
 
     public override Vector2 PreferredSize => new(1080, Grid.Bar - Top);
@@ -42,7 +42,7 @@ sealed class TileGrid : Widget
         AddTile(tile, default, size);
     }
 
-    /// <summary>Returns how many places are free after this number of tiles.</summary>
+    /// <summary>Returns how many places are free if the grid contains this number of tiles.</summary>
     public int CountFree(int tiles) => Math.Max(Columns * Rows, (tiles + Columns - 1) / Columns * Columns) - tiles;
 
     public void Arrange(IEnumerable<Card> order, bool atOnce)
@@ -63,7 +63,7 @@ sealed class TileGrid : Widget
         _scroll.NormalizedPosition = Vector2.One;
     }
 
-    /// <summary>Must be called in every frame.</summary>
+    /// <summary>Moves the tiles towards their positions. Must be called every frame.</summary>
     public void Advance()
     {
         if (!_areTilesMoving) return;

@@ -39,7 +39,7 @@ public sealed partial class UIManager : Manager<UIManager>
     /// <summary>Returns the first visible popup of a type.</summary>
     public T? GetPopup<T>() where T : class => Popups.GetBelow<T>();
 
-    /// <summary>Called once, when the player's state is known.</summary>
+    /// <summary>Called once, when the player's data has been loaded.</summary>
     public void Init()
     {
         Instance = this;

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>What the player has, above every menu: gems, lives and coins. On the map, the star chest replaces the coins.</summary>
+/// <summary>The bar above every menu with the player's gems, lives and coins. On the map, the star chest replaces the coins.</summary>
 public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
@@ -41,8 +41,8 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     public TopBarState ViewType => TopBarState.WalletBar;
 
-    /// <summary>Shows gems flying in that the player has already received.</summary>
-    /// <param name="source">Where they come from, in world coordinates.</param>
+    /// <summary>Animates gems that fly into the wallet. The player has already received them.</summary>
+    /// <param name="source">Where the gems come from, in world coordinates.</param>
     public void ShowArrivingGems(int gems, Vector2 source)
     {
         var gemNode = _currencies[0].Counter.PictureNode;
@@ -71,10 +71,10 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     protected override void UpdateView() => ShowLives();
 
-    /// <summary>Hides what the menu doesn't need, such as the button to the store in the store itself.</summary>
+    /// <summary>Updates what the bar shows for a menu. For example, the store doesn't need a button that opens the store.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
-        // The bar is disappearing, so it shouldn't change now.
+        // Don't change the bar while it is disappearing.
         if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         UpdateLivesButton(menu);
@@ -85,7 +85,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
-    /// <summary>Players who have all their lives don't need more.</summary>
+    /// <summary>Shows the button for more lives, unless the player already has all of them.</summary>
     private void UpdateLivesButton(GameMenu menu) =>
         _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives)
             ? () => UIService.ShowPopup(PopupMenu.OutOfLives)
@@ -100,7 +100,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _shownLives = shown;
         UpdateLivesButton(UIService.CurrentMenu);
         _lives.Mark = lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count);
-        // A life that is only reserved for a level doesn't start the countdown to the next one.
+        // Starting a level reserves a life. That alone doesn't start the countdown to the next one.
         _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull
             : lives.IsInfinite || Lives.IsRegenerating ? Numbers.Write(time)
             : CombinedText.Empty;

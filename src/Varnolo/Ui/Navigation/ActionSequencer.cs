@@ -9,14 +9,14 @@ internal sealed class SequenceStep(Func<bool> condition, Action? action = null)
     public Action? Action { get; set; } = action;
 }
 
-/// <summary>Runs the animations of a screen step by step, at most one step per frame. Its owner must update it.</summary>
+/// <summary>Runs the animations of a screen step by step, at most one step per frame. Its owner must call <see cref="Update"/> every frame.</summary>
 public sealed class ActionSequencer
 {
     private readonly List<SequenceStep> _steps = [];
     private int _current = -1;
     private double _stepStart;
 
-    /// <summary>Seconds since the current step began, for conditions that wait for a time.</summary>
+    /// <summary>The number of seconds since the current step began. Conditions can use it to wait for a certain time.</summary>
     public float StepElapsedTime => (float)(Stage.Current.Clock.Time - _stepStart);
 
     public void AddStep(Func<bool> condition, Action? action = null) => _steps.Add(new(condition, action));

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Navigation;
 
 public sealed class NoneBackground : View, IView<MenuBackground>
 {
-    // Some callers wait until there is no background and check this content.
+    // This view needs content, because some callers check it to find out whether there is no background.
     public NoneBackground() => Content = new("Nothing");
 
     public MenuBackground ViewType => MenuBackground.None;

@@ -2,12 +2,12 @@ using Varnolo.Online;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>Checks the connection before an online feature opens. That can take seconds, so the player may go elsewhere.</summary>
+/// <summary>Checks the connection before an online feature opens. This can take seconds, and the player may leave the screen meanwhile.</summary>
 internal static class GoingOnline
 {
     /// <summary>
-    /// Returns whether the player can go online now. If not, a popup tells them so. If they have gone to another screen in
-    /// the meantime, the result is false and no popup is shown. Only one check runs at a time: taps during it are ignored.
+    /// Returns whether the player can go online now. If they can't, a popup says so. If they have left the screen in the meantime, returns false without a
+    /// popup. Only one check runs at a time, and taps during it are ignored.
     /// </summary>
     public static Task<bool> CanGoOnline(this UIService screens, IGatewayService gateway) => screens.CanGo(gateway, gateway.IsOnlineAsync);
 

@@ -13,7 +13,7 @@ public interface IHUDController
     void SetAccessPoints(AccessPointViewState state);
 }
 
-/// <summary>The bars around a menu: the bottom bar, the top panel and the access points at the side.</summary>
+/// <summary>Controls the bars around a menu: the bottom bar, the top panel and the access points.</summary>
 internal sealed class HUDController : IHUDController
 {
     private ViewController<BottomBarState>? _bottomBar;
@@ -47,7 +47,7 @@ internal sealed class HUDController : IHUDController
         _topPanel?.UpdateViewController();
     }
 
-    /// <summary>Shows the bar's view for a state. If there is none, the bar is empty.</summary>
+    /// <summary>Shows a bar in the given state, or empty if it has no view for that state.</summary>
     private static void Show<TEnum>(ViewController<TEnum>? bar, TEnum state, in TransitionDataSet transition) where TEnum : struct, Enum =>
         bar?.Show(bar.Has(state) ? state : default, transition.OnClip, transition.OffClip, immediate: true);
 }

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>News from the last level, shown one by one on the map after the animation of the player's return.</summary>
+/// <summary>Queues news from the last level. The map shows it one by one, after the animation of the won level.</summary>
 public sealed class HomeNews() : BaseService(autoInitialize: false)
 {
     private readonly Queue<Func<float>> _news = new();

@@ -36,13 +36,13 @@ internal sealed class MenuController(ICrashReporter crashReporter) : IMenuContro
         GameMenuChangeAction(menus.CurrentView);
     }
 
-    /// <summary>Ignores menus without a view. Menus further back in the navigation bar slide in from the other side.</summary>
+    /// <summary>Shows a menu. Does nothing if the menu has no view. Menus further left in the navigation bar slide in from the left.</summary>
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
         if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsBack(CurrentView, menu)) transition = ViewTransition.SlideRight;
         var (_, onClip, offClip) = _transitionData.GetTransition(transition.ForReadingDirection());
         if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
-        // The new menu covers the old one.
+        // Draw the new menu in front of the old one.
         (_menus.CurrentState as View)?.Node.SiblingIndex = int.MaxValue;
         _backgrounds?.Show(background, onClip, offClip, overlap);
         GameMenuChangeAction(menu);

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>The views that every region starts with: the empty ones and the shade behind popups.</summary>
+/// <summary>The views that every region starts with: the empty ones and the dimmed layer behind popups.</summary>
 public static class NavigationViews
 {
     public static IEnumerable<Stagenode> Build() =>

@@ -20,8 +20,8 @@ public interface IPopupViewController
 }
 
 /// <summary>
-/// Shows one popup at a time, each after the previous one has left. Requested popups are queued;
-/// those covered by a newer one come back when it closes. The screen behind a popup is dimmed.
+/// Shows one popup at a time, each after the previous one has disappeared. Requested popups are queued. A popup that is covered by a newer one returns when
+/// that one closes. The screen behind popups is dimmed.
 /// </summary>
 internal sealed class PopupViewController : IPopupViewController
 {
@@ -32,14 +32,14 @@ internal sealed class PopupViewController : IPopupViewController
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
 
-    /// <summary>The popup that is showing or about to show.</summary>
+    /// <summary>The popup that is visible or about to appear.</summary>
     private PopupMenu _targetPopup;
     private bool _isClosing, _pendingGoBack;
 
     public Action? OnClosePopup { get; set; }
     public Action<PopupMenu>? OnPopupShown { get; set; }
 
-    /// <summary>None while one popup is leaving before the next one appears.</summary>
+    /// <summary>The visible popup. None while one popup is disappearing before the next one appears.</summary>
     public PopupMenu CurrentPopup => _popups == null || _isClosing ? PopupMenu.None : _popups.CurrentView;
 
     private bool IsTransitioning => _popups == null || _isClosing || _popups.IsTransitioning || _backcasts!.IsTransitioning;
@@ -97,8 +97,8 @@ internal sealed class PopupViewController : IPopupViewController
     }
 
     /// <summary>
-    /// Closes the current popup. The one that it covered comes back, or else the next in the queue. That
-    /// is decided in the next frame, because the caller may go to another menu, which clears the queue.
+    /// Closes the current popup. The popup that it covered returns or, if there is none, the next one in the queue appears. This happens in the next frame,
+    /// because the caller may first go to another menu, which clears the queue.
     /// </summary>
     public void GoBack()
     {
@@ -109,7 +109,7 @@ internal sealed class PopupViewController : IPopupViewController
             return;
         }
 
-        // The popup being closed must not come back at once, however often it was requested.
+        // Remove all other requests for this popup, or it would appear again immediately.
         var closed = CurrentPopup;
         _pending.Remove(closed);
         while (_history.TryPeek(out var previous) && previous == closed) _history.Pop();
@@ -117,7 +117,7 @@ internal sealed class PopupViewController : IPopupViewController
         _isClosing = true;
     }
 
-    /// <summary>Closes a popup that is showing or about to show. If it is covered by others, it won't come back.</summary>
+    /// <summary>Closes a popup that is visible or about to appear. If it is covered by others, it won't return.</summary>
     public void Close(PopupMenu popup)
     {
         if (popup == _targetPopup)
@@ -131,7 +131,7 @@ internal sealed class PopupViewController : IPopupViewController
         foreach (var covered in remaining) _history.Push(covered);
     }
 
-    /// <summary>Closes all popups, including one that is only about to show.</summary>
+    /// <summary>Closes all popups, including one that is about to appear.</summary>
     public void CloseAll()
     {
         ClearPopupStack();
@@ -196,13 +196,13 @@ internal sealed class PopupViewController : IPopupViewController
         }
     }
 
-    /// <param name="isReturning">Whether the popup was covered by another one, which is closing. The closing sound is played then.</param>
+    /// <param name="isReturning">Whether the popup was covered by another one that is closing. This plays the closing sound.</param>
     private void Show(PopupMenu popup, bool isReturning = false)
     {
         _targetPopup = popup;
         (isReturning || popup == PopupMenu.None ? _closeSound : _openSound).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
-        // KeepPlaying asks about the match behind it, which stays visible.
+        // Don't dim the match behind KeepPlaying, because the popup asks about it.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;
         _backcasts!.Show(backcast, _fade.OnClip, _fade.OffClip, immediate: false);
         Log.Info($"Showing popup: {popup}, {_pending.Count} pending");

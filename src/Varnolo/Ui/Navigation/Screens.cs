@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>The menus, each of which fills the screen.</summary>
+/// <summary>The menus. Each of them fills the screen.</summary>
 public enum GameMenu
 {
     None = 0,
@@ -44,7 +44,7 @@ internal static class PlaceOrder
     private static int FindIndex(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
 }
 
-/// <summary>The popups, of which one shows at a time. Add new ones at the end, so that the others keep their numbers.</summary>
+/// <summary>The popups. Only one is shown at a time. Add new ones at the end, so that existing values don't change.</summary>
 public enum PopupMenu
 {
     None,

@@ -5,8 +5,8 @@ namespace Varnolo.Ui.Navigation;
 /// <summary>How one view replaces another.</summary>
 public enum ViewTransition { Bounce, SlideLeft, SlideRight, SlideUp, SlideDown, Fade, Scale }
 
-/// <param name="OnClip">Played by the new view; null shows it at once.</param>
-/// <param name="OffClip">Played by the old view.</param>
+/// <param name="OnClip">The animation of the new view. Null to show it immediately.</param>
+/// <param name="OffClip">The animation of the old view.</param>
 public readonly record struct TransitionDataSet(ViewTransition TransitionKey, Clip? OnClip, Clip? OffClip);
 
 /// <summary>The transitions available to a region of the screen.</summary>

@@ -5,8 +5,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>
-/// The root of all screens. It builds the regions from the views below its node and registers them with the
-/// <see cref="UIService"/>. Escape closes the popup in front, or else leaves the screen, or else offers to quit the game.
+/// The root of all screens. It builds the regions from the views below its node and registers them with the <see cref="UIService"/>. Escape closes the popup in
+/// front. If there is none, it leaves the screen or offers to quit the game.
 /// </summary>
 public sealed partial class UIController : StageletServiceReceiver, IBackTarget
 {
@@ -21,7 +21,7 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
     public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Bars;
 
-    /// <summary>Called once, when the player's progress is known. Creates the regions over several frames, because building their views takes time.</summary>
+    /// <summary>Creates the regions over several frames, because building their views takes time. Called once, when the player's progress is known.</summary>
     public async Task Initialize()
     {
         var isMapUnlocked = UIService.IsSagaMapUnlocked;
@@ -37,7 +37,7 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
         UIService.RegisterPopupViewController(popups);
         await Task.Yield();
 
-        // The bars only show buttons that lead somewhere, so they are created after the menus and popups.
+        // Create the bars after the menus and popups, because they only show buttons for views that exist.
         var hud = new HUDController();
         var accessPoints = Create(isMapUnlocked ? AccessPointViewState.Show : AccessPointViewState.None);
         var bottomBar = Create(isMapUnlocked ? BottomBarState.Navigation : BottomBarState.None);

@@ -8,11 +8,11 @@ namespace Varnolo.Ui.Navigation;
 /// <summary>Provides the player's progress to the screens.</summary>
 public interface INextLevelProvider : IService
 {
-    /// <summary>The first level of the map that the player hasn't won yet.</summary>
+    /// <summary>The first level that the player hasn't won yet.</summary>
     int NextLevel { get; }
 }
 
-/// <summary>Called before a menu change. It may alter the change and returns whether to allow it.</summary>
+/// <summary>Called before the menu changes. It can modify the change, and returns whether to allow it.</summary>
 public delegate bool MenuTransitionMutator(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu);
 
 /// <summary>Adds the popups to show when the player enters a menu, and returns whether any may be shown.</summary>
@@ -21,12 +21,12 @@ public delegate bool PopupQueueMutator(GameMenu menu, List<PopupMenu> popups);
 public delegate void MenuChangedMutator(GameMenu menu);
 
 /// <summary>
-/// Changes the game's screens. It owns none of them: each region of the screen has a controller that registers
-/// once the screens exist. Requests that come before that, or during a transition, are kept and carried out later.
+/// Changes the game's screens. Each region of the screen has a controller that registers itself once its views exist. Requests made before that, or during a
+/// transition, are carried out later.
 /// </summary>
 public sealed partial class UIService() : BaseService(autoInitialize: true)
 {
-    /// <summary>The menus that are also tracked as panels, with their names.</summary>
+    /// <summary>The menus that are also reported as panels, with the names of those panels.</summary>
     private static readonly Dictionary<GameMenu, string> Panels = new()
     {
         [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks",
@@ -62,7 +62,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public event Action<GameMenu>? OnMenuChanged;
 
-    /// <summary>Raised when a menu is requested that is already showing.</summary>
+    /// <summary>Raised when the current menu is requested again.</summary>
     public event Action<GameMenu>? OnCurrentMenuRequested;
     public event Action<PopupMenu>? OnPopupShown;
     public event Action? OnPopupClosed;
@@ -74,7 +74,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
     public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
 
-    /// <summary>Always false: popups are queued, so callers needn't wait.</summary>
+    /// <summary>Always false, because popups are queued and callers needn't wait.</summary>
     public bool IsPopupTransitioning => false;
 
     /// <summary>Whether the player has unlocked the map. Until then, the next level starts automatically.</summary>
@@ -91,10 +91,10 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
 
-    /// <summary>Whether this menu has a view. If not, no button should lead to it.</summary>
+    /// <summary>Whether a menu has a view. If not, hide the buttons that open it.</summary>
     public bool HasView(GameMenu menu) => _menus?.HasView(menu) == true;
 
-    /// <inheritdoc cref="HasView(GameMenu)"/>
+    /// <summary>Whether a popup has a view. If not, hide the buttons that open it.</summary>
     public bool HasView(PopupMenu popup) => _popups?.HasView(popup) == true;
 
     public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
@@ -124,7 +124,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public void CloseLeftSideMenu() => GoToLeftSideMenu(LeftSideMenu.None, ViewTransition.Fade, overlap: true);
 
-    /// <summary>Whether the popup has a view to show.</summary>
+    /// <summary>Whether a popup has a view.</summary>
     public bool CanShowPopup(PopupMenu popup) => _popups?.HasView(popup) == true;
 
     public void ShowPopup(PopupMenu popup, bool clearStack = false, bool replaceCurrentPopup = false)
@@ -154,7 +154,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         else _popups.GoBack();
     }
 
-    /// <summary>Closes only this popup, even if another one covers it, such as the store's notice about a purchase made in it.</summary>
+    /// <summary>Closes a particular popup, even if another one covers it.</summary>
     public void ClosePopup(PopupMenu popup)
     {
         Log.Info($"[UIService] ClosePopup requested: {popup}");
@@ -221,7 +221,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public void RegisterMenuChangedMutator(MenuChangedMutator mutator) => AddOnce(_menuChangedMutators, mutator);
     public void UnregisterMenuChangedMutator(MenuChangedMutator mutator) => _menuChangedMutators.Remove(mutator);
 
-    /// <summary>Only the first controller of each kind is used. Changes made while it registers raise no events.</summary>
+    /// <summary>Registers the controller of the menus. Only the first one is used. Changes that it makes while registering raise no events.</summary>
     public void RegisterMenuController(IMenuController? controller)
     {
         if (controller == null || _menus != null) return;

@@ -4,19 +4,19 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>A view as its controller sees it.</summary>
+/// <summary>The members of a view that its controller uses.</summary>
 public interface IView<TEnum> where TEnum : struct, Enum
 {
     TEnum ViewType { get; }
 
-    /// <summary>Set these callbacks before <see cref="Init"/>, which copies them.</summary>
+    /// <summary>Called when the view has appeared. Must be set before <see cref="Init"/>, like <see cref="OnTransitionOffCompleted"/>.</summary>
     Action OnTransitionOnCompleted { get; set; }
     Action OnTransitionOffCompleted { get; set; }
 
     bool IsShowing { get; }
     bool IsTransitioning { get; }
 
-    /// <summary>Whether the view has been requested and only waits for its art to be painted.</summary>
+    /// <summary>Whether the view should already be visible, but is still waiting for its art to be painted.</summary>
     bool IsBeingPainted => false;
 
     void Init();
@@ -26,7 +26,7 @@ public interface IView<TEnum> where TEnum : struct, Enum
     void UpdateState();
     void ExitState();
 
-    /// <summary>Handles Escape while the view is in front. Returns whether it did.</summary>
+    /// <summary>Called when the player presses Escape and the view is in front. Returns whether the view has handled it.</summary>
     bool GoBack();
 }
 
@@ -53,7 +53,7 @@ public abstract class View : StageletServiceReceiver
     /// <summary>The node that is switched on and off with the view. Without it, only the animation plays.</summary>
     public Stagenode? Content { get; init; }
 
-    /// <summary>What the view's own close or refuse button does. Escape does the same.</summary>
+    /// <summary>The action of the view's button for closing or declining. Escape does the same.</summary>
     public Action? OnDismiss { get; init; }
 
     /// <summary>
@@ -65,13 +65,13 @@ public abstract class View : StageletServiceReceiver
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
 
-    /// <summary>Puts a view that has no node on a new one as large as the screen, together with its animation and content.</summary>
+    /// <summary>Returns the view's node. If there is none yet, creates one that fills the screen and contains the view's animation and content.</summary>
     public static implicit operator Stagenode(View view)
     {
         if (view.IsOnNode) return view.Node;
         var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
         if (view.Content == null) return node;
-        // The components in the content don't wake until the view is shown.
+        // Deactivate the content, so that its components don't wake until the view is shown.
         view.Content.Active = false;
         node.Add(view.Content);
         return node;
@@ -120,7 +120,7 @@ public abstract class View : StageletServiceReceiver
         Interupt();
         if (_phase == Phase.Off) EnableView();
         else BeginLeaving();
-        // Ignore taps on a view that is leaving.
+        // Ignore taps while the view is disappearing.
         if (_contentGroup != null) _contentGroup.Interactable = false;
         Begin(Phase.GoingOff, _offClip);
     }
@@ -144,7 +144,7 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
-    /// <summary>Completes a running transition at once, as if it had played to the end.</summary>
+    /// <summary>Skips to the end of a running transition.</summary>
     public void Interupt()
     {
         if (!IsTransitioning) return;
@@ -162,7 +162,7 @@ public abstract class View : StageletServiceReceiver
         if (Content != null) Content.Active = false;
     }
 
-    /// <summary>Called when a view that was visible starts to leave.</summary>
+    /// <summary>Called when a visible view starts to disappear.</summary>
     protected virtual void BeginLeaving() { }
 
     /// <summary>Called in every frame while the view is fully visible.</summary>
@@ -171,7 +171,7 @@ public abstract class View : StageletServiceReceiver
     private void Begin(Phase phase, Clip? clip)
     {
         _phase = phase;
-        // Moving a whole screen is several times faster to draw when it snaps to whole pixels.
+        // Snap to whole pixels, which makes drawing a moving screen several times faster.
         Node.SnapsToPixels = true;
         if (clip == null) return;
         if (!IsBeingPainted) _animation?.Play(clip);

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>
-/// Shows one view of a group at a time and swaps them, one after the other or both at once. Requests made while
-/// a view is leaving wait until it has gone; only the last one counts. Its owner must update it in every frame.
+/// Shows one view of a group at a time. When it changes, the old view can disappear before or while the new one appears. Requests made while a view is
+/// disappearing have to wait, and only the last one counts. The owner must update the controller every frame.
 /// </summary>
 public sealed class ViewController<TEnum> where TEnum : struct, Enum
 {
@@ -18,7 +18,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     /// <param name="start">The first view. If there is no such view, the region starts empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
-        // Copied first, because views add nodes to the tree that may be searched here.
+        // Copy the views first. Initialising a view adds nodes to the tree, and the list may be the result of a lazy search of that tree.
         foreach (var view in views.ToArray())
         {
             if (!_views.TryAdd(view.ViewType, view))
@@ -38,7 +38,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public IView<TEnum>? CurrentState { get; private set; }
 
-    /// <summary>The value 0 while the old view is leaving before the next one appears.</summary>
+    /// <summary>The visible view. The default value while the old view is disappearing before the next one appears.</summary>
     public TEnum CurrentView => CurrentState?.ViewType ?? default;
 
     public bool IsTransitioning => _exitingState != null || CurrentState?.IsTransitioning == true;
@@ -47,8 +47,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public bool Has(TEnum view) => _views.ContainsKey(view);
 
-    /// <summary>Returns false if there is no such view.</summary>
-    /// <param name="immediate">Whether both views move at the same time. Otherwise the new one waits until the old one has gone.</param>
+    /// <summary>Shows a view. Returns false if it doesn't exist.</summary>
+    /// <param name="immediate">Whether both views move at the same time. Otherwise the new one appears after the old one has disappeared.</param>
     public bool Show(TEnum view, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;
@@ -70,7 +70,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     {
         if (_isExitPending && CurrentState?.IsBeingPainted != true) BeginExit();
 
-        // The old view may need longer to leave than the new one to appear.
+        // Also update old views, which may take longer to disappear than the new one to appear.
         foreach (var view in _views.Values)
             if (view != CurrentState && view.IsTransitioning) view.UpdateState();
         CurrentState?.UpdateState();
@@ -105,7 +105,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         CurrentState = appearsNow ? next : null;
         _incomingState = appearsNow ? null : next;
         if (appearsNow) next.EnterState();
-        // Both views should move together, so the old one waits until the new one is painted.
+        // If both views move together, the old one must wait until the new one is painted.
         _isExitPending = _exitingState != null;
         if (!appearsNow || !next.IsBeingPainted) BeginExit();
         Log.Info($"{Name} Showing ({next.GetType().Name})");

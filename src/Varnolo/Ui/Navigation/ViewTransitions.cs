@@ -3,7 +3,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>The transitions that views share: a fast entrance with a small overshoot, and a plain exit.</summary>
+/// <summary>The default transitions: a fast entrance with a small overshoot, and a plain exit.</summary>
 public static class ViewTransitions
 {
     private const float OnSeconds = .35f, OffSeconds = .2f;
@@ -24,7 +24,7 @@ public static class ViewTransitions
         new(ViewTransition.Fade, new(FadeIn, Reset(ClipProperty.Scale)), new(FadeOut)),
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
-    /// <summary>For bars along an edge of the screen: they slide over that edge, not across the whole window.</summary>
+    /// <summary>Transitions for bars along an edge of the screen. They slide in over that edge, not across the whole window.</summary>
     public static readonly TransitionData Bars = new(
         new(ViewTransition.SlideDown, OverEdge(ClipProperty.Y), BackOverEdge(ClipProperty.Y)),
         new(ViewTransition.SlideLeft, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
@@ -50,7 +50,7 @@ public static class ViewTransitions
 
     private static Clip Shrink(float to) => new(FadeOut, new(ClipProperty.Scale, Curve.Between(1, to, OffSeconds, Curve.EaseIn)));
 
-    /// <summary>The new view covers the old one before the old one has faded out, so there is never a gap between them.</summary>
+    /// <summary>Returns a clip for a new view that slides in. It becomes opaque before the old view has faded out, so there is never a gap.</summary>
     private static Clip StepIn(float from) => new(
         new(ClipProperty.X, Curve.Between(from, 0, .28f, Curve.Settle)), new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)), Reset(ClipProperty.Scale));
 

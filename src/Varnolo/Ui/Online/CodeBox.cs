@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>One box for each letter of a room's code. The player can type or paste it, even with other text around it.</summary>
+/// <summary>A text box for the code of a room, with a box for each letter. Pasted text may contain more than the code.</summary>
 internal sealed class CodeBox : Widget
 {
     public const string Letters = MatchQueue.RoomCodeLetters;
@@ -32,7 +32,7 @@ internal sealed class CodeBox : Widget
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth + 64, 152);
 
-    /// <summary>Whether it only shows a code that was created for the player.</summary>
+    /// <summary>Whether the boxes only show the code of the player's own room.</summary>
     public bool IsReadOnly { get; init; }
 
     protected override void Build()

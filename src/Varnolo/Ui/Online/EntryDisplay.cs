@@ -26,7 +26,7 @@ internal sealed class EntryDisplay : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Height);
 
-    /// <summary>Without a country below it, the name is centred.</summary>
+    /// <summary>The vertical position of the name. It is centred if there is no country below it.</summary>
     private float NameHeight => string.IsNullOrEmpty(PlayerEntry.Country) ? 2 : 18;
 
     /// <param name="isOwn">Whether this is the player's own row.</param>

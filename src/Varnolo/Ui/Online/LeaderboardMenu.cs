@@ -44,7 +44,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         {
             if (_requests[i] is not { IsCompleted: true } request) continue;
             var page = request.IsCompletedSuccessfully && request.Result is { } found ? found : new([], null);
-            // If there are no entries, the cloud may be temporarily unavailable.
+            // An empty page may mean that the cloud is temporarily unavailable, so try again later.
             _requests[i] = page.Entries.Count > 0 ? null : LoadPage(i, RetryPause);
             var hasChanged = _pages[i] == null || page.Entries.Count > 0;
             _pages[i] = page;
@@ -99,7 +99,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         _note.Phrase = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
         if (page?.Own is not { } own) return;
         _ownRow.Display(own, isOwn: true);
-        // Scroll so that two rows above the player's remain visible.
+        // Leave two rows visible above the player's own.
         if (own.Ranking > 5 && own.Ranking <= page.Entries.Count) _list.ScrollTo(own.Ranking - 3);
     }
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>All steps of the leagues on one road, with their prizes. Above it are the current, the next and the best step.</summary>
+/// <summary>All league steps along one road, with their prizes. Above the road are the player's current, next and best step.</summary>
 internal sealed partial class LeagueRoadMenu : OnlineMenu
 {
     [Injected] private partial DuelRankManager Ranks { get; }

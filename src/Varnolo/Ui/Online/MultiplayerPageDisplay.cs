@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Shows content that needs a connection to other players or, if there is none, the reason.</summary>
+/// <summary>Shows content that needs a connection to other players. If there is no connection, explains why.</summary>
 internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
 {
     private readonly Dictionary<MultiplayerStatus, Stagenode> _pages = [];
@@ -49,7 +49,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
     {
         if (MultiplayerManager.Instance is not { } manager) return;
         manager.RemoveMultiplayerStateListener(this);
-        // A friend's game has reported that this one is outdated, which may be wrong. Once the player has read it, the normal contents return.
+        // A friend's game has reported that this one is outdated, which may be wrong. Show the normal content once the player has read the message.
         if (manager.Status == MultiplayerStatus.ClientOutdated) manager.OnUpdatedClientConfirmed();
     }
 

@@ -21,12 +21,12 @@ public abstract partial class OnlineMenu : PlaceMenu
 
     protected PlayerProfile Player => CharacterManager.Player;
 
-    /// <summary>Whether the player is waiting for an opponent. The bars are hidden then, so that the player stays until the opponent arrives.</summary>
+    /// <summary>Whether the player is waiting for an opponent. This hides the bars, so that they can't leave for another menu.</summary>
     protected virtual bool IsWaiting => false;
 
     protected virtual TopBarState TopBar => IsWaiting ? TopBarState.None : TopBarState.WalletBar;
 
-    /// <summary>Returns to the player's own avatar, where the transition to the next opponent begins.</summary>
+    /// <summary>Switches back to the player's own avatar, from which the transition to the next opponent starts.</summary>
     protected void TransitionToPlayerAvatar()
     {
         if (AvatarService.PlayerAvatarSet != null) AvatarService.TransitionToPlayer();
@@ -38,7 +38,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     {
         GiveName();
         Refresh();
-        // A popup may still have been opening when the player tapped.
+        // A popup may have been opening when the player started the search.
         if (IsWaiting) UIService.CloseAllPopups();
         base.EnableView();
     }
@@ -56,7 +56,7 @@ public abstract partial class OnlineMenu : PlaceMenu
         Content!.Get<Curtain>()?.Lower();
     }
 
-    /// <summary>Other players need to see a name.</summary>
+    /// <summary>Gives players without a name a random one, so that opponents have something to see.</summary>
     private void GiveName()
     {
         if (!string.IsNullOrEmpty(Player.Username)) return;

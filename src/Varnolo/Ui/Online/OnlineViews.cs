@@ -33,7 +33,7 @@ public static class OnlineViews
         new PwfRoomCloseConfirm(),
     ];
 
-    /// <summary>Without a server address there are no rooms, and so no codes.</summary>
+    /// <summary>Explains how to play with friends. Without a server address, the player can't create a room and must enter an address first.</summary>
     private static CombinedText HowToMeet => OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsOpenText : Phrases.FriendsOpenAddress;
 
     private static NoticePopup BuildNotice(PopupMenu popup, CombinedText headline, CombinedText text) =>

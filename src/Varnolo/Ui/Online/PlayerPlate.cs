@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The player as others see them: face and name, with a button to change the name.</summary>
+/// <summary>Shows the player's face and name as others see them, with a button to change the name.</summary>
 internal sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
 {
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 176);

@@ -11,7 +11,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Shows the two players of a match for three seconds: blue comes from the left, coral from the right.</summary>
+/// <summary>Shows the two players of a match for three seconds. The blue side slides in from the left, the coral side from the right.</summary>
 internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
     private const float SecondsToLaunch = 3, TransitionSeconds = 1;
@@ -20,13 +20,13 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))),
         new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
 
-    /// <summary>The largest number before the first update, and infinity once the match has been launched.</summary>
+    /// <summary>When the menu was first shown. MaxValue before the first update, infinity once the match has been launched.</summary>
     private double _shownSince = double.MaxValue;
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
 
-    /// <summary>The player can't leave, because the opponent is already joining.</summary>
+    /// <summary>Ignores Escape. The player can't leave, because the opponent is already joining.</summary>
     public PvPMatchFoundMenu() => OnDismiss = static () => { };
 
     public override GameMenu ViewType => GameMenu.PvPMatchFound;
@@ -45,7 +45,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
                 PvPService.LeaveFoundMatch();
                 return;
             }
-            // The opponent was found before the player cancelled and must not be left alone, whatever the player has opened since.
+            // Return to this menu, whatever the player has opened. The opponent was found before they cancelled, and is waiting for them.
             UIService.GoToMenu(ViewType);
         });
     }
@@ -92,7 +92,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         if (isRanked) yield return BuildStakes(opponent);
     }
 
-    /// <summary>The opponent doesn't wait until the player has finished reading, and the board must be visible.</summary>
+    /// <summary>Closes everything that would cover the board, because the opponent doesn't wait.</summary>
     private void CloseNotices()
     {
         UIService.CloseAllPopups();

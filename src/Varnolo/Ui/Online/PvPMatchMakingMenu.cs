@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The search for an opponent: faces run through the other frame and stop at the opponent's.</summary>
+/// <summary>Shown while the game looks for an opponent. The opponent's frame shows changing faces and stops at theirs.</summary>
 internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsToShowOpponent = 1;
@@ -32,7 +32,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         OnTransitionOnCompleted += () =>
         {
-            // Don't search if a friend has just joined the room that the player was leaving: nothing would end that search.
+            // Don't start a search if a friend has just joined the room that the player was leaving, because nothing would end it.
             if (_leaveTime == double.MaxValue) PvPService.StartFindMatch();
         };
         base.Init();
@@ -58,7 +58,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         return
         [
             Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
-            // Not mirrored in any language, so that the player is on the same side as on the board.
+            // Don't mirror this for right-to-left languages. The player must be on the same side as on the board.
             new Stagenode("Sides")
             {
                 Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
@@ -71,7 +71,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         ];
     }
 
-    /// <summary>Once an opponent is found, the player can't cancel any more.</summary>
+    /// <summary>Builds the cancel button, which disappears once an opponent has been found.</summary>
     private Stagenode BuildCancelButton()
     {
         var searching = new Page();
@@ -103,7 +103,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     private void OnCancelFindMatch()
     {
-        // An opponent who has been found must not be left alone.
+        // Don't cancel once an opponent has been found, because they would be left waiting.
         if (_leaveTime != double.MaxValue) return;
         PvPService.CancelFindMatch();
         UIService.GoToMenu(GameMenu.Pvp);

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The main menu for duels: the player's name and standing, their neighbours on the leaderboard, and PLAY.</summary>
+/// <summary>The main menu for duels: the player's name and league, their neighbours on the leaderboard, and the PLAY button.</summary>
 public sealed partial class PvPMenu : OnlineMenu
 {
     [Injected] private partial IPvPService PvPService { get; }
@@ -51,7 +51,7 @@ public sealed partial class PvPMenu : OnlineMenu
         if (!await UIService.CanPlayOnline(GatewayService)) return false;
         if (Settlement.MayHaveWon)
         {
-            // The last moves of a won duel haven't arrived yet, and a new duel would replace it.
+            // The last moves of a duel that the player may have won haven't reached the cloud yet. A new duel would replace it.
             UIService.ShowPopup(PopupMenu.Offline);
             return false;
         }
@@ -73,7 +73,7 @@ public sealed partial class PvPMenu : OnlineMenu
         if (_neighboursRequest is not { IsCompleted: true } request) return;
         var entries = request.IsCompletedSuccessfully ? request.Result : [];
         if (entries.Count > 0) ShowNeighbours(entries);
-        // Try again, because the cloud may be temporarily unavailable, or so new that the player is the only one on the list.
+        // Try again if the player is alone on the list. The cloud may be new or temporarily unavailable.
         _neighboursRequest = entries.Count > 1 ? null : FindNeighbours(RetryPause);
     }
 
@@ -112,7 +112,7 @@ public sealed partial class PvPMenu : OnlineMenu
         }
     }
 
-    /// <summary>The previous rows stay until the new ones are painted.</summary>
+    /// <summary>Replaces the rows of the neighbours. The previous rows stay until the new ones are painted.</summary>
     private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
     {
         var previousRows = _neighbours.Children.ToArray();

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The menu for playing with a friend: create a room, or join the friend's by its code.</summary>
+/// <summary>The menu for playing with a friend. The player can create a room, or enter the code of their friend's room.</summary>
 internal sealed partial class PwFHomeMenu : OnlineMenu
 {
     private static readonly SpriteSet<Sprite> Pairs = new(static player => new((canvas, area) =>
@@ -21,7 +21,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 });
 
-    /// <summary>The player's current face and that of a friend.</summary>
+    /// <summary>A picture of the player's current face next to a friend's.</summary>
     internal static Sprite TwoFaces => Pairs[Faces.Of("You", Palette.Player)];
 
     private SideButton _join = null!;
@@ -80,7 +80,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         ];
     }
 
-    /// <summary>Whether there is a connection. If there is none, the player is told.</summary>
+    /// <summary>Whether there is a connection. If there is none, a popup says so.</summary>
     private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
@@ -142,7 +142,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnTapEditUsername() => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true);
 
-    /// <summary>The player may have changed their name.</summary>
+    /// <summary>Rebuilds the menu, because the player may have changed their name.</summary>
     private void RefreshIfShown()
     {
         if (!IsShowing || !OnlineOptions.Current.CanHaveOtherPlayers) return;

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Asks the player before they close a room that a friend may be about to join.</summary>
+/// <summary>Asks for confirmation before the player closes a room that a friend may be about to join.</summary>
 internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
@@ -27,7 +27,7 @@ internal sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
     public override void Init()
     {
         base.Init();
-        // Once the friend has joined or the room is closed, there is nothing left to decide.
+        // Close the popup when a friend joins or the room is closed, because there is nothing left to confirm.
         PwFService.SubscribeToMatchFound(Close);
         PwFService.SubscribeToMatchCancel(Close);
     }

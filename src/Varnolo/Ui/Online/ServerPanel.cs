@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Lets the player enter the address of a friend's server, if the game has none. The height fits the contents.</summary>
+/// <summary>Lets the player enter the address of a friend's server if the game has none.</summary>
 internal sealed class ServerPanel : Widget
 {
     private const int MaxAddressLength = 200;
@@ -47,14 +47,14 @@ internal sealed class ServerPanel : Widget
         Node.Add(AttachToEdge(_saveButton, new(.5f, 0)));
         var address = FriendServer.Read(Stage.Prefs);
         _address.Text = address;
-        // Repeat the message for players who come back before they have restarted the game.
+        // Players may return to the menu before they have restarted the game, so show the message again.
         ShowMessage(address != "" && !OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsServerKept : null);
     }
 
     private static Stagenode BuildStep(ColorScheme colorScheme, Sprite sign, CombinedText text) =>
         new PictureLine(BoostArt.Tile(colorScheme, sign), text).In(Rect.Around(0, 0, ContentWidth, 112));
 
-    /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
+    /// <summary>Places a node at the panel's edge, outside the column of contents.</summary>
     private static Stagenode AttachToEdge(Stagenode thing, Vector2 anchor)
     {
         thing.Anchor = anchor;

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>The player's league with its badge, their trophies and the progress to the next step.</summary>
-/// <param name="clicked">Shows all steps.</param>
+/// <param name="clicked">Opens the list of all steps.</param>
 internal sealed class StandingPanel(int trophies, Action? clicked = null) : Widget
 {
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 360);

@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Tells the player that what they want to do needs a connection.</summary>
+/// <summary>Tells the player that an action needs a connection.</summary>
 public sealed partial class UnableToConnectPopUpDisplay : StageletServiceReceiver, ConnectionManager.UnableToConnectListener
 {
     [Injected] private partial UIService UIService { get; }

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>The player's name. It is updated when they change it.</summary>
+/// <summary>Shows the player's name, and updates it when they change it.</summary>
 internal sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUpdatedListener
 {
     private const string DefaultUsername = "Player";

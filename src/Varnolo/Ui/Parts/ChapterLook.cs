@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>The icon and the description of a chapter's special rules.</summary>
 internal sealed record ChapterLook(Sprite Icon, CombinedText Rule)
 {
-    /// <summary>The keys are the phrases that name the rules. The usual rules have no icon.</summary>
+    /// <summary>All special rules. The keys are the phrases that name them.</summary>
     public static readonly Dictionary<string, ChapterLook> All = new()
     {
         ["chapter.no-captures"] = new(MenuIcons.Shield, Phrases.ChapterNoCapturesText),

@@ -4,10 +4,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A panel in front of everything else that closes with the player's answer. It doesn't belong to a menu or popup.</summary>
+/// <summary>A panel in front of all menus and popups that waits for the player's answer.</summary>
 internal static class Dialog
 {
-    /// <summary>Dialogs take all taps, so only the question before the game closes and the testers' tools are in front of them.</summary>
+    /// <summary>The drawing order of dialogs. Only the question before the game closes and the testers' tools are in front of them.</summary>
     public const int Layer = int.MaxValue - 2;
 
     public static bool IsOpen => FindOpen().Any();
@@ -34,7 +34,7 @@ internal static class Dialog
         }
     }
 
-    /// <summary>Closes all dialogs as Escape does, for callers that can't wait for the player.</summary>
+    /// <summary>Closes all dialogs as if the player had pressed Escape.</summary>
     public static void CloseAll()
     {
         foreach (var dialog in FindOpen().ToArray()) dialog.GoBack();

@@ -4,10 +4,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Shows on a button how the player pays: a price, an advert with the time until the next one, or nothing.</summary>
+/// <summary>Shows on a button how the player pays: with a price, with an advert, or not at all.</summary>
 public static class InGameSpendDisplay
 {
-    /// <param name="spends">Provides the time until the next advert. Null if there is no wait.</param>
+    /// <param name="spends">Provides the time until the next advert is available. Null if the player needn't wait.</param>
     public static void Display(this PriceButton button, InGameSpend spend, IInGameSpendService? spends = null)
     {
         var price = spend.CurrencyAmount;

@@ -7,12 +7,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Sells packs of one item, for an advert, for gems or for money.</summary>
+/// <summary>Sells packs of one item for gems, for money or for watching an advert.</summary>
 public abstract partial class InventoryPurchasePopup : FreshPopup
 {
     private const int MaxColumns = 3;
 
-    /// <summary>Includes space for the tags on the cards' upper edges.</summary>
+    /// <summary>The height of a row of packs, including the tags on their upper edges.</summary>
     private const float RowHeight = 456;
 
     private readonly PaymentGuard _paymentGuard = new();
@@ -27,16 +27,16 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     protected abstract (CombinedText Name, CombinedText Text, Sprite Picture) Describe();
 
-    /// <summary>Returns the packs in the order of the table.</summary>
+    /// <summary>Returns the packs to sell, in the order of the table.</summary>
     protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
 
-    /// <summary>The picture for packs whose table entry has none, or one that this version lacks.</summary>
+    /// <summary>Returns the picture for packs whose table entry has none, or one that this version doesn't know.</summary>
     protected virtual Sprite GetDefaultPicture(InventoryPurchase option) => Describe().Picture;
 
-    /// <summary>How many the player has, or null. If they have some, they get an OK button, because they may only want to read the text.</summary>
+    /// <summary>How many of the item the player has, or null. Players who have some get an OK button, because they may not want to buy more.</summary>
     protected virtual CombinedText? Stock => null;
 
-    /// <summary>Builds a larger offer above the packs. It replaces the picture and the text.</summary>
+    /// <summary>Builds a larger offer above the packs, which replaces the picture and the text. Null if there is none.</summary>
     protected virtual Stagenode? BuildSpecial() => null;
 
     protected sealed override IEnumerable<Stagenode> Build()
@@ -48,7 +48,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,
-            // A headline with two lines would cover the purse.
+            // Keep the headline on one line, because a second one would cover the gem purse.
             IsSteady = special != null,
             Body =
             [
@@ -61,7 +61,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         };
     }
 
-    /// <summary>Closes the popup if the purchase succeeds.</summary>
+    /// <summary>Runs a purchase, and closes the popup if it succeeds.</summary>
     /// <param name="buy">Returns whether the player has received the items.</param>
     private protected void Pay(Func<Task<bool>> buy, Reward? purchasedItem = null) => _paymentGuard.Run(async () =>
     {

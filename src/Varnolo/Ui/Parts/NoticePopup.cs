@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Tells the player something in a line or two.</summary>
+/// <summary>A popup with a short message for the player.</summary>
 public sealed partial class NoticePopup : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
@@ -13,7 +13,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     private readonly bool _isOffer;
     private GameMenu _menuBehind;
 
-    /// <param name="isOffer">Whether the next menu is an offer, which the player can decline with the close button or Escape.</param>
+    /// <param name="isOffer">Whether the popup offers to open another menu. The player can decline with the close button or Escape.</param>
     public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, bool isOffer = false, params Stagenode[] below)
     {
         _isOffer = isOffer;

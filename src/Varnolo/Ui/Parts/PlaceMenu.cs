@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A menu that the navigation bar leads to, with an evening background. Escape returns to the map.</summary>
+/// <summary>A menu in the navigation bar, with an evening background. Escape returns to the map.</summary>
 public abstract partial class PlaceMenu : View, IView<GameMenu>
 {
     [Injected] protected partial UIService UIService { get; }
@@ -22,7 +22,7 @@ public abstract partial class PlaceMenu : View, IView<GameMenu>
         SetBars();
     }
 
-    /// <summary>Sets the bars above and below the menu. Set each bar only once, because every change is animated.</summary>
+    /// <summary>Shows the bars above and below the menu. Overrides must set each bar only once, because every change is animated.</summary>
     protected virtual void SetBars() => UIService.ShowMenuBars();
 
     protected void GoToMap() => UIService.GoToMenu(GameMenu.Saga);

@@ -11,10 +11,10 @@ namespace Varnolo.Ui.Parts;
 /// <summary>How a prize is displayed: its picture and amount, its name, and its rarity.</summary>
 public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rarity)
 {
-    /// <summary>Whether the player has none of it yet.</summary>
+    /// <summary>Whether the player doesn't have this prize yet.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>What it turns into if the player already owns it.</summary>
+    /// <summary>What the player receives instead if they already own the prize. Null if they don't.</summary>
     public PrizeFace? CashedIn { get; init; }
 
     public static PrizeFace Of(Prize prize, Rarity rarity = default)
@@ -52,6 +52,6 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
         });
     }
 
-    /// <summary>Includes the name, since the player may not know all boosts yet.</summary>
+    /// <summary>Returns the picture and amount of a boost. Includes its name, because the player may not know all boosts yet.</summary>
     public static Reward GetReward(BoostKind boost, int amount) => new(boost.Tile, boost.Title) { Count = amount };
 }

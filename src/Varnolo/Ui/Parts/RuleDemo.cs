@@ -7,7 +7,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>A small board that demonstrates a rule or boost in a loop. The left pits are the player's and lead to the store.</summary>
+/// <summary>A small board that demonstrates a rule or boost in a loop. The player's pits are on the left.</summary>
 internal sealed class RuleDemo : Stagelet
 {
     private const int Store = 3;
@@ -15,7 +15,7 @@ internal sealed class RuleDemo : Stagelet
 
     public static readonly Vector2 Size = new(392, 528);
 
-    /// <summary>The player's pits from the top, the store, then the opposite pits.</summary>
+    /// <summary>The positions of the player's pits from top to bottom, of the store, and of the opponent's pits.</summary>
     private static readonly Vector2[] Positions = [new(-88, 176), new(-88, 52), new(-88, -72), new(0, -198), new(88, 176), new(88, 52), new(88, -72)];
 
     private static readonly Vector2[] StoneOffsets =
@@ -29,7 +29,10 @@ internal sealed class RuleDemo : Stagelet
 
     private enum Step { Sow, Shine, Warn, Pause, Capture, Lose, Swap, Push, Burn, Take, Advance }
 
-    /// <summary>The stones in each place, then the steps to play, each with its place. A pause has tenths of a second instead.</summary>
+    /// <summary>
+    /// A demonstration: the number of stones in each pit, and the steps to play. Each step has a pit, except for pauses, which have a length in tenths of a
+    /// second.
+    /// </summary>
     private sealed record Scene(string Stones, params (Step Step, int Pit)[] Steps);
 
     private static readonly Dictionary<string, Scene> Scenes = new()
@@ -58,10 +61,10 @@ internal sealed class RuleDemo : Stagelet
     private readonly List<Stagenode>[] _piles = [.. Positions.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Positions.Select(static _ => new ClipPlayer(Shine))];
 
-    /// <summary>The name by which slides refer to the demonstration.</summary>
+    /// <summary>The name of the demonstration, as used in slides.</summary>
     public string Board { get; set; } = "";
 
-    /// <summary>Only the first round has sound.</summary>
+    /// <summary>Whether to play no sounds. Only the first round of the loop has sound.</summary>
     private bool IsSilent { get; set; }
 
     /// <summary>Returns a row for a popup's body that demonstrates a boost or perk.</summary>
@@ -171,7 +174,7 @@ internal sealed class RuleDemo : Stagelet
         yield return Wait.Seconds(.5f);
     }
 
-    /// <summary>Drops one stone into each of the next places. Any stones left over go into the store.</summary>
+    /// <summary>Drops one stone into each of the next pits. Any stones left over go into the store.</summary>
     private IEnumerator Sow(int pit)
     {
         yield return Highlight(pit);
@@ -187,7 +190,7 @@ internal sealed class RuleDemo : Stagelet
         foreach (var stone in stones) yield return Hop(stone, Store);
     }
 
-    /// <summary>Moves all stones at once to the pits where they belong now.</summary>
+    /// <summary>Moves all stones at the same time to the pits that now contain them.</summary>
     private IEnumerator Settle(params int[] pits)
     {
         var flights = pits.SelectMany(pit => _piles[pit].Select((stone, i) => (
@@ -217,7 +220,7 @@ internal sealed class RuleDemo : Stagelet
         var from = stone.AnchoredPosition;
         var to = Positions[pit] + StoneOffsets[_piles[pit].Count % StoneOffsets.Length];
         _piles[pit].Add(stone);
-        // A flying stone is in front of the others.
+        // Draw the flying stone in front of the others.
         stone.SiblingIndex = _stones.Children.Count - 1;
         for (var time = 0f; time < HopSeconds; time += Stage.Clock.Delta)
         {

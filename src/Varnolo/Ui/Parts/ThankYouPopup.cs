@@ -7,13 +7,13 @@ public static class ThankYouPopup
 {
     private static Action? _continue;
 
-    /// <summary>Completes when the player continues.</summary>
+    /// <summary>Shows the popup. The task completes when the player continues.</summary>
     public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close => new(Phrases.ThanksTitle)
     {
         Body = [new RewardSlots(items) { PopsUp = false }],
         Main = new MainButton(Phrases.ButtonContinue, _continue = () => close(true)),
     });
 
-    /// <summary>Continues on behalf of the player.</summary>
+    /// <summary>Closes the popup as if the player had continued.</summary>
     public static void HidePopup() => _continue?.Invoke();
 }

@@ -17,8 +17,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>
-/// Lets a new player choose a face, its skin and its hair. Everything else can wait for the
-/// wardrobe. The player's own face is the first one, and stays unless they choose another.
+/// Lets a new player choose a face with its skin colour and hair. Everything else can be changed in the wardrobe later. The first face is the player's current
+/// one, which they keep unless they choose another.
 /// </summary>
 public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimatable.StatusProvider
 {
@@ -71,7 +71,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _confirm = new(Phrases.SetupConfirm, OnTapConfirm);
         _skin = new() { Changed = color => OnColorChanged("Skin", color) };
         _hair = new() { Changed = color => OnColorChanged("Hair", color) };
-        // The player's own face, and five very different ones. They only wear pieces that every player has.
+        // The player's own face, and five very different ones. Their pieces are available to all players.
         _genderButtons =
         [
             new(CharacterManager.Player.Outfit) { IsChosen = true },
@@ -121,7 +121,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _hair.Show(AvatarColours.Hair.Colors, Chosen.Look.GetTraitValue("Hair")?.Color);
     }
 
-    /// <param name="specialPieces">These replace the default pieces of the same type, such as "eyes".</param>
+    /// <param name="specialPieces">The pieces that replace the default ones of the same type, such as "eyes".</param>
     private static GenderAvatarOnboardButton CreateFace(
         string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] specialPieces)
     {

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks whether the game may report how it is played. Closing the question without an answer changes nothing.</summary>
+/// <summary>Asks for permission to report how the player uses the game. Closing the question without an answer changes nothing.</summary>
 internal sealed partial class ConsentFlow() : BaseService(autoInitialize: false), IConsentFlow
 {
     private Task<bool>? _question;

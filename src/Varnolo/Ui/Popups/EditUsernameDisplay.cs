@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>A text box for the name that other players see, below the rules for names.</summary>
+/// <summary>A text box for the player's name, below the rules for names.</summary>
 internal sealed class EditUsernameDisplay : Widget
 {
     private const float RulesHeight = 112, InputHeight = 136, Gap = 32;
@@ -15,7 +15,7 @@ internal sealed class EditUsernameDisplay : Widget
     private readonly InputBox _editUsernameInput;
     private readonly ValidateDisplay _rules;
 
-    /// <param name="changed">Called with whether the name is valid.</param>
+    /// <param name="changed">Called when the text changes, with whether the name is valid.</param>
     /// <param name="submitted">Called when the player has finished.</param>
     public EditUsernameDisplay(Action<bool> changed, Action submitted)
     {

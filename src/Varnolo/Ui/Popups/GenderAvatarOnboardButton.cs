@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>A face to start with. The selected one smiles, and takes the colours that the player picks.</summary>
+/// <summary>A face that new players can choose. The selected one smiles, and shows the colours that the player picks.</summary>
 internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, SelectableDisplay.Selectable
 {
     private readonly Picture _face = new();
@@ -27,7 +27,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
 
     public bool IsSelectable() => true;
 
-    /// <summary>Restores the face's own colours, whatever the player picked before.</summary>
+    /// <summary>Restores the face's own colours, discarding any that the player has picked.</summary>
     public void OnSelect()
     {
         _recolouredLook = null;

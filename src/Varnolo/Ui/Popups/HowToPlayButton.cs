@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Flow;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Makes the button on its node show how to play the game.</summary>
+/// <summary>Opens the rules of the game when the button on its node is pressed.</summary>
 internal sealed partial class HowToPlayButton : StageletServiceReceiver
 {
     [Injected] private partial GameEvent GameEvent { get; }

@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>
-/// The game's languages, each in its own script. If this device has no font for one, it
-/// is grey and in English. A tap changes all visible texts, and the popup stays open.
+/// Lists the game's languages, each in its own script. If this device has no font for a language, its name is grey and in English. Choosing a language changes
+/// all visible texts, and the popup stays open.
 /// </summary>
 internal sealed partial class LanguageMenu : FreshPopup
 {

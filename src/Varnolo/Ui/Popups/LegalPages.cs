@@ -34,7 +34,7 @@ internal sealed class LegalPages : Widget
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, TextHeight);
 
-    /// <param name="page">The index in <see cref="Names"/> of the text that is open first.</param>
+    /// <param name="page">The index of the text to open first. See <see cref="Names"/>.</param>
     public static void Show(int page = 0) => Dialog.Ask(0, close =>
     {
         var pages = new LegalPages(page);

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>
-/// Asks how the player likes the game. If they give fewer than five stars and the answers are read, also asks what is missing.
+/// Asks the player to rate the game. If they give fewer than five stars, it also asks what is missing, provided that somebody reads the answers.
 /// </summary>
 internal sealed partial class RateUsPopup : FreshPopup
 {

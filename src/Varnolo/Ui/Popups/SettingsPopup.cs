@@ -13,13 +13,13 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The settings that the player can change at any time, and links to the developers.</summary>
+/// <summary>The settings, and links to the developers.</summary>
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameUnlockLevel = 7, MaxIdLineLength = 40;
     private const float RowHeight = 112, RowInset = 32, IconSize = 64, FullScreenDelay = 2;
 
-    /// <summary>The licences of third-party components. Only packages contain this file, because it describes their contents.</summary>
+    /// <summary>The file with the licences of third-party components. Only packages contain it, because it describes their contents.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
     private static readonly Rect ButtonArea = Rect.Around(0, 0, 540, 2 * Typography.Line);
@@ -117,14 +117,17 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         if (Stage.Clock.UnscaledTime >= _followWindowFrom) FollowWindow();
     }
 
-    /// <summary>The switch only follows the window again after a moment: the change takes time, and some desktops don't allow it.</summary>
+    /// <summary>
+    /// Requests full screen or a window. The switch only follows the window again after a moment, because the change takes time and some desktops don't allow
+    /// it.
+    /// </summary>
     private void SetFullScreen(bool isOn)
     {
         Stage.Window.FillsScreen = isOn;
         _followWindowFrom = Stage.Clock.UnscaledTime + FullScreenDelay;
     }
 
-    /// <summary>The player can also switch to full screen with a key.</summary>
+    /// <summary>Updates the switch to the window's state, because the player can also change it with a key.</summary>
     private void FollowWindow() => _fullScreen.IsOn = Stage.Window.FillsScreen;
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
@@ -135,14 +138,14 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _testStore.IsOn = hasTestStore;
         _languageButton.Text = Phrases.LanguageName;
         _name.Phrase = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
-        // The ID of a device is too long for one line.
+        // Split long IDs into two lines.
         _info.Phrase = Describe(playerId.Length > MaxIdLineLength ? playerId.Insert(playerId.Length / 2, "\n") : playerId);
     }
 
     private static CombinedText Describe(string playerId) =>
         Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
 
-    /// <summary>Copies the ID, which players need when they write to the developers and which is tedious to type.</summary>
+    /// <summary>Copies the player's ID. Players need it when they write to the developers, and it is tedious to type.</summary>
     private void OnTapPlayerID()
     {
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";
@@ -153,7 +156,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         icon, new(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
 
-    /// <param name="controls">Shown at the right end, one of them at a time.</param>
+    /// <param name="controls">The controls at the right end of the row. Only one of them is shown at a time.</param>
     private static Stagenode BuildRow(Sprite icon, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
         const float edge = PopupFrame.ContentWidth / 2 - RowInset, nameLeft = -edge + IconSize + Grid.Gap;
@@ -171,7 +174,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         return row;
     }
 
-    /// <summary>The name that other players see. It can be changed once the player has the map, from where they can meet others.</summary>
+    /// <summary>Builds the row with the player's name. It can be changed once the map is unlocked, because players only meet others from there.</summary>
     private Stagenode BuildNameRow()
     {
         var size = Rect.Around(0, 0, 264, 88);

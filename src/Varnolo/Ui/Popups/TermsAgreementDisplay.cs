@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks the player to accept the terms and the privacy policy, once, before they first meet other people.</summary>
+/// <summary>Asks the player to accept the terms and the privacy policy before they play online for the first time.</summary>
 public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize: false)
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -20,7 +20,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
 
     private PlayerProfile Player => CharacterManager.Player;
 
-    /// <param name="accepted">Called when the player has agreed, now or earlier, or if the game doesn't connect to others.</param>
+    /// <param name="accepted">Called when the player has accepted, now or earlier. Also called if the game has no server for online play.</param>
     public void Display(Action accepted)
     {
         if (!OnlineOptions.Current.CanHaveOtherPlayers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();

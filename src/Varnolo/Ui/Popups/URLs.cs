@@ -4,7 +4,7 @@ using Varnolo.Core;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Links to the game's pages on other sites. Pages without an address in the build settings are left out.</summary>
+/// <summary>Links to the game's pages on other sites. Pages without an address in the build settings are hidden.</summary>
 internal static class URLs
 {
     private static readonly (Sprite Icon, string Key)[] Pages =

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Asks the player for the name that others see.</summary>
+/// <summary>Asks the player for a name, which other players see.</summary>
 internal sealed partial class UserNamePopup : View, IView<PopupMenu>
 {
     private readonly EditUsernameDisplay _name;

@@ -6,11 +6,11 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>Checks a name while the player types it. Shows the first rule that is broken, and only a valid name can be saved.</summary>
-/// <param name="validators">In the order in which their messages are shown.</param>
+/// <summary>Checks a name while the player types it, and shows the first rule that it breaks.</summary>
+/// <param name="validators">The rules, in the order in which they are checked.</param>
 internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) : Widget, ServerValidator.OnServerValidatedListener
 {
-    /// <summary>How long the player must stop typing before the server is asked, in seconds.</summary>
+    /// <summary>How long to wait after the last key press before asking the server, in seconds.</summary>
     private const float ServerValidationWaitTime = .4f;
 
     private readonly Label _message = new(Typography.Text) { Fit = TextFit.WrapAndShrink };
@@ -19,7 +19,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
 
     public ValidationState Valid { get; private set; } = ValidationState.VALIDATING;
 
-    /// <summary>Called with whether the name is valid.</summary>
+    /// <summary>Called after each check, with whether the name is valid.</summary>
     public Action<bool>? Changed { get; init; }
 
     /// <summary>The text to show unless the name breaks a rule.</summary>
@@ -30,7 +30,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     public void SetStartingState(string text)
     {
         Validate(text);
-        // If the game's own suggestion breaks a rule, that isn't the player's mistake.
+        // Don't show an error for a name that the game has suggested.
         _message.Phrase = Rule;
         _message.Color = Color.White;
     }
@@ -44,7 +44,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         UpdateValidationMessage();
     }
 
-    /// <summary>Asks the server at once, because the player has finished typing.</summary>
+    /// <summary>Checks the final name. Asks the server without waiting, because the player has finished typing.</summary>
     public bool Confirm(string text)
     {
         Validate(text);

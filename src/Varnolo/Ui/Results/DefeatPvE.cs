@@ -15,7 +15,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The screen after a lost level. It shows why the level was lost and what that cost, and offers another try.</summary>
+/// <summary>The screen after a lost level. It shows why the player lost and what it cost them, and offers another try.</summary>
 internal sealed partial class DefeatPvE : ResultsView
 {
     private const float LivesDelay = .45f, ButtonsDelay = .5f;
@@ -72,7 +72,7 @@ internal sealed partial class DefeatPvE : ResultsView
             hasCostLife: GameEvent.LastOutcome?.HasCostLife == true);
     }
 
-    /// <summary>Shows the screen without services. The gallery calls it directly.</summary>
+    /// <summary>Shows the screen with the given data. Needs no services, so that the gallery can call it.</summary>
     /// <param name="lives">The remaining lives, or null if a loss costs none.</param>
     internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
@@ -83,7 +83,7 @@ internal sealed partial class DefeatPvE : ResultsView
         _homeButton.Active = hasMap;
         _buttonHolder.Active = false;
         _lives.Clear();
-        // Without lives below them, the score and the story use the rest of the panel.
+        // If there are no lives to show, the score and the story use their space.
         _scoreNode.Position = new(0, lives == null && score.Story == null ? -92 : 30);
         _storyNode.Position = new(0, lives == null ? -212 : -128);
         if (lives is { } remainingLives)

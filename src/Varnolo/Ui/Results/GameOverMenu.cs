@@ -13,7 +13,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The menu after a match. It shows the first of its screens that fits the result.</summary>
+/// <summary>The menu after a match. It contains a screen for each type of result.</summary>
 internal sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
@@ -29,7 +29,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
 
-    /// <param name="views">If several accept a result, the first one is shown.</param>
+    /// <param name="views">The screens. The first one that accepts the result is shown.</param>
     public GameOverMenu(params ResultsView[] views)
     {
         _views = views;
@@ -40,7 +40,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             new Stagenode("Land") { new FillsWindow(), _landscape, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
             _views.Select(static view => (Stagenode)view),
         }.Fill();
-        // In front of the ribbon that announces the winner, which is in front of all stones.
+        // Draw the menu in front of the ribbon that announces the winner. The ribbon is in front of all stones.
         Content.Order = 2;
     }
 
@@ -81,7 +81,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         Clear();
         SetHUD();
         base.EnableView();
-        // Start now, so that the panel rises while the board is still fading.
+        // Start the screen now, so that its panel appears while the board is still fading out.
         SetResultsScreen();
     }
 
@@ -95,7 +95,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             Clear();
             SetResultsScreen();
         }
-        // The player has already left the results, which showed a victory.
+        // The results showed a victory, but the player has already left them. Correct it in a popup.
         else if (outcome.IsLate && (outcome.IsVoid || !outcome.IsWon)) UIService.ShowPopup(outcome.IsVoid ? PopupMenu.DuelVoid : PopupMenu.DuelLate);
     }
 
@@ -115,7 +115,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
                 UIService.ShowPopup(PopupMenu.DuelVoid);
                 return;
             }
-            // Players who give up a duel may have won it already, because the opponent left just before. The referee knows.
+            // Trust the referee's result. Players who give up a duel may have won it, because the opponent left just before.
             if (duel.IsWon != results.IsWinner)
                 results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score.AfterSilence() };
         }
@@ -131,12 +131,12 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         _currentView.PopulateGameResults(results);
     }
 
-    /// <summary>After a level, the landscape behind the board stays visible. After a duel, the background is the evening sky.</summary>
+    /// <summary>Sets the background: the level's landscape, or the evening sky after a duel.</summary>
     private void ShowLandscape(int level)
     {
         _landscape.Sprite = level > 0 ? Landscape.OfLevel(level).MatchBackground : null;
         _landscape.Node.Active = _landscape.Sprite != null;
-        // Even behind the landscape, the sky would be drawn in every frame while the results fade in or out.
+        // Hide the sky behind the landscape, or it would be drawn in every frame while the results fade in or out.
         _evening.Active = !_landscape.Node.Active;
     }
 
@@ -153,7 +153,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         };
     }
 
-    /// <summary>Returns the stars that were counted when the level was settled.</summary>
+    /// <summary>Returns the stars that the player has won in this match.</summary>
     private Rank FindRank(string? match, int level) =>
         GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match
             ? (Rank)Math.Max(1, outcome.Stars)

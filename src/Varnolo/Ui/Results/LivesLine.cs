@@ -11,7 +11,7 @@ internal sealed class LivesLine : Widget
 {
     private const float HeartSpacing = 112, HeartSize = 96;
 
-    /// <summary>Players who bought lives before they had run out may have more than usual. The row shows at most this many.</summary>
+    /// <summary>The maximum number of hearts in the row. Players can have more lives than that if they have bought some.</summary>
     private const int MaxHearts = 10;
 
     private static readonly Clip Loss = new(
@@ -38,7 +38,7 @@ internal sealed class LivesLine : Widget
     /// <param name="lives">The current lives.</param>
     public void Prepare(LivesSnapshot lives, int maxLives, bool hasLostOne = true) => Show(lives, maxLives, hasLostOne);
 
-    /// <summary>Called when the player has received more lives.</summary>
+    /// <summary>Updates the row when the player has received more lives.</summary>
     public void Refresh(LivesSnapshot lives, int maxLives)
     {
         if (_hearts.Active || _infinite.Active) Show(lives, maxLives, hasLostOne: false);

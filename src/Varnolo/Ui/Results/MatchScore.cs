@@ -7,7 +7,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The score at the end of a match: the stones of its only round, or the rounds won in a longer match.</summary>
+/// <summary>The score at the end of a match: the stones in a match with one round, or else the number of rounds won.</summary>
 internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
     /// <summary>Whether the opponent has left. If so, <see cref="Story"/> mentions it.</summary>
@@ -33,7 +33,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     public static MatchScore Of(GameResults? game)
     {
         var opponent = game?.GetOpponentProfile();
-        // Bots in duels have names like players, which aren't translated.
+        // The names of bots in duels look like players' names and aren't translated.
         var name = game?.Parameters.OpponentName is { } opponentName ? CombinedText.Untranslated(opponentName)
             : opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
         if (game == null) return new(0, 0, name);
@@ -69,7 +69,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     private static CombinedText DescribeLead(int lead, CombinedText name) =>
         lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
 
-    /// <summary>An interrupted match shows the current score. With several rounds, the story is about the interrupted one.</summary>
+    /// <summary>Returns the current score of an interrupted match. If it has several rounds, the story describes the current one.</summary>
     private static MatchScore OfInterrupted(MatchData match, CombinedText name)
     {
         var stones = match.TryGetLastBoardState(out var board)
@@ -92,7 +92,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         return new(player, opponent, name, story) { HasOpponentLeft = hasLeft };
     }
 
-    /// <summary>Describes in one line what decided the last round.</summary>
+    /// <summary>Describes in one line how the last round was decided.</summary>
     private static CombinedText DescribeRound(EndRoundMoveData round, CombinedText name, string? emptySide)
     {
         var highScore = Math.Max(round.PlayerScore, round.OpponentScore);

@@ -131,7 +131,7 @@ internal abstract partial class DuelResults : OnlineResults
         _waitStartTime = Stage.Clock.Time;
         _isWaiting = false;
         _change.Display(PvPService.UserTrophyCount);
-        // The cloud keeps the trophies, so wait for its result.
+        // Wait for the cloud's result, because the cloud counts the trophies.
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _waitStartTime > MaxWaitSeconds, () =>
         {
             _isWaiting = !TryShowChange();
@@ -163,7 +163,7 @@ internal abstract partial class DuelResults : OnlineResults
 
 internal sealed class VictoryPvP() : DuelResults(isVictory: true);
 
-/// <summary>Also shows the life that a lost duel costs, unless lives are infinite.</summary>
+/// <summary>The screen after a lost duel. It also shows the lost life, unless the player has infinite lives.</summary>
 internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 {
     private readonly Picture _heart = new();
@@ -185,7 +185,7 @@ internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
     ];
 }
 
-/// <summary>The screen after a match with a friend, who may want a rematch.</summary>
+/// <summary>The screen after a match with a friend, where both can ask for a rematch.</summary>
 internal abstract partial class FriendResults : OnlineResults
 {
     private readonly RematchRequestDisplay _request = new();
@@ -218,11 +218,11 @@ internal abstract partial class FriendResults : OnlineResults
         base.UpdateState();
         if (_hasFriendLeft && Rematches.FriendsAnswer == true)
         {
-            // The friend had only lost the connection and is back.
+            // The friend had only lost the connection, and has returned.
             _hasFriendLeft = false;
             Story = null;
         }
-        // If the story already says that the friend has left, don't repeat it.
+        // Don't say that the friend has left if the story already does.
         _request.Show(OpponentName, _hasFriendLeft && Rematches.FriendsAnswer == false ? null : Rematches.FriendsAnswer);
         if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
     }
@@ -241,7 +241,7 @@ internal abstract partial class FriendResults : OnlineResults
 
     protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
-    /// <summary>If the friend has left, only the continue button remains.</summary>
+    /// <summary>Updates the buttons. If the friend has left, only the continue button remains.</summary>
     public void Show(bool? friendsAnswer)
     {
         _rematch.Show(_shownAnswer = friendsAnswer);

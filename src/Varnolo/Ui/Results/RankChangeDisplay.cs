@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// Shows how a duel has changed the player's place in the leagues. Trophies and coins count to their new values, and the bar
-/// to the next step fills. Reaching a new step is celebrated with its prize.
+/// Shows how a duel has changed the player's league step. Trophies and coins count to their new values, and the bar to the next step fills. If the player
+/// reaches a new step, its prize is shown.
 /// </summary>
 public sealed class RankChangeDisplay : Widget
 {
@@ -26,7 +26,7 @@ public sealed class RankChangeDisplay : Widget
 
     public override Vector2 PreferredSize => new(800, 240);
 
-    /// <summary>Shows the place for a number of trophies, without an animation.</summary>
+    /// <summary>Shows the league step for a number of trophies, without an animation.</summary>
     public void Display(int trophies)
     {
         _trophies.Number = trophies;
@@ -37,12 +37,12 @@ public sealed class RankChangeDisplay : Widget
         ShowProgress(trophies, atOnce: true);
     }
 
-    /// <summary>Called while the cloud hasn't reported the change yet.</summary>
+    /// <summary>Shows that the cloud hasn't reported the result yet.</summary>
     public void Wait() => _next.Phrase = Phrases.DuelReconnecting;
 
-    /// <param name="trophies">The number before the duel.</param>
+    /// <param name="trophies">The number of trophies before the duel.</param>
     /// <param name="change">The number of trophies won or lost.</param>
-    /// <param name="gems">The gems for new steps, including any step that was reached earlier but not paid yet.</param>
+    /// <param name="gems">The gems for new steps, including steps that were reached earlier but haven't been paid yet.</param>
     public void ChangeRank(int trophies, int change, int coins, int gems = 0)
     {
         var newTrophies = trophies + change;

@@ -7,20 +7,20 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Asks the friend for a rematch. Its icon shows the state of the request, and it disappears when the friend has left.</summary>
-/// <param name="getPreviousGame">Returns the game that was played, or null if the board doesn't keep it.</param>
+/// <summary>The button that asks a friend for a rematch. Its icon shows the state of the request. Hidden when the friend has left.</summary>
+/// <param name="getPreviousGame">Returns the last game, or null if the board doesn't keep it.</param>
 internal sealed class RematchButtonDisplay(Func<GameMode?> getPreviousGame, Action clicked) : Widget, ButtonAnimatable.StatusProvider
 {
     private readonly MainButton _rematch = new(Phrases.FriendsRematch);
 
     public override Vector2 PreferredSize => _rematch.PreferredSize;
 
-    /// <summary>Whether the players have used up the number of matches that the game allows.</summary>
+    /// <summary>Whether the players have reached the maximum number of rematches.</summary>
     public bool IsRematchExpired => getPreviousGame() is { Parameters.LimitRematch.Enabled: true } game && game.GetRemainingRematches() == 0;
 
     public ButtonAnimatable.Status GetStatus() => IsRematchExpired ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
 
-    /// <param name="friendsAnswer">Whether the friend wants to continue; null while there is no answer.</param>
+    /// <param name="friendsAnswer">Whether the friend wants a rematch, or null if they haven't answered yet.</param>
     public void Show(bool? friendsAnswer)
     {
         Node.Active = true;

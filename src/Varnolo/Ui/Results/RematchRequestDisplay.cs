@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Shows what the friend has decided after a match: they want a rematch, or they have left.</summary>
+/// <summary>Shows whether the friend wants a rematch or has left.</summary>
 internal sealed class RematchRequestDisplay : Widget
 {
     private readonly Label _text = new() { Fit = TextFit.Shrink };
@@ -15,7 +15,7 @@ internal sealed class RematchRequestDisplay : Widget
 
     public override Vector2 PreferredSize => new(760, 96);
 
-    /// <param name="wantsRematch">Null while there is no answer.</param>
+    /// <param name="wantsRematch">True if the friend wants a rematch, false if they have left, null if they haven't answered yet.</param>
     public void Show(string friend, bool? wantsRematch)
     {
         if (wantsRematch == _shownAnswer) return;

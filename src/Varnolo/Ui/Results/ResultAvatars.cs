@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>Both players after a match: the winner leaps out of the frame, and the loser hangs their head.</summary>
+/// <summary>Shows both players after a match. The winner leaps out of the frame, and the loser hangs their head.</summary>
 sealed class ResultAvatars
 {
     private readonly AvatarFrame _player = new(Palette.Player) { IsTicklish = true }, _opponent = new(Palette.Opponent) { IsTicklish = true };
@@ -20,10 +20,10 @@ sealed class ResultAvatars
 
     public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _opponentProfile != null); }
 
-    /// <summary>Returns the player's and the opponent's frame at these positions.</summary>
+    /// <summary>Returns both players' frames at the given positions.</summary>
     public Stagenode[] In(Rect player, Rect opponent) => [_player.In(player), _opponent.In(opponent)];
 
-    /// <summary>Returns the winner's frame, large on the panel's upper edge, and the loser's at its side.</summary>
+    /// <summary>Returns both players' frames: the winner's, large on the panel's upper edge, and the loser's beside it.</summary>
     public Stagenode[] OnEdge(float top, bool isVictory)
     {
         var winner = Rect.Around(0, top + 46, 256, 256);
@@ -31,7 +31,7 @@ sealed class ResultAvatars
         return isVictory ? In(winner, loser) : In(loser, winner);
     }
 
-    /// <param name="opponent">Null if the opponent is unknown.</param>
+    /// <param name="opponent">The opponent, or null if they are unknown.</param>
     public void Show(bool isVictory, Profile? opponent, IAvatarService? avatars)
     {
         _isVictory = isVictory;
@@ -42,7 +42,7 @@ sealed class ResultAvatars
         if (opponent != null) _opponent.Show(opponent.Outfit, () => OpponentAvatar);
     }
 
-    /// <summary>Plays the reactions. If a player's avatar isn't in the scene, the stand-in in their frame reacts instead.</summary>
+    /// <summary>Plays the players' reactions. If an avatar isn't in the scene, the picture in its frame reacts instead.</summary>
     public void React()
     {
         if (AvatarSet != null && _isVictory) _avatars!.TransitionToPlayerVictor();

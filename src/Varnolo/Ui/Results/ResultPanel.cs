@@ -15,7 +15,7 @@ internal static class ResultPanel
     public static readonly Rect Level = Rect.Around(0, 116, Width - 96, 64);
     public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
 
-    /// <summary>Makes a button wiggle twice, some seconds after it has appeared.</summary>
+    /// <summary>Makes a button wiggle twice, a few seconds after it has appeared.</summary>
     private static readonly Clip Wiggle = new(new ClipTrack(
         ClipProperty.Scale,
         new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
@@ -45,7 +45,7 @@ internal static class ResultPanel
     public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
 }
 
-/// <summary>Both faces and scores in one line, for when something larger needs the space.</summary>
+/// <summary>Both faces and scores in one line, for screens with little room.</summary>
 internal sealed class ScoreLine(ResultAvatars resultAvatars) : Widget
 {
     private readonly Label _player = new(Typography.Bold(Typography.Title)), _opponent = new(Typography.Bold(Typography.Title));
@@ -102,7 +102,7 @@ internal sealed class ScoreBoard : Widget
         if (ResultAvatars != null) Node.Add(ResultAvatars.In(Rect.Around(-246, 0, 156, 156), Rect.Around(246, 0, 156, 156)));
     }
 
-    /// <summary>The line between the two sides.</summary>
+    /// <summary>Returns the line between the two scores.</summary>
     internal static Stagenode BuildLine(float height) =>
         new("Line", Rect.Around(0, 0, 6, height)) { new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } };
 

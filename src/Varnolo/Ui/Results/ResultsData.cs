@@ -3,13 +3,13 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The result of a match, for the screen that follows it.</summary>
+/// <summary>The result of a match, for the screen that shows it.</summary>
 internal abstract record ResultsData(bool IsWinner)
 {
     public MatchScore Score { get; init; } = new(0, 0, Phrases.CharacterSomebody);
 }
 
-/// <param name="Level">The level on the map; -1 if there was none.</param>
+/// <param name="Level">The level on the map, or -1 if the match wasn't a level.</param>
 /// <param name="HasPreviouslyCompleted">Whether the player had already won the level before this match.</param>
 internal sealed record PvEResultsData(bool IsWinner, int Level, Rank Rank, bool HasPreviouslyCompleted) : ResultsData(IsWinner);
 

@@ -10,10 +10,9 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>
-/// The boosts of one side of the match. It shows which of them can be used and
-/// which one is selected. The board owns the selection and makes all moves.
+/// The boosts of one side of the match. It shows which of them can be used and which one is selected. The board owns the selection and makes all moves.
 /// </summary>
-/// <param name="isLocalPlayer">Whether the boosts are the player's own and react to taps. The opponent's only announce their use.</param>
+/// <param name="isLocalPlayer">Whether these are the player's own boosts, which can be tapped. The opponent's only show when they are used.</param>
 internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
     : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
 {
@@ -96,7 +95,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
     }
 
-    /// <summary>A match only tells registered submitters which moves they could make.</summary>
+    /// <summary>Registers the bar as a move submitter. Only submitters can ask the match which moves are possible.</summary>
     private void RegisterWithMatch()
     {
         UnregisterFromMatch();
@@ -125,7 +124,7 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private void OnBoostTouched(BoostStateData boost)
     {
-        // The board is covered during a pause, so the player couldn't see the effect. Like a tap on the cover, this one ends the pause.
+        // The board is covered during a pause, so the player couldn't see the effect. Treat the tap like one on the cover: end the pause.
         if (BoardGameService.IsPaused && Parameters?.IsLevel == true)
         {
             BoardGameService.IsPaused = false;

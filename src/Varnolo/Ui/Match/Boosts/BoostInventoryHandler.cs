@@ -23,8 +23,8 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
 
     public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
 
-    /// <summary>Updates whose turn it is on the screen. While stones are moving, it is nobody's turn.</summary>
-    /// <param name="items">The match's counts. They are ahead of the board: once a round is decided, they are the next round's.</param>
+    /// <summary>Updates whose turn it is. While stones are moving, it's nobody's turn.</summary>
+    /// <param name="items">The match's counts. They are ahead of the board: once a round is decided, they already belong to the next one.</param>
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;
@@ -41,7 +41,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
             UpdateInventoryCounts([new() { Id = boostId, Count = Math.Max(0, state.InventoryCount - 1) }]);
     }
 
-    /// <summary>A boost that the player hasn't brought is hidden for the whole match. One that has run out stays visible.</summary>
+    /// <summary>Hides boosts that the player hasn't brought to the match. Boosts that run out later stay visible.</summary>
     public void InitializeInventory(MatchParameters parameters)
     {
         var inventory = parameters.GetInventory(_representedPlayerId);
@@ -72,7 +72,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         _boostStates[boostId] = GetBoostState(boostId) with { InventoryCount = count };
     }
 
-    /// <summary>Checks again which boosts can be used.</summary>
+    /// <summary>Updates which boosts can be used now.</summary>
     public void UpdateBoostPlayability(Func<string, bool> canPlay)
     {
         foreach (var (id, state) in _boostStates)

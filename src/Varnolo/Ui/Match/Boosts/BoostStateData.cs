@@ -3,7 +3,7 @@ namespace Varnolo.Ui.Match.Boosts;
 /// <summary>What a boost button shows. Every change creates a new instance.</summary>
 public sealed record BoostStateData(string BoostId)
 {
-    /// <summary>How many the player has left.</summary>
+    /// <summary>How many of these boosts the player has left.</summary>
     public int InventoryCount { get; init; }
 
     /// <summary>Whether there is a pit on which the boost can be used now.</summary>

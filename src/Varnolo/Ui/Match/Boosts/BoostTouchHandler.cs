@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>Decides what a tap on the player's own boosts means. It signals the board, which reports the selected boost.</summary>
+/// <summary>Handles taps on the player's own boosts. It sends signals to the board, which then reports the selected boost.</summary>
 internal sealed class BoostTouchHandler(ISignalService signalService)
 {
     private const string SourceView = "BoostBar";

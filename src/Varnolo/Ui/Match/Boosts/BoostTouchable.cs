@@ -9,12 +9,12 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>
-/// A boost beside the board: how many there are, what one costs, and whether it
-/// can be used now. The opponent's boosts are smaller and can't be tapped.
+/// A boost beside the board: how many the player has, what using one costs, and whether it can be used now. The opponent's boosts are smaller and can't be
+/// tapped.
 /// </summary>
 public sealed class BoostTouchable : MenuTouchable
 {
-    /// <summary>How long the opponent's boost announces its use, in seconds.</summary>
+    /// <summary>How long an opponent's boost is animated before it takes effect, in seconds.</summary>
     public const float ActivatedSeconds = .8f;
 
     private const float Corner = 44, BadgeSize = 60;
@@ -62,7 +62,7 @@ public sealed class BoostTouchable : MenuTouchable
         _purchaseIcon = BuildCornerIcon("Get more", ColorScheme.Go, IconArt.Plus);
     }
 
-    /// <summary>Raised for every tap, whatever the button's state, with the data that it shows.</summary>
+    /// <summary>Raised for every tap with the data that the button shows, even if the boost can't be used.</summary>
     public new event Action<BoostStateData>? ButtonAction;
 
     public BoostKind Kind { get; }
@@ -71,7 +71,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     public BoostStateData StateData { get; private set; }
 
-    /// <summary>The number of stones that it costs to use the boost. Not shown if it is free, nor on the opponent's boosts.</summary>
+    /// <summary>How many stones it costs to use the boost. Not shown on free boosts and on the opponent's.</summary>
     public int BoostCost { get; private set; } = 1;
 
     public void SetState(BoostStateData stateData)
@@ -101,7 +101,7 @@ public sealed class BoostTouchable : MenuTouchable
     }
 
     /// <summary>Shows that the boost can't be used now.</summary>
-    /// <param name="isTooExpensive">Whether the cost is the reason. It then pulses if it's the player's turn and they have this boost.</param>
+    /// <param name="isTooExpensive">Whether the cost is the reason. The cost then pulses if it's the player's turn and they have this boost.</param>
     public void PlayRefusal(bool isTooExpensive = true)
     {
         _motion.Play(Refuse);

@@ -8,7 +8,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Match.Boosts;
 
-/// <summary>Sells the boost that the player has run out of. If bought during a match, it can be used at once.</summary>
+/// <summary>Sells a boost that the player has run out of. During a match, it can be used immediately.</summary>
 internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 {
     [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }

@@ -1,11 +1,11 @@
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>Describes what the player is about to give away: a close match, or one of their last lives.</summary>
+/// <summary>Warns players what they lose by giving up: a close match, or one of their last lives.</summary>
 internal static class EndGameLossWarningDisplay
 {
     private const int CloseMatchThreshold = 5, LowLivesThreshold = 2;
 
-    /// <summary>Returns null if there is nothing to warn about.</summary>
+    /// <summary>Returns the warning, or null if there is nothing to warn about.</summary>
     /// <param name="lives">The number of lives left after this one.</param>
     public static CombinedText? Describe(int playerStore, int opponentStore, int lives) => (Math.Abs(playerStore - opponentStore), lives) switch
     {

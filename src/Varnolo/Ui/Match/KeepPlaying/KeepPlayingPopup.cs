@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>The last chance in a lost round. The match waits for one of the two buttons, so nothing else closes the popup.</summary>
+/// <summary>Offers the player to continue a lost round. Only its two buttons close the popup, because the match waits for a decision.</summary>
 internal sealed partial class KeepPlayingPopup : FreshPopup
 {
     private static readonly Sprite Stones = new(static (canvas, area) =>
@@ -31,7 +31,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    /// <summary>The popup appears with the opponent's last stone, when the player may already be tapping the pit behind it.</summary>
+    /// <summary>Ignores taps at first. The popup appears when the opponent's last stone lands, and the player may already be tapping a pit.</summary>
     public KeepPlayingPopup() => SecondsToSettle = .5f;
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
@@ -41,7 +41,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (KeepPlayingService.Offer is not { } offer) yield break;
-        // Block all other taps until the player has decided, because the match waits for that.
+        // Block taps outside the popup, because the match waits for the player's decision.
         yield return ShowBackcast.Build();
         yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
             StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
@@ -71,13 +71,13 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         };
     }
 
-    /// <summary>What is at stake: the score and, in a match with several rounds, which one this is.</summary>
+    /// <summary>Returns the score and, in a match with several rounds, the number of the round.</summary>
     private static CombinedText DescribeScore(KeepPlayingOffer offer) =>
         offer.Rounds > 1
             ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore)
             : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
 
-    /// <summary>Shows the old target and the new one that replaces it.</summary>
+    /// <summary>Shows the old target and the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.ContentWidth, 176))
     {
         new Picture(SlabArt.Socket),
@@ -97,11 +97,11 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
 
     private void Pay()
     {
-        Buy().LogFailure("[KeepPlayingPopup] The offer could not be paid");
+        Buy().LogFailure("[KeepPlayingPopup] The payment failed");
 
         async Task Buy()
         {
-            // Other payment methods explain failures themselves.
+            // The other payment methods show their own error messages.
             if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Spend.Method: InGameSpendMethod.Ad })
                 Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
         }

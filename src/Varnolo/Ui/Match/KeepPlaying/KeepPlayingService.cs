@@ -19,12 +19,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>An offer to continue a lost round. The popup shows it, the payment takes its price and the match applies it.</summary>
+/// <summary>An offer to continue a lost round.</summary>
 /// <param name="Stones">The number of stones that are added to the board.</param>
-/// <param name="Boost">Null if the offer includes none.</param>
-/// <param name="Attempt">How often the player has already been asked in this round.</param>
-/// <param name="Round">The round that is about to be lost, from 1.</param>
-/// <param name="LosesMatch">Whether the player loses the match with this round.</param>
+/// <param name="Boost">The boost in the offer, or null if there is none.</param>
+/// <param name="Attempt">How many offers the player has already received in this round.</param>
+/// <param name="Round">The number of the round that is about to be lost, from 1.</param>
+/// <param name="LosesMatch">Whether losing this round means losing the match.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
     InGameSpend Spend, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1, bool LosesMatch = true);
@@ -32,17 +32,17 @@ public sealed record KeepPlayingOffer(
 /// <summary>The board on which the player is about to lose.</summary>
 public interface IKeepPlayingBoard
 {
-    /// <summary>How often the player has already been asked in this round.</summary>
+    /// <summary>How many offers the player has already received in this round.</summary>
     int Attempt { get; }
     int Target { get; }
     int PlayerScore { get; }
     int OpponentScore { get; }
 
-    /// <summary>From 1.</summary>
+    /// <summary>The number of the current round, from 1.</summary>
     int Round { get; }
     int Rounds { get; }
 
-    /// <summary>Whether the player loses the match with this round.</summary>
+    /// <summary>Whether losing this round means losing the match.</summary>
     bool LosesMatch { get; }
 
     /// <summary>Prepares the contents of the offer. Returns the new target and the number of stones that are added to the board.</summary>
@@ -54,35 +54,35 @@ public interface IKeepPlayingBoard
     void Answer(KeepPlayingOffer offer, bool goesOn);
 }
 
-/// <summary>Offers players who are about to lose a level to continue, with a higher target, more stones and sometimes a boost.</summary>
+/// <summary>Lets players continue a level that they are about to lose, with a higher target, more stones and sometimes a boost.</summary>
 public interface IKeepPlayingService : IService
 {
-    /// <summary>Raised when the player has accepted the offer. The argument is whether it included a boost.</summary>
+    /// <summary>Raised when the player has accepted an offer, with true if it included a boost.</summary>
     event Action<bool>? OnPurchase;
 
     /// <summary>Raised when the match has applied the player's decision.</summary>
     event Action? OnEndGameDecision;
 
-    /// <summary>Null when there is no open offer.</summary>
+    /// <summary>The open offer, or null if there is none.</summary>
     KeepPlayingOffer? Offer { get; }
 
     /// <summary>How long the player must wait before they can pay for the offer.</summary>
     TimeSpan Pause { get; }
 
-    /// <param name="attempt">How often the player has already been asked in this round.</param>
-    /// <param name="deficit">How many more stones the opponent has in their store.</param>
+    /// <param name="attempt">How many offers the player has already received in this round.</param>
+    /// <param name="deficit">How many stones the player is behind.</param>
     bool HasOffer(int attempt, int deficit);
 
-    /// <summary>Returns whether there is an offer. If so, the board's <see cref="IKeepPlayingBoard.Answer"/> is called later.</summary>
+    /// <summary>Makes an offer if there is one, and returns whether there is. If so, <see cref="IKeepPlayingBoard.Answer"/> is called later.</summary>
     bool Ask(IKeepPlayingBoard board);
 
     /// <summary>Cancels the offer, because the board no longer waits for an answer.</summary>
     void Withdraw(IKeepPlayingBoard board);
 
-    /// <summary>Takes the price, continues the match and returns true. If the payment fails, the offer stays open.</summary>
+    /// <summary>Pays for the offer and continues the match. Returns false if the payment fails; the offer then stays open.</summary>
     Task<bool> BuyKeepPlaying();
 
-    /// <summary>Accepts the loss.</summary>
+    /// <summary>Declines the offer, so the round is lost.</summary>
     void GiveUp();
 }
 
@@ -92,8 +92,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private const string OfferName = "keep_playing_offer";
 
     /// <summary>
-    /// The largest deficit with which at least one in four typical players still wins the round, as measured
-    /// with simulated players (see docs/measuring.md). Players must not pay for a hopeless chance.
+    /// The largest deficit at which at least one in four typical players still wins the round, as measured with simulated players (see docs/measuring.md).
+    /// Players must not pay for a hopeless round.
     /// </summary>
     private const int MaxDeficit = 8;
 
@@ -138,7 +138,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
                 if (Ask(new NewerBoard(this, match))) break;
                 Log.Info("[KeepPlayingService] No offer available: the round is lost");
-                // The match only accepts the answer once all listeners know about the loss.
+                // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
                 Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
                 break;
             case KeepPlayingMoveData:
@@ -221,7 +221,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private static string GetPlacement(KeepPlayingOffer offer) =>
         offer.Boost == null ? AdManager.PlacementIDs.RewardedEndGameRevival : AdManager.PlacementIDs.RewardedEndGameRevivalBoosters;
 
-    /// <summary>Returns to the offer after another popup that was in front of it has closed.</summary>
+    /// <summary>Shows the offer again after another popup has closed.</summary>
     private void AskAgain()
     {
         if (Offer != null) UIService.ShowPopup(PopupMenu.KeepPlaying);
@@ -237,8 +237,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     }
 
     /// <summary>
-    /// Returns the offered boost if the player owns some, otherwise another one that they own. Boosts
-    /// that they haven't brought to the match come last, since the match would continue without them.
+    /// Returns the offered boost if the player owns any, otherwise another one that they own. Boosts that they haven't brought to the match come last, because
+    /// the player couldn't use them in it.
     /// </summary>
     private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
@@ -249,7 +249,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return boost?.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost)) == true ? boost : null;
     }
 
-    /// <summary>Returns null if the offer is paid and the player has the boost, otherwise the reason for the failure.</summary>
+    /// <summary>Takes the price and adds the boost. Returns null on success, otherwise the reason for the failure.</summary>
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
         if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
@@ -281,7 +281,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(currency == WalletConst.GemID ? "jewel" : currency)!.OfAmount(offer.Price.Amount));
     }
 
-    /// <summary>Only the first answer counts. Any later tap finds no offer.</summary>
+    /// <summary>Passes the player's decision to the match. Only the first one counts.</summary>
     private void Answer(KeepPlayingOffer offer, bool goesOn)
     {
         var board = _board;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>Makes sure that each boost is introduced when the player receives the first one of its kind.</summary>
+/// <summary>Introduces each kind of boost when the player receives the first one.</summary>
 internal interface IBoosterIntroService : IService
 {
     /// <summary>The boost to introduce next, or null if the player knows all of them.</summary>

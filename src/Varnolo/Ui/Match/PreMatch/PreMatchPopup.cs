@@ -17,7 +17,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>Shows a level's opponent, what it takes to win and what the player takes along. Bosses also say something.</summary>
+/// <summary>Shows a level's opponent, how to win, and the player's loadout. Bosses also say something.</summary>
 public sealed partial class PreMatchPopup : FreshPopup
 {
     private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.35f, 0), new(.5f, 1.12f), new(.62f, 1))));
@@ -114,7 +114,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         };
     }
 
-    /// <summary>Empty if there is only one round.</summary>
+    /// <summary>Shows the number of rounds. Returns nothing if there is only one.</summary>
     private static IEnumerable<Stagenode> BuildRounds(int count)
     {
         if (count < 2) yield break;
@@ -137,7 +137,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Typography.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
-    /// <summary>Equips a boost that was left behind. If it is equipped already or there is none left, offers to sell more.</summary>
+    /// <summary>Adds a boost to the loadout. If it's already there or the player has none left, offers to sell more.</summary>
     private void OfferBoost(BoostKind kind)
     {
         var player = CharacterManager.Player;

@@ -11,14 +11,14 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>The contents of the popup before a match.</summary>
-/// <param name="Opponent">Null if the opponent isn't known yet.</param>
-/// <param name="Play">What the play button does.</param>
+/// <param name="Opponent">The opponent, or null if they aren't known yet.</param>
+/// <param name="Play">Called when the player presses the play button.</param>
 internal sealed record PreMatchDisplay(CombinedText Title, int Level, CharacterProfile? Opponent, Action Play);
 
-/// <summary>Decides whether the player can prepare for a level first, and what the popup for that shows.</summary>
+/// <summary>Decides whether to show a popup before a level, and what it contains.</summary>
 internal sealed partial class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
 {
-    /// <summary>In earlier levels there is nothing to choose.</summary>
+    /// <summary>The first level with the popup. In earlier levels, the player has nothing to choose.</summary>
     private const int FirstLevel = 5;
 
     [Injected] private partial UIService UIService { get; }
@@ -27,7 +27,7 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
 
     private Action? _onBossDisplayed, _onNodeDisplayed;
 
-    /// <summary>Null until the player reaches the first level with the popup.</summary>
+    /// <summary>The contents of the pre-match popup. Null until it is first opened.</summary>
     public PreMatchDisplay? ActiveDisplay { get; set; }
 
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;

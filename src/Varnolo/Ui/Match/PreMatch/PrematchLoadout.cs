@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>What the player takes along: each boost with its count, or a way to get some if there are none, and the perk.</summary>
+/// <summary>The player's loadout: the perk, and each boost with its count. A boost that has run out shows a way to get more.</summary>
 public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerUpsConfigProvider powerUps) : Widget
 {
     private const float Side = 168, Step = 192;
@@ -17,7 +17,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     public Action<BoostKind>? OnPerkSelected { get; init; }
 
-    /// <summary>The slot of a boost that the player knows and has used up.</summary>
+    /// <summary>The slot of a boost that the player knows but has run out of, or null.</summary>
     public Stagenode? EmptySocket { get; private set; }
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, Side);

@@ -9,16 +9,16 @@ namespace Varnolo.Ui.Match.Stars;
 /// </summary>
 internal sealed class StarAnimationController : Stagelet
 {
-    /// <summary>Threshold indices. The third star is at the end of the bar; the last two go beyond it.</summary>
+    /// <summary>The indices of the thresholds. The third star is at the top of the bar, and the last two are beyond it.</summary>
     private const int Second = 1, Third = 2, Superb = 3, Perfect = 4;
 
     private readonly StarAnimator[] _stars = [new(), new(), new()];
     private IReadOnlyList<StarThreshold> _thresholds = [];
 
-    /// <summary>How many thresholds have been celebrated.</summary>
+    /// <summary>The number of thresholds that have been celebrated.</summary>
     private int _reached;
 
-    /// <summary>Places the empty stars along the bar, according to their share of the third star's points.</summary>
+    /// <summary>Places the empty stars along the bar. The bar ends at the points for the third star.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {
         _thresholds = thresholds;
@@ -33,8 +33,8 @@ internal sealed class StarAnimationController : Stagelet
     }
 
     /// <summary>
-    /// Returns the height on the bar for a share of the third star's points. Often the second star comes
-    /// right before the third. The part between them is then stretched, so that the stars don't overlap.
+    /// Returns the height on the bar for a fraction of the third star's points. If the second star comes shortly before the third, the part between them is
+    /// stretched, so that the stars don't overlap.
     /// </summary>
     public static float GetHeight(IReadOnlyList<StarThreshold> thresholds, float share)
     {
@@ -52,8 +52,8 @@ internal sealed class StarAnimationController : Stagelet
         foreach (var star in _stars) star.PlayOffAnimation();
     }
 
-    /// <summary>Celebrates the stars that the bar has reached. The player can't lose a star again.</summary>
-    /// <param name="isShown">Whether the bar already shows the points of this threshold.</param>
+    /// <summary>Celebrates the stars that the bar has reached. Stars are never taken away again.</summary>
+    /// <param name="isShown">Returns whether the bar has reached the threshold with this index.</param>
     public void UpdateStars(int points, Predicate<int> isShown)
     {
         while (_reached < _thresholds.Count && points >= _thresholds[_reached].PointsRequired && isShown(_reached)) Celebrate(_reached++);

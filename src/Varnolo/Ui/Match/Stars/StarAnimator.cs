@@ -14,7 +14,7 @@ internal sealed class StarAnimator : Stagelet
     private readonly Picture _star = new(TreasureArt.EmptyStar);
     private readonly Stagenode _icon = new Stagenode("Star") { Active = false }.Fill();
 
-    /// <summary>The star's place beside the bar. Only the star on it is animated.</summary>
+    /// <summary>The empty place of the star. It doesn't move when the star is animated.</summary>
     public Stagenode Place { get; }
 
     public StarAnimator()
@@ -29,10 +29,10 @@ internal sealed class StarAnimator : Stagelet
     public void PlayBlueAnimation() => Win(TreasureArt.SuperbStar);
     public void PlayPinkAnimation() => Win(TreasureArt.PerfectStar);
 
-    /// <summary>Makes way for a greater star.</summary>
+    /// <summary>Hides the star with an animation, to make way for a greater one.</summary>
     public void PlayHideAnimation() => _motion.Play(speed: -1.5f, ended: _ => _icon.Active = false);
 
-    /// <summary>Hides the star at once.</summary>
+    /// <summary>Hides the star immediately.</summary>
     public void PlayOffAnimation() => _icon.Active = false;
 
     private void Win(Sprite star)

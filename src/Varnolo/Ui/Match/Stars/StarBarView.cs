@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.Stars;
 
-/// <summary>The bar beside the board that shows how many stars the level is worth so far.</summary>
+/// <summary>The bar beside the board that shows how many stars the player has won so far.</summary>
 internal sealed partial class StarBarView : View, IView<TopBarState>
 {
     private readonly StarProgressionController _starProgressionController;

@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Ui.Match.Stars;
 
-/// <summary>Follows a level and fills the star bar with the points for the player's moves. In any other match it stays empty.</summary>
+/// <summary>Fills the star bar with the points for the player's moves in a level. In other matches, the bar stays empty.</summary>
 public sealed class StarProgressionController : Stagelet, IMoveListener
 {
     private const int MinThresholds = 3;
@@ -22,13 +22,13 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <summary>The points for the player's moves so far.</summary>
     public int Points { get; private set; }
 
-    /// <summary>Whether the bar is visible. If it isn't, the match doesn't wait for it.</summary>
+    /// <summary>Returns whether the bar is visible. If it isn't, the match doesn't wait for it.</summary>
     public required Func<bool> IsShown { get; init; }
 
     /// <summary>The fraction of a layer that fills per second.</summary>
     public float AnimationSpeed { get; set => field = Math.Max(.1f, value); } = .8f;
 
-    /// <summary>How long the end of a round waits so that the player can see the points, in seconds.</summary>
+    /// <summary>How long to delay the end of a round after the points have changed, so that the player can see them. In seconds.</summary>
     public float CompletionDelayDuration { get; set => field = Math.Max(.1f, value); } = .5f;
 
     public string MoveListenerType => MoveType.All;
@@ -68,21 +68,21 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
             case VictoryMoveData or EndRoundMoveData or EndMatchMoveData:
                 var previousPoints = Points;
                 ForceUpdateStarProgress();
-                // A victory and the end of its round report the same points.
+                // Wait after a victory even if the points haven't changed, because the end of the round reports the same points.
                 if (Points != previousPoints || processedMove.MovePlayed.MoveData is VictoryMoveData)
                     _completionTime = Stage.Clock.Time + CompletionDelayDuration;
                 break;
         }
     }
 
-    /// <summary>Calculates the points again and animates the bar to them.</summary>
+    /// <summary>Recalculates the points and animates the bar to them.</summary>
     public void ForceUpdateStarProgress()
     {
         if (_level == null || _boardGameService?.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         StartSequentialAnimation(StarScoringOperations.GetStarPoints(_level.ScoringPoints, match, match.MatchParameters.PlayerId));
     }
 
-    /// <summary>Fills one layer after the other, up to these points.</summary>
+    /// <summary>Fills the layers one after the other, up to the given points.</summary>
     public void StartSequentialAnimation(int targetPoints)
     {
         Points = targetPoints;
@@ -97,19 +97,19 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         ShowStars();
     }
 
-    /// <summary>Shows the final state of all animations at once.</summary>
+    /// <summary>Skips to the end of all animations.</summary>
     public void CompleteAllAnimations()
     {
         foreach (var slider in _sliders) slider.CompleteAnimation();
         ShowStars();
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the end of the round still has to wait, in seconds.</summary>
     public float GetRemainingCompletionTime() => (float)Math.Max(0, _completionTime - Stage.Clock.Time);
 
     public void ForceCompleteTimer() => _completionTime = 0;
 
-    /// <param name="level">Null for a match without stars.</param>
+    /// <param name="level">The level's star thresholds, or null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
         if (level is { StarThresholds.Count: < MinThresholds } or { StarThresholds: [_, _, { PointsRequired: <= 0 }, ..] })
@@ -128,7 +128,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
 
-    /// <summary>A star is won when the bar reaches it: the first three on the first layer, the others at the end of their layers.</summary>
+    /// <summary>Celebrates the stars that the bar has reached. The first three are on the first layer, the others at the end of their own.</summary>
     private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < MinThresholds
         ? _sliders[0].CurrentProgress * _level!.StarThresholds[MinThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
         : _sliders[threshold - MinThresholds + 1].CurrentProgress > .99f);

@@ -14,7 +14,7 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
     private int _minPoints, _maxPoints;
     private float _targetValue;
 
-    /// <summary>Returns the height of the layer for a progress, if it doesn't rise evenly.</summary>
+    /// <summary>Converts the progress to the height of the layer. Null if they are the same.</summary>
     public Func<float, float>? GetHeight { get; set; }
 
     public bool IsAnimating => Math.Abs(_targetValue - CurrentProgress) > .001f;
@@ -22,7 +22,7 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
     /// <summary>The progress shown, from 0 to 1.</summary>
     public float CurrentProgress { get; private set; }
 
-    /// <summary>If the level has fewer thresholds, the layer stays empty.</summary>
+    /// <summary>Sets the points for the layer. The layer stays empty if the level doesn't have its thresholds.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {
         var isUsed = maxThresholdIndex < thresholds.Count;

@@ -33,7 +33,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
-    /// <param name="walletId">The cosmetics wallet that contains this kind.</param>
+    /// <param name="walletId">The ID of the wallet that contains the player's skins of this kind.</param>
     private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
     {
         ViewType = viewType;
@@ -58,7 +58,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ? _tiles.GetValueOrDefault(option.Id)?.Node
         : null;
 
-    /// <summary>The pictures that the preview may show when the player taps a tile.</summary>
+    /// <summary>The pictures for the preview of each skin.</summary>
     internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
 
     public override void Init()
@@ -70,7 +70,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         LoadSkins().LogFailure("[Collectibles] Could not load the skins");
     }
 
-    /// <summary>Called when the collection opens. Adds the skins that the player has reached since the last time.</summary>
+    /// <summary>Called when the collection opens. Adds the skins that the player has unlocked since the last time.</summary>
     public void MenuOpened()
     {
         CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
@@ -97,7 +97,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         PopulatePreviewWindow(chosen);
     }
 
-    /// <summary>Uses a skin in place of the previous one.</summary>
+    /// <summary>Equips a skin instead of the previous one.</summary>
     public void OnEquipPressed(BaseCollectible collectible)
     {
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
@@ -119,7 +119,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     {
         base.EnableView();
         ShowOptions();
-        // Count all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
+        // Save all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
         foreach (var option in _cosmeticOptions)
             if (!option.IsViewed) CosmeticsService.IsViewed(option);
         HasNewSkin = false;
@@ -137,7 +137,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
 
     private void OnLevelIncremented(int nextLevel)
     {
-        // Players can look at a skin some levels before they can win it.
+        // Skins appear in the collection some levels before players can win them.
         if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
         foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
         {
@@ -155,7 +155,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         // The catalogue may be from a later version and contain skins that this one can't draw.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         HasNewSkin = _cosmeticOptions.Exists(static option => option is { IsUnlocked: true, IsViewed: false });
-        // The skin in use may have left the catalogue. Matches then show the default skin, and so does this view.
+        // If the skin in use is no longer in the catalogue, show the default one as equipped. Matches use it, too.
         if (!_cosmeticOptions.Exists(static option => option.IsEquipped)
             && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } defaultOption)
             defaultOption.IsEquipped = true;

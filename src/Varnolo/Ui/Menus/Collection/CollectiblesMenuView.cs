@@ -34,10 +34,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     /// <summary>Whether the player has won a board or stones and hasn't looked at them.</summary>
     public bool HasNewSkin => NewSkinTab > 0;
 
-    /// <summary>The tab or tile with the new skin. Null while it isn't visible.</summary>
+    /// <summary>The tab with the new skin, or null if there is none.</summary>
     public Stagenode? NewTab => HasNewSkin ? _tabs.GetTab(NewSkinTab) : null;
 
-    /// <inheritdoc cref="NewTab"/>
+    /// <summary>The tile of the new skin, or null if the open tab has none.</summary>
     public Stagenode? NewTile => _collectionViewController.CurrentTab switch
     {
         CollectionView.Board => _boardCosmeticsView.NewTile,
@@ -156,7 +156,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (menu != GameMenu.Collection) _sourceView = menu;
     }
 
-    /// <summary>Makes the map show what the player has won in a level.</summary>
+    /// <summary>Announces a skin on the map that the player has won in a level.</summary>
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         ShowCallToAction(tab);

@@ -3,7 +3,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Collection;
 
-/// <summary>Shows the collectible in the preview when its tile is tapped.</summary>
+/// <summary>The tile of a collectible. Tapping it shows the collectible in the preview.</summary>
 internal sealed class CosmeticTouchable : MenuTouchable
 {
     public event Action<ICollectible>? OnItemSelected;
@@ -17,7 +17,7 @@ internal sealed class CosmeticTouchable : MenuTouchable
     }
 }
 
-/// <summary>Uses the collectible that is in the preview.</summary>
+/// <summary>The button that equips the collectible in the preview.</summary>
 internal sealed class EquipTouchable : MenuTouchable
 {
     public event Action<BaseCollectible>? OnEquipItem;

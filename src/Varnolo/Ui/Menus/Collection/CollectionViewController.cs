@@ -15,15 +15,15 @@ internal sealed class CollectionViewController : Stagelet
 
     public bool IsViewTransitioning => _views?.IsTransitioning == true;
 
-    /// <summary>Call this when all tabs have been added.</summary>
+    /// <summary>Opens the first tab. Call this when all tabs have been added.</summary>
     public void Init(CollectionView start = CollectionView.Avatar)
     {
         _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
-        // The first tab must be ready before the collection is visible.
+        // Show the first tab now, because it must be ready when the collection appears.
         _views.UpdateViewController();
     }
 
-    /// <summary>Does nothing during a transition, unless <paramref name="atOnce"/> is true.</summary>
+    /// <summary>Opens a tab. Does nothing during a transition, unless <paramref name="atOnce"/> is true.</summary>
     public void ShowTabView(CollectionView tab, bool atOnce = false)
     {
         if (_views == null || !atOnce && IsViewTransitioning || tab == CurrentTab) return;

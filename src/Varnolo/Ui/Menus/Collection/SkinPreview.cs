@@ -13,7 +13,7 @@ sealed class SkinPreview : Widget
 {
     private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
 
-    /// <summary>Halo and rays as one coloured picture. It is large, and additive blending would take ten times as long.</summary>
+    /// <summary>A halo with rays, painted as one coloured picture. Blending such large pictures additively would take ten times as long.</summary>
     private static readonly SpriteSet<RarityLook> Lights = new(static rarity => new((canvas, area) =>
     {
         var light = rarity.Colour.Toward(SKColors.White, .25f);
@@ -24,14 +24,14 @@ sealed class SkinPreview : Widget
         CardArt.PaintRays(canvas, centre, area.Width / 2, rarity.Colour.Toward(SKColors.White, .6f).WithAlpha(80));
     }));
 
-    /// <summary>Painted at its angle, because rotating such a large picture in every frame would take ten times as long.</summary>
+    /// <summary>Slightly rotated pictures. Rotating such a large picture every frame would take ten times as long.</summary>
     private static readonly SpriteSet<Sprite> Tilted = new(static image => new((canvas, area) =>
     {
         canvas.RotateDegrees(-6, area.MidX, area.MidY);
         image.PaintOn(canvas, area);
     }) { Bleed = image.Bleed + 36 });
 
-    /// <summary>With a shadow, because the sky behind it is bright.</summary>
+    /// <summary>The text has a shadow, because the sky behind it is bright.</summary>
     private static readonly TextStyle Description = Typography.Text with { Size = Typography.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
 
     private static readonly Clip Arrival = new(
@@ -92,7 +92,7 @@ internal sealed class RarityTag : Widget
 
     public override Vector2 PreferredSize => new(488, 64);
 
-    /// <summary>Shows nothing for an unknown rarity.</summary>
+    /// <summary>Shows a rarity, or nothing if it's unknown.</summary>
     public void UpdateText(string rarity)
     {
         foreach (var (name, node) in _names) node.Active = name.Equals(rarity, StringComparison.OrdinalIgnoreCase);

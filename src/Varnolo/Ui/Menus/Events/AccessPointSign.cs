@@ -4,10 +4,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>An event or offer above the map: its picture, with a line of text and the remaining time below.</summary>
+/// <summary>The picture of an event or offer above the map, with a line of text and the remaining time below it.</summary>
 internal sealed class AccessPointSign
 {
-    /// <summary>The vertical positions of the picture's centre and of the upper edge of the text below it, relative to the centre.</summary>
+    /// <summary>The vertical positions of the picture's centre and the text's upper edge, relative to the centre of the sign.</summary>
     internal const float PictureY = 39, TextTop = 1;
 
     private const float Width = 140, LineHeight = 46, TwoLinesHeight = 88;
@@ -34,13 +34,13 @@ internal sealed class AccessPointSign
 
     public Stagenode Node { get; }
 
-    /// <summary>The picture's node, which stars fly to.</summary>
+    /// <summary>The picture's node, which is the target of flying stars.</summary>
     public Stagenode Thing => _thing;
 
     public void Bump() => _bump.Play();
 
     /// <summary>Shows an active event, with its progress and the remaining time.</summary>
-    /// <param name="end">The default value if the event has no end.</param>
+    /// <param name="end">When the event ends, or the default value if it doesn't.</param>
     public void ShowRunning(CombinedText line, DateTime end, Action? ended)
     {
         var hasLine = !line.IsEmpty;

@@ -38,7 +38,7 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
     internal void ShowComplete() => _sign.ShowComplete();
 }
 
-/// <summary>The access point of the star tournament. Shows the stars needed to take part, then the player's place, then a reward.</summary>
+/// <summary>The access point of the star tournament. Shows the stars needed to enter, then the player's position, and finally that a reward is ready.</summary>
 internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
     private readonly AccessPointSign _sign;
@@ -67,7 +67,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
 
     public void SetUpStars(IReadOnlyList<Star> stars) => _awaitingStars = [.. stars];
 
-    /// <summary>Only shows the arrival. The star has already been counted, and the arrow for the change of place must stay.</summary>
+    /// <summary>Only animates the star's arrival, because the star has already been counted.</summary>
     public void AddStar(Star star)
     {
         if (_awaitingStars.Remove(star)) _sign.Bump();
@@ -110,7 +110,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         return Tournaments.TryGetTournamentAccessPointPopups();
     }
 
-    /// <summary>If the player is looking at the map, the result is shown at once.</summary>
+    /// <summary>Updates the access point. If the player is looking at the map, the result is shown immediately.</summary>
     private void EndTournament()
     {
         TryShowAccessPoint();
@@ -119,7 +119,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     }
 }
 
-/// <summary>Shows whether the player has moved up or down since they last looked.</summary>
+/// <summary>Shows an arrow if the player has moved up or down since they last looked.</summary>
 internal sealed class StarTournamentRankPosition : Widget
 {
     private readonly Picture _slab = new();
@@ -128,7 +128,7 @@ internal sealed class StarTournamentRankPosition : Widget
 
     public override Vector2 PreferredSize => new(56);
 
-    /// <param name="lastSeenPosition">The largest number if the player hasn't seen their place yet.</param>
+    /// <param name="lastSeenPosition">The position that the player last saw, or the maximum value if they haven't seen any.</param>
     public void UpdatePlayerPosition(int position, int lastSeenPosition)
     {
         if (position == lastSeenPosition) HideArrows();
@@ -158,7 +158,7 @@ internal sealed class StarTournamentRankPosition : Widget
     }
 }
 
-/// <summary>An offer that the player has seen and can come back to.</summary>
+/// <summary>The access point of an offer that the player has already seen.</summary>
 internal partial class OfferAccessPoint : AccessPointViewBase
 {
     private readonly AccessPointSign _sign;
@@ -185,11 +185,11 @@ internal partial class OfferAccessPoint : AccessPointViewBase
 
     internal void Show(CombinedText line, DateTime end) => _sign.ShowRunning(line, end, Hide);
 
-    /// <summary>Returns a short text for what the picture doesn't show.</summary>
+    /// <summary>Returns a short text with details that the picture doesn't show.</summary>
     protected virtual CombinedText Describe(string variantID) => CombinedText.Empty;
 }
 
-/// <summary>The access point of the offer for infinite lives. Shows how long they would last.</summary>
+/// <summary>The access point of the offer for infinite lives. Shows how long they last.</summary>
 internal sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }

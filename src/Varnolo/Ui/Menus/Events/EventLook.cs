@@ -36,7 +36,7 @@ internal static class EventLook
         _ => ColorScheme.Panel,
     };
 
-    /// <summary>Returns a text from a table with its number, which fills a phrase's parameter or replaces an "&amp;" in a server's text.</summary>
+    /// <summary>Inserts a number into a text from a table. The text is a phrase with a parameter or, if it comes from a server, contains "&amp;".</summary>
     public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
 
     /// <summary>Returns a countdown that follows the game clock.</summary>
@@ -48,7 +48,7 @@ internal static class EventLook
                 .In(Rect.Around(0, 0, lead == "" ? 300 : 600, 80)),
         };
 
-    /// <summary>Returns paragraphs for the lines, without empty ones.</summary>
+    /// <summary>Returns a paragraph for each line that isn't empty.</summary>
     public static Stagenode[] BuildLines(params IEnumerable<CombinedText> lines) =>
         [.. lines.Where(static line => !line.IsEmpty).Select(static line => (Stagenode)new Paragraph(line))];
 

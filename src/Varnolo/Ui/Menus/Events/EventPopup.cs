@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The base class of popups about events. The event may be over before its popup appears: an empty popup closes itself.</summary>
+/// <summary>The base class of popups about events. If the event is over before the popup appears, the popup is empty and closes itself.</summary>
 internal abstract partial class EventPopup : FreshPopup
 {
     [Injected] protected partial UIService UIService { get; }
@@ -16,14 +16,14 @@ internal abstract partial class EventPopup : FreshPopup
         OnDismiss = Leave;
     }
 
-    /// <summary>The event or offer that the popup is for. None if it doesn't depend on the current event.</summary>
+    /// <summary>The type of event that the popup is for, or None if it doesn't depend on the current event.</summary>
     protected LiveEventType Type { get; }
 
     protected void Leave() => UIService.GoBackPopup();
 
     protected override void EnableView()
     {
-        // The player may have looked at another event since this one was chosen.
+        // Another event may have become the current one since this popup was requested.
         if (Type != LiveEventType.None && PopUps.CurrentLiveEvent.LiveEventType != Type) PopUps.UpdateCurrentLiveEventForEventType(Type);
         base.EnableView();
     }

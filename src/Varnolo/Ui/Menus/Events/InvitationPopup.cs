@@ -7,7 +7,7 @@ using Varnolo.Match.Session.Flow;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Invites the player to an event. The invitation counts as shown, however it is closed.</summary>
+/// <summary>Invites the player to an event. Closing the popup in any way marks the invitation as shown.</summary>
 internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup(type)
 {
     [Injected] protected partial EventRewards Rewards { get; }
@@ -17,7 +17,7 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
 
     private bool _hasBegun;
 
-    /// <summary>The ID of the variant that the player is invited to, or null for none.</summary>
+    /// <summary>The ID of the event's variant, or null if there is no invitation.</summary>
     private protected string? Invitation { get; set; }
 
     protected override void EnableView()
@@ -33,8 +33,8 @@ internal abstract partial class InvitationPopup(LiveEventType type) : EventPopup
         Invitation = null;
     }
 
-    /// <summary>Starts the event with the first tap. Even if that fails, the player can leave the popup.</summary>
-    /// <returns>False for every further tap.</returns>
+    /// <summary>Starts the event on the first tap. The player can leave the popup even if that fails.</summary>
+    /// <returns>False for all later taps.</returns>
     private protected bool TryBegin(Action activate)
     {
         if (_hasBegun) return false;

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Offers something for a limited time. The offer counts as shown, however it is closed.</summary>
+/// <summary>A popup with a limited-time offer. Closing it in any way marks the offer as shown.</summary>
 internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type)
 {
     private protected readonly PaymentGuard _paymentGuard = new();
@@ -33,7 +33,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
         _session = null;
     }
 
-    /// <summary>Takes the offer, and closes the popup when the player has received it.</summary>
+    /// <summary>Accepts the offer, and closes the popup when the player has received the items.</summary>
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _paymentGuard.Run(async () =>
     {
         if (!await take()) return;
@@ -45,7 +45,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     internal static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
         item.ToReward() is { } reward ? PrizeFace.GetReward(reward, sprites) : new(MenuIcons.Mystery);
 
-    /// <summary>If the time is up while the popup is open, the player can still take the offer.</summary>
+    /// <summary>Shows the remaining time. The player can still accept the offer if the time runs out while the popup is open.</summary>
     private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];
 
     /// <summary>Shows either a discount or the usual price, never both.</summary>
@@ -54,7 +54,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
         : prices.StrikeOutPrice.Length > 0 ? [new OldPrice(CombinedText.Untranslated(prices.StrikeOutPrice))] : [];
 }
 
-/// <summary>A bundle for new players, offered once.</summary>
+/// <summary>Offers a bundle to new players, once.</summary>
 internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.StarterPack)
 {
     [Injected] private partial StarterPackService Packs { get; }
@@ -87,10 +87,10 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
     };
 }
 
-/// <summary>Some days without adverts, together with other things.</summary>
+/// <summary>Offers some days without adverts, together with other items.</summary>
 internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 {
-    /// <summary>A tile fills its whole square, so it needs a margin here.</summary>
+    /// <summary>The tile with a margin, because it would otherwise fill the whole square.</summary>
     private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm)
         .PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
 
@@ -113,7 +113,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
         offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
 
-    /// <summary>Only shows the actual price, whatever other prices the table contains.</summary>
+    /// <summary>Only shows the actual price, even if the table contains others.</summary>
     internal static PopupFrame Build(
         NoAdsOfferData offer, IReadOnlyList<Reward> rewards, OfferViewPriceData prices, OfferSession session, Action buy, Action close)
     {
@@ -136,7 +136,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
     }
 }
 
-/// <summary>Infinite lives for some time, for watching an advert.</summary>
+/// <summary>Offers infinite lives for a limited time, in return for watching an advert.</summary>
 internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.InfiniteLives)
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
@@ -180,7 +180,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
     }
 }
 
-/// <summary>Confirms how long the player can't lose any lives.</summary>
+/// <summary>Confirms how long the player has infinite lives.</summary>
 internal sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 {
     [Injected] private partial InfiniteLivesService Lives { get; }

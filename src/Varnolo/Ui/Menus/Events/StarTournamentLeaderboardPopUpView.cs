@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>All players' standings. It opens at the player's row and shows how many stars the next better prize takes.</summary>
+/// <summary>The leaderboard of a star tournament. It opens at the player's row, and shows how many stars they need for a better prize.</summary>
 internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 {
     private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + 5 * (RowHeight + Grid.Gap / 2);
@@ -70,7 +70,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         };
     }
 
-    /// <summary>The last player with a better prize is the nearest. A tie isn't enough to pass them, hence one more star.</summary>
+    /// <summary>Returns how many stars the player needs for a better prize. A tie isn't enough to overtake somebody, so it adds one star.</summary>
     private static CombinedText DescribeNextPrize(
         ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {
@@ -79,7 +79,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
     }
 
-    /// <summary>If the player is looking at the standings, the result is shown at once.</summary>
+    /// <summary>If the player is looking at the leaderboard, shows the result immediately.</summary>
     private void EndTournament()
     {
         if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards())

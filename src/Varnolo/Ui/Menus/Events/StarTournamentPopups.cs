@@ -49,7 +49,7 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
         };
     }
 
-    /// <summary>Players without a name can choose one now, because others are about to see it.</summary>
+    /// <summary>Enters the tournament. Players without a name are asked for one, because others will see it.</summary>
     private void Join()
     {
         if (!TryBegin(Tournaments.ActivateStarTournament)) return;
@@ -94,7 +94,7 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
     };
 }
 
-/// <summary>Gives the reward for the player's place in a finished tournament.</summary>
+/// <summary>Gives the player the reward for their position in a finished tournament.</summary>
 internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }

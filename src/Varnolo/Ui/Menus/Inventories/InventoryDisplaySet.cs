@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>A page of the inventory: a tile for each item, and a large preview of the selected one above them.</summary>
+/// <summary>A page of the inventory: a large preview of the selected item, and below it a tile for each item.</summary>
 public sealed class InventoryDisplaySet : Stagelet
 {
     private static readonly Clip DeselectBump = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.08f, .95f), new(.2f, 1))));
@@ -26,15 +26,15 @@ public sealed class InventoryDisplaySet : Stagelet
     /// <summary>Returns whether the player hasn't looked at an item yet.</summary>
     public Predicate<InventoryItemDisplay.ItemCache> IsNew { get; init; } = static _ => false;
 
-    /// <summary>Returns the items that the player can get later, with a padlock.</summary>
+    /// <summary>Returns items that the player can get later, which are shown with a padlock.</summary>
     public Func<IEnumerable<Card>> GetLockedItems { get; init; } = static () => [];
 
-    /// <summary>The item that the next update selects. It is cleared afterwards.</summary>
+    /// <summary>The item that the next update selects, or null to keep the selection. Cleared afterwards.</summary>
     public InventoryItemDisplay.ItemCache? ToSelect { get; set; }
 
     public InventoryItemDisplay? Selected => SelectableDisplay.GetSelected<InventoryItemDisplay>(_grid.Node);
 
-    /// <summary>Lists the items again. The selected item stays selected if it still exists, otherwise the first one is.</summary>
+    /// <summary>Rebuilds the tiles. Keeps the selection if that item still exists, otherwise selects the first one.</summary>
     public void UpdateDisplay()
     {
         var wanted = ToSelect ?? Selected?.Item;

@@ -7,14 +7,14 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>An item that the player owns, as a tile of an <see cref="InventoryDisplaySet"/>.</summary>
 public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
 {
-    /// <summary>A single ware, or one with a count.</summary>
+    /// <summary>An item in the inventory: either a single ware, or a ware with a count.</summary>
     public sealed record ItemCache(Ware? Ware, MultiWare MultiWare)
     {
         public ItemCache(Ware ware) : this(ware, default) { }
 
         public ItemCache(MultiWare multiWare) : this(null, multiWare) { }
 
-        /// <summary>Whether both are the same ware, whatever the count.</summary>
+        /// <summary>Whether both items are the same ware. Ignores the count.</summary>
         public bool HasSameContent(ItemCache? other) => Ware == other?.Ware && MultiWare.Ware == other?.MultiWare.Ware;
     }
 

@@ -11,11 +11,11 @@ internal static class InventoryItems
 {
     public static IEnumerable<ItemCache> Boosts(PlayerProfile player) => Counted<Powerup>(player, static powerup => powerup.IsBoost);
 
-    /// <summary>Perks, and the shards of future ones.</summary>
+    /// <summary>Returns perks, and the shards of perks that the player doesn't have yet.</summary>
     public static IEnumerable<ItemCache> Perks(PlayerProfile player) =>
         [.. Counted<Powerup>(player, static powerup => powerup.IsPerk), .. Counted<PerkShard>(player)];
 
-    /// <summary>All stones except the one that every player has, and the shards of future ones.</summary>
+    /// <summary>Returns all stones except the default one, and the shards of stones that the player doesn't have yet.</summary>
     public static IEnumerable<ItemCache> Stones(PlayerProfile player) =>
     [
         .. player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Select(static ware => new ItemCache(ware)),

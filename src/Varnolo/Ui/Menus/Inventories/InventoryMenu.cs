@@ -44,7 +44,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         ];
         if (!StonesLockerDisplay.ShouldLock(Player))
             pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
-        // Open the page with something new, or else the first that isn't empty.
+        // Open the first page with new items or, if there are none, the first that isn't empty.
         var startPage = pages.FindIndex(page => page.Items.Any(IsNew));
         if (startPage < 0) startPage = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
         var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { OpenTab = startPage };
@@ -104,7 +104,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
 
     private bool IsNew(InventoryItemDisplay.ItemCache item) => item.MultiWare.Ware is { } ware && _newWares.Contains(ware);
 
-    /// <summary>Remembers which items are new. They stay marked during this visit, but the navigation bar no longer points to them.</summary>
+    /// <summary>Marks all items as seen, so that the navigation bar no longer points to them. New ones stay highlighted until the player leaves.</summary>
     private void Discover()
     {
         var undiscovered = Player.UndiscoveredMultiWareInventory;
@@ -115,7 +115,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Returns what the player can do with an item: nothing while it is in use, or if there are too few shards.</summary>
+    /// <summary>Returns the button for using an item. It has no action if the item is already in use or there are too few shards.</summary>
     private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
@@ -132,7 +132,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
             : (CombinedText.Empty, null);
     }
 
-    /// <summary>The player can take a boost along to matches if there is a free slot, or leave it behind.</summary>
+    /// <summary>Returns the button that adds a boost to the loadout if there is a free slot, or removes it.</summary>
     private (CombinedText Words, Action? Use) FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return (CombinedText.Empty, null);

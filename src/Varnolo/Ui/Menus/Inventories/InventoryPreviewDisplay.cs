@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>The selected item: a demonstration on a small board or its picture, with a description and buttons.</summary>
+/// <summary>Shows the selected item: its picture or a demonstration on a small board, with a description and buttons.</summary>
 public sealed class InventoryPreviewDisplay : Widget
 {
     private const float Left = 552, Width = 488;
@@ -32,17 +32,17 @@ public sealed class InventoryPreviewDisplay : Widget
         _shards = _progress.At(Left, 570, Width);
     }
 
-    /// <summary>Returns the text of the button and its action for an item. Without a text there is no button.</summary>
+    /// <summary>Returns the label and the action of the button for using an item. If the label is empty, there is no button.</summary>
     internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindUse { get; init; } = static _ => (CombinedText.Empty, null);
 
-    /// <summary>The same for the button that takes an item along or leaves it behind.</summary>
+    /// <summary>Returns the label and the action of the button that adds an item to the loadout or removes it.</summary>
     internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindSlot { get; init; } = static _ => (CombinedText.Empty, null);
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
     public override Vector2 PreferredSize => new(1080, 1920);
 
-    /// <summary>Null to show nothing.</summary>
+    /// <summary>Shows an item, or nothing if it is null.</summary>
     public void PreviewInventoryItem(InventoryItemDisplay.ItemCache? item)
     {
         InventoryItem = item;
@@ -53,7 +53,7 @@ public sealed class InventoryPreviewDisplay : Widget
         _text.Phrase = look.Text;
         _facts.Phrase = look.Facts;
         _picture.Sprite = look.Picture;
-        // Switching it off and on restarts the demonstration.
+        // Switching the board off and on restarts its demonstration.
         _board.Active = false;
         _demo.Board = look.Boost?.Demo ?? "";
         _board.Active = look.Boost != null;

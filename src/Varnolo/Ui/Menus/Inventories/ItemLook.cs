@@ -7,21 +7,21 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>The look and the description of an item in the inventory.</summary>
-/// <param name="Boost">The boost or perk that it is, if any.</param>
+/// <summary>The picture and description of an item in the inventory.</summary>
+/// <param name="Boost">The boost or perk, if the item is one.</param>
 /// <param name="Cost">The number of stones that each use costs.</param>
-/// <param name="Needed">For shards: how many are needed for the whole thing.</param>
+/// <param name="Needed">For shards: how many make a whole item.</param>
 sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int Amount, BoostKind? Boost = null, int Cost = 0, int Needed = 0)
 {
     public bool IsShard => Needed > 0;
 
-    /// <summary>What a stone does for its player.</summary>
+    /// <summary>The effects of a stone in matches.</summary>
     public IReadOnlyList<PlayerBuff> Buffs { get; init; } = [];
 
-    /// <summary>Empty for perks and stones, which the player either has or hasn't.</summary>
+    /// <summary>The number on the item's tile. Empty for perks and stones, because players can only have one of each.</summary>
     public CombinedText Count => IsShard ? Phrases.NumberOf(Amount, Needed) : Boost is { IsPerk: false } ? Numbers.Times(Amount) : CombinedText.Empty;
 
-    /// <summary>The number of a boost that the player has, and the cost of using it.</summary>
+    /// <summary>How many of a boost the player has, and what it costs to use one. Empty for other items.</summary>
     public CombinedText Facts =>
         Boost is not { IsPerk: false } ? CombinedText.Empty : Cost > 0 ? Phrases.InventoryAmountAndCost(Amount, Cost) : Phrases.InventoryAmount(Amount);
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Opens one page of its book while something is locked, and another one otherwise. It checks again whenever it appears.</summary>
+/// <summary>Shows one of two pages, depending on whether a feature is locked. Checks this whenever it appears.</summary>
 public abstract class LockerDisplay : Stagelet
 {
     public required Page Locked { get; init; }
@@ -18,20 +18,20 @@ public abstract class LockerDisplay : Stagelet
     {
         OnUpdateDisplay();
         var page = OnShouldLock() ? Locked : Unlocked;
-        // A book refuses to move while it is already moving, so switch its page without an animation.
+        // A book can't start a transition during another one, so switch its page without an animation.
         if (page.Book is { IsMoving: true } book) book.OpenPage(page);
         else page.VisibleGoTo();
     }
 
     protected abstract bool OnShouldLock();
 
-    /// <summary>Called before each check.</summary>
+    /// <summary>Called before each check whether the feature is locked.</summary>
     protected virtual void OnUpdateDisplay() { }
 
     protected override void OnEnable() => UpdateDisplay();
 }
 
-/// <summary>A locker that also checks again whenever an inventory of the player changes.</summary>
+/// <summary>A locker that also checks whenever one of the player's inventories changes.</summary>
 internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory inventory) : LockerDisplay
 {
     protected PlayerProfile Player => player;
@@ -45,7 +45,7 @@ internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory 
     protected override void OnDisable() => inventory.InventoryUpdated -= UpdateDisplay;
 }
 
-/// <summary>Unlocked by the first boost or perk.</summary>
+/// <summary>Unlocks the inventory while the player has a boost or perk.</summary>
 internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
     public static bool ShouldLock(PlayerProfile player) => player.MultiWareInventory.GetMultiWaresWithContent<Powerup>().Count == 0;
@@ -53,7 +53,7 @@ internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionL
     protected override bool OnShouldLock() => ShouldLock(Player);
 }
 
-/// <summary>Unlocked by the first perk, or the first shard of one, and never locked again.</summary>
+/// <summary>Unlocks the perks when the player has received a perk or a shard of one. They are never locked again.</summary>
 internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
     protected override bool OnShouldLock()
@@ -66,7 +66,7 @@ internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLocke
     }
 }
 
-/// <summary>Unlocked while the player owns a stone. The first shard of a stone unlocks it for good.</summary>
+/// <summary>Unlocks the stones while the player has one besides the default. The first shard of a stone unlocks them permanently.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
     public static bool ShouldLock(PlayerProfile player) =>

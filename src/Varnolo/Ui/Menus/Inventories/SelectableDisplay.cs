@@ -3,24 +3,24 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>One of several things below a node, of which at most one is selected.</summary>
+/// <summary>One option of a group, of which at most one is selected.</summary>
 public sealed class SelectableDisplay : Stagelet, IPointerClick
 {
-    /// <summary>The thing that can be selected. It is a component on the same node.</summary>
+    /// <summary>The component that can be selected. It must be on the same node.</summary>
     public interface Selectable
     {
-        /// <summary>Called when the player selects this and it wasn't selected before.</summary>
+        /// <summary>Called when the player selects an option that wasn't selected before.</summary>
         void OnSelect();
 
         bool IsSelectable();
 
-        /// <summary>Called to show whether this is selected.</summary>
+        /// <summary>Called when the option should show whether it is selected.</summary>
         void OnDisplaySelect();
     }
 
     public required Stagenode SelectionGroup { get; init; }
 
-    /// <summary>Also played backwards when this is deselected, unless there is a clip for that.</summary>
+    /// <summary>Played when the option is selected. Without a <see cref="DeselectClip"/>, it is played backwards when the option is deselected.</summary>
     public Clip? SelectClip { get; init; }
 
     public Clip? DeselectClip { get; init; }
@@ -51,7 +51,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         DisplaySelected(true);
     }
 
-    /// <summary>Selects this without calling <see cref="Selectable.OnSelect"/>.</summary>
+    /// <summary>Selects the option without calling <see cref="Selectable.OnSelect"/>.</summary>
     public void VisualSelect() => Select(notifySelectable: false);
 
     public void OnPointerClick(Pointer pointer) => OnTapSelect();

@@ -13,7 +13,7 @@ internal sealed class AvatarCosmeticsView : View, IView<CollectionView>
 
     public CollectionView ViewType => CollectionView.Avatar;
 
-    /// <summary>Paints all pieces before the player opens a kind.</summary>
+    /// <summary>Paints the tiles of all pieces in advance.</summary>
     public Stagenode PaintAhead() => _customizeDisplay.PaintAhead();
 
     public void MenuOpened()

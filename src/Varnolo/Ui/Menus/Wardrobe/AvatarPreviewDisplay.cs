@@ -4,7 +4,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Lets the player try on pieces that they don't own, one per space, until something is put on or taken off.</summary>
+/// <summary>Lets the player try on pieces that they don't own, one for each space. Equipping or removing any piece takes them off again.</summary>
 internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
     private readonly List<AvatarComponent> _previewingComponents = [];
@@ -13,7 +13,7 @@ internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, Sto
 
     public override bool CanShowWare(Ware ware) => ware.HasContent<AvatarComponent>();
 
-    /// <summary>Showing the same ware again takes it off.</summary>
+    /// <summary>Tries on a piece, or takes it off if the player is already trying it on.</summary>
     public override void ShowWare(Ware ware)
     {
         var component = ware.GetContent<AvatarComponent>()!;

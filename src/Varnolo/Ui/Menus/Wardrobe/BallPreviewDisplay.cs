@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Shows a large stone and, below it, those that the player uses.</summary>
+/// <summary>Shows a large stone, and below it the stones that the player uses.</summary>
 internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay stockDisplay) : WarePreviewDisplay
 {
     private const float Side = 300, RowSide = 96;
@@ -55,7 +55,7 @@ internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDispla
     }
 }
 
-/// <summary>A stone that the player uses. Tapping it shows it large.</summary>
+/// <summary>A stone that the player uses. Tapping it shows it in the large preview.</summary>
 internal sealed class EquippedBallPreview(Ware ware, BallPreviewDisplay display) : Widget
 {
     public override Vector2 PreferredSize => new(96);

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>The colours that a piece is available in. Choosing one colours the piece and saves the colour in the look.</summary>
+/// <summary>The available colours of a piece. Choosing one recolours the piece and saves the colour in the player's look.</summary>
 internal sealed class ColorSelectSetDisplay
 {
     private TraitDefiner? _traitDefiner;
@@ -18,14 +18,14 @@ internal sealed class ColorSelectSetDisplay
     /// <summary>Returns the look in which chosen colours are saved.</summary>
     public required Func<Look?> Look { get; init; }
 
-    /// <summary>Replaces the trait's own colours.</summary>
+    /// <summary>The colours to offer instead of the trait's own.</summary>
     public ColorSet? OverrideColorSet { get; init; }
 
     public ColorPicker Drops { get; } = new();
 
     private TraitDefinition? Trait => _traitDefiner?.TraitDefinitions.FirstOrDefault();
 
-    /// <summary>Null for a piece without a choice of colours.</summary>
+    /// <summary>Shows the colours of a piece, or none if it is null or has no choice of colours.</summary>
     public void ShowColorsFor(AvatarComponent? component)
     {
         _traitDefiner = component?.Node.Get<TraitDefiner>();
@@ -34,7 +34,7 @@ internal sealed class ColorSelectSetDisplay
 
     public void HideColors() => ShowColorsFor(null);
 
-    /// <summary>Saves a copy, because the piece's own trait changes with the next avatar that wears it.</summary>
+    /// <summary>Saves the chosen colour. This needs a copy of the piece's trait, because the next avatar that wears the piece changes the original.</summary>
     public void OnColorChanged(Color color)
     {
         if (Trait is not { } trait) return;

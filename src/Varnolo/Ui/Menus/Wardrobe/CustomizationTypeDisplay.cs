@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>A button that shows the stock of one kind of ware.</summary>
+/// <summary>A button that shows the wares of one kind.</summary>
 internal sealed class CustomizationTypeDisplay(Stock stock, Sprite sign, CustomizeDisplay customizeDisplay) : MenuTouchable
 {
     public const float Side = 92;

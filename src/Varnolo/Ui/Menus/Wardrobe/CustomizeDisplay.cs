@@ -26,8 +26,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>
-/// The wardrobe: the player's animated avatar, and below it what it could wear. Tapping a piece
-/// that the player owns puts it on. Any other piece is only tried on, and its price is shown.
+/// The wardrobe: the player's animated avatar, and below it the pieces that it can wear. Tapping a piece that the player owns puts it on. Tapping any other
+/// piece only tries it on.
 /// </summary>
 internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 {
@@ -104,7 +104,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }.Fill();
     }
 
-    /// <summary>Paints all pieces in the player's skin colour before the player opens a kind.</summary>
+    /// <summary>Paints the tiles of all pieces in advance, in the player's skin colour.</summary>
     public Stagenode PaintAhead() =>
         Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160))
         {
@@ -121,14 +121,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Open(_openType ?? _types[0]);
     }
 
-    /// <summary>Takes off the pieces that were only tried on.</summary>
+    /// <summary>Called when the player leaves the wardrobe. Takes off the pieces that they have only tried on.</summary>
     public void OnLeavePage()
     {
         if (_types.Count == 0) return;
         _avatarPreview.ClearPreviewing();
         if (Player.HasFace && !Player.HasMigrationTag(PlayerProfile.HasFaceTag))
         {
-            // The player won't be asked to choose a face any more, which is when they would have received these pieces.
+            // The player has a face now, so they won't be asked to choose one. Grant the pieces that they would have received then.
             Player.AddMigrationTag(PlayerProfile.HasFaceTag);
             Unpacker.GrantMissedBossCosmetics();
         }
@@ -182,7 +182,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
     }
 
-    /// <summary>Leaves out pieces that neither chests nor bosses provide. Those guarded by bosses come last.</summary>
+    /// <summary>Returns the wares of a kind, except those that neither chests nor bosses provide. Pieces from bosses come last.</summary>
     private Stock FindStock(string tag) =>
         new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
             .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))
@@ -222,7 +222,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private void OnColorChanged()
     {
         SaveGameManager.ScheduleSave();
-        // The tiles show the player's skin colour.
+        // Rebuild the tiles if the skin colour has changed, because they show it.
         if (SkinColour != _shownSkinColour) Open(_openType!);
     }
 
@@ -273,7 +273,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Open(_openType!);
     });
 
-    /// <summary>Shows the piece first and the reaction afterwards, because painting both in one frame would take too long.</summary>
+    /// <summary>Animates the avatar's reaction to a new piece. Waits a moment first, because painting both in one frame would take too long.</summary>
     private IEnumerator React(string expression)
     {
         yield return Wait.Seconds(.05f);

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Adds a chest after the last ware of a stock. Tapping it opens the store, which has more.</summary>
+/// <summary>Adds a chest after the last ware of a stock. Tapping it opens the store.</summary>
 sealed class CustomizeToCosmeticShop
 {
     private readonly StockDisplay _stockDisplay;

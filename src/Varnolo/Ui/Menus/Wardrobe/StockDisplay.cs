@@ -16,7 +16,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     private readonly List<WareDisplay> _wareDisplays = [];
     private readonly List<Card> _extraCards = [];
 
-    /// <summary>Raised before the tiles of a stock are created, and afterwards.</summary>
+    /// <summary>Raised before and after the tiles of a stock are created.</summary>
     public event Action? OnLoadTab, OnStockUpdate;
 
     /// <summary>Raised when the player taps a tile.</summary>
@@ -42,7 +42,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         UpdateStock();
     }
 
-    /// <summary>Shows the wares of several stocks as one.</summary>
+    /// <summary>Shows the wares of several stocks together.</summary>
     public void CollectAllStocks(IEnumerable<Stock> stocks) =>
         ShowStock(new("", WareInventory.Make(stocks.SelectMany(static stock => stock.Inventory.Wares).Distinct())));
 
@@ -53,7 +53,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         _extraCards.Clear();
     }
 
-    /// <summary>Adds a tile after the wares. Call this when the tiles of a stock have been created.</summary>
+    /// <summary>Adds an extra tile after the wares. Call this once the stock's own tiles exist.</summary>
     public void AddLast(string name, Card card, MenuTouchable touchable)
     {
         _extraCards.Add(card);
@@ -81,7 +81,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         foreach (var display in _wareDisplays) display.UpdateDisplay(defaultEquipped);
     }
 
-    /// <summary>Returns the ware of this stock that the player uses, or else the default one.</summary>
+    /// <summary>Returns the ware of this stock that the player uses, or the default one if they use none.</summary>
     public Ware? GetCurrentWare() =>
         Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
 

@@ -7,13 +7,13 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>A ware as a tile. Tapping it puts on or takes off a ware that the player owns, and tries on any other.</summary>
+/// <summary>The tile of a ware. Tapping it puts the ware on or takes it off. If the player doesn't own the ware, they can only try it on.</summary>
 internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : MenuTouchable, Discoverable.UndiscoveredProvider
 {
     /// <summary>Raised when the player has put the ware on or taken it off.</summary>
     public event Action<Ware>? OnEquip, OnUnequip;
 
-    /// <summary>Raised when the player wants to see a ware that they don't own.</summary>
+    /// <summary>Raised when the player taps a ware that they don't own.</summary>
     public event Action<Ware>? OnPreview;
 
     public Ware Ware => ware;
@@ -59,7 +59,7 @@ internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : 
 
     public bool HasUndiscovered() => player.UndiscoveredInventory.HasWare(ware);
 
-    /// <param name="defaultEquipped">Whether no ware of this kind is in use, so that the default one is marked.</param>
+    /// <param name="defaultEquipped">Whether the player uses no ware of this kind. The default one is then marked as in use.</param>
     public void UpdateDisplay(bool defaultEquipped)
     {
         card.IsOwned = player.IsWareEquipped(ware) || defaultEquipped && player.DefaultInventory.HasWare(ware);

@@ -3,7 +3,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Shows a large preview of a ware. There is one for each kind of ware.</summary>
+/// <summary>Shows a large preview of a ware. Each kind of ware has its own subclass.</summary>
 internal abstract class WarePreviewDisplay : Stagelet
 {
     public abstract bool CanShowWare(Ware ware);
@@ -14,7 +14,7 @@ internal abstract class WarePreviewDisplay : Stagelet
 
     public virtual void UpdateUnequipped(Ware ware) => UpdateEquipChange();
 
-    /// <summary>Called when another kind of ware is shown.</summary>
+    /// <summary>Called when the player switches to another kind of ware.</summary>
     public virtual void ChangeCustomizationType() { }
 
     protected virtual void UpdateEquipChange() { }

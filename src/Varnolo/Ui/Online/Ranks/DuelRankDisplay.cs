@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>A league step as a badge with a line of text below it. With a caption, everything is on one small line.</summary>
+/// <summary>The badge of a league step, with a line of text below it. If there is a caption, everything is on one small line.</summary>
 public sealed class DuelRankDisplay : Widget
 {
     private readonly IconLabel? _iconLabel;
@@ -53,7 +53,7 @@ public sealed class DuelRankDisplay : Widget
     }
 }
 
-/// <summary>A small badge with the glow of its league, for places that only mention a player's standing.</summary>
+/// <summary>A small badge with the glow of its league, for places with little room.</summary>
 internal sealed class DuelRankMiniDisplay(int trophies) : Widget
 {
     public override Vector2 PreferredSize => new(100);

@@ -7,8 +7,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>
-/// The part of the road that belongs to one league, from the bottom up. It is golden as far as the player has
-/// come, with their face at their position and a milestone for each step. Parts above each other form one road.
+/// One league's section of the vertical road, with a milestone for each step. The road is golden up to the player's position, which is marked with their face.
+/// The sections of all leagues form one road.
 /// </summary>
 internal sealed class DuelRankMeterDisplay : Widget
 {
@@ -18,7 +18,7 @@ internal sealed class DuelRankMeterDisplay : Widget
     private readonly Stagenode _fill = new("Fill") { new Picture(LeagueArt.Road(ColorScheme.Sun)) }, _handle = new("Player");
     private readonly List<(Stagenode Node, Picture Picture)> _milestones = [];
 
-    /// <summary>The distance from the lower end to the beginning of the league.</summary>
+    /// <summary>The distance from the lower end of the section to the beginning of the league.</summary>
     public float Beginning { get; init; }
 
     public override Vector2 PreferredSize => new(Handle, 700);
@@ -31,7 +31,7 @@ internal sealed class DuelRankMeterDisplay : Widget
         _fill.Active = reached > bottom;
         _fill.Size = new(Width, reached - bottom);
         _fill.Position = new(0, (reached + bottom) / 2);
-        // If the player is beyond this part, their face is on the next one, if there is one.
+        // If the player is beyond this section, their face is on the next one, unless this is the last.
         _handle.Active = reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null);
         _handle.Position = new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2));
         _face.Sprite = Faces.Of("You", Palette.Player);
@@ -45,7 +45,7 @@ internal sealed class DuelRankMeterDisplay : Widget
         }
     }
 
-    /// <summary>Returns the height of a step of the league, relative to the centre.</summary>
+    /// <summary>Returns the height of a position in the league, relative to the centre.</summary>
     /// <param name="ratio">See <see cref="DuelRankList.GetRankRatio"/>.</param>
     public float GetHeight(float ratio) => Beginning - Node.Size.Y / 2 + ratio * Node.Size.Y;
 

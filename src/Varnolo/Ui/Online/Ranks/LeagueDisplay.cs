@@ -9,12 +9,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>One league: its chest at the top, its steps with their prizes below, and the road through them.</summary>
+/// <summary>One league: its chest at the top, its steps with their prizes below, and its section of the road.</summary>
 internal sealed class LeagueDisplay : Widget
 {
     public const float Height = 760;
 
-    /// <summary>The space that lists leave between their rows. The road must bridge it.</summary>
+    /// <summary>The gap between the rows of a list, which the road must bridge.</summary>
     private const float Gap = Grid.Gap / 2;
 
     private const float CardLeft = 104, FirstStep = 84;
@@ -23,7 +23,7 @@ internal sealed class LeagueDisplay : Widget
     private readonly DuelRankInfoDisplay _info = new();
     private readonly List<SubRankThresholdDisplay> _steps = [];
 
-    // Kept until the row is built, because lists fill it before that.
+    // Shows the league once the row is built. Lists call Display before that.
     private Action? _showLeague;
 
     public override Vector2 PreferredSize => new(1000, Height);
@@ -69,7 +69,7 @@ internal sealed class LeagueDisplay : Widget
     }
 }
 
-/// <summary>A league's name in its colour, and the chest for players who reach it.</summary>
+/// <summary>A league's name in its colour, and the chest that players receive when they reach it.</summary>
 internal sealed class DuelRankInfoDisplay : Widget
 {
     private readonly Picture _slab = new(), _chest = new();
@@ -96,7 +96,7 @@ internal sealed class DuelRankInfoDisplay : Widget
     }
 }
 
-/// <summary>One step: its badge, the trophies that it requires, and its gems.</summary>
+/// <summary>One league step: its badge, the trophies that it requires, and the gems that it gives.</summary>
 internal sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
@@ -108,7 +108,7 @@ internal sealed class SubRankThresholdDisplay : Widget
     public override Vector2 PreferredSize => new(848, 140);
 
     /// <param name="isOwn">Whether the player is on this step.</param>
-    /// <param name="isReached">Whether the player has received its prize.</param>
+    /// <param name="isReached">Whether the player has received the step's prize.</param>
     public void Display(SubRank step, bool isOwn, bool isReached)
     {
         _slab.Sprite = isOwn ? SlabArt.Slab(ColorScheme.Player, 40, 10) : null;

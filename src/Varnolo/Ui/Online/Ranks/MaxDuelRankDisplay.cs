@@ -3,7 +3,7 @@ using Varnolo.Match.Online.Ranks;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>The highest step that the player has ever reached. Hidden until they have won a trophy.</summary>
+/// <summary>The highest league step that the player has ever reached. Hidden until they have won a trophy.</summary>
 internal sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks, Phrases.LeagueBest)
 {
     public override Vector2 PreferredSize => new(480, 96);

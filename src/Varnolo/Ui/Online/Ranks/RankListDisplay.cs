@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>All leagues on one road, the highest at the top. It opens at the player's league and scrolls to any tapped one.</summary>
+/// <summary>All leagues along one road, with the highest at the top. It opens at the player's league.</summary>
 internal sealed class RankListDisplay : Widget
 {
     private readonly DuelRankManager _ranks;
@@ -34,7 +34,7 @@ internal sealed class RankListDisplay : Widget
         if (league != null) _list.ScrollTo(Find(league));
     }
 
-    /// <summary>Makes a display elsewhere on the screen scroll to its league when it is tapped.</summary>
+    /// <summary>Makes the list scroll to the league of another display when that is tapped.</summary>
     public SpecificDuelRankDisplay ScrollWhenTapped(SpecificDuelRankDisplay display)
     {
         display.OnDisplayTapped += _ => ScrollToDuelRank(display.DuelRankDisplay.ShowingDuelSubRank.DuelRank);

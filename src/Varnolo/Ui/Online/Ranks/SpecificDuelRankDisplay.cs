@@ -31,13 +31,13 @@ internal abstract class SpecificDuelRankDisplay(DuelRankManager ranks, CombinedT
     }
 }
 
-/// <summary>The player's current step.</summary>
+/// <summary>The player's current league step.</summary>
 internal sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.Rank);
 }
 
-/// <summary>The next step, and how many trophies the player still needs for it. Hidden at the top.</summary>
+/// <summary>The next league step, and how many trophies the player still needs for it. Hidden if they have reached the last one.</summary>
 internal sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
 {
     protected override void OnEnable()

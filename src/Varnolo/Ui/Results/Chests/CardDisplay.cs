@@ -7,17 +7,17 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A prize on a card. It rises out of the chest, is shown for a moment, and moves aside for the next one.</summary>
+/// <summary>A card with a prize. It rises out of the chest, stays in the centre for a moment, and then moves aside for the next card.</summary>
 internal sealed class CardDisplay : Stagelet
 {
     public const float RiseSeconds = .42f, StepAsideSeconds = .26f, TurnSeconds = .4f;
 
     private static readonly Vector2 Size = new(528, 704);
 
-    /// <summary>Where the current card is shown.</summary>
+    /// <summary>The position of the current card.</summary>
     private static readonly Vector2 PreviewPosition = Grid.Box(276, 160, 528, 704).Center;
 
-    /// <summary>Where the earlier cards wait, and how they're tilted.</summary>
+    /// <summary>The positions and angles of the cards that have moved aside.</summary>
     private static readonly (Vector2 Place, float Degrees)[] Holders =
     [
         (Grid.Box(32, 808, 232, 310).Center, 8), (Grid.Box(816, 808, 232, 310).Center, -8), (Grid.Box(20, 470, 232, 310).Center, 5),
@@ -61,7 +61,7 @@ internal sealed class CardDisplay : Stagelet
             new(ClipProperty.Scale, Curve.Between(.2f, 1, RiseSeconds, Curve.Settle))), ended: hasArrived => { if (hasArrived) Land(); });
     }
 
-    /// <summary>Turns a prize that the player already owns into gems. Returns whether it did.</summary>
+    /// <summary>Turns the card into gems if the player already owns the prize. Returns whether it did.</summary>
     public bool TryCashIn()
     {
         if (_prize.CashedIn is not { } gems) return false;
@@ -77,7 +77,7 @@ internal sealed class CardDisplay : Stagelet
         return true;
     }
 
-    /// <param name="waitingCards">The number of cards that are already waiting.</param>
+    /// <param name="waitingCards">The number of cards that have already moved aside.</param>
     public void StepAside(int waitingCards)
     {
         var (place, degrees) = Holders[waitingCards % Holders.Length];

@@ -7,12 +7,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>A chest to open in front of the player, with its pictures and cards.</summary>
+/// <summary>A chest to open, with its pictures and prizes.</summary>
 internal sealed record ShownChest(ChestGraphics Graphics, ChestBackground Background, IReadOnlyList<PrizeFace> Prizes);
 
 /// <summary>
-/// Opens chests in front of the player: each one appears, shakes, bursts open and reveals its cards one
-/// by one. A tap goes on to the next card and, after the last one, to the next chest. No card is skipped.
+/// Animates the opening of chests. Each chest appears, shakes, bursts open and reveals its cards one by one. A tap shows the next card or, after the last one,
+/// the next chest. No card can be skipped.
 /// </summary>
 internal sealed class ChestShow : Stagelet, IBackTarget
 {
@@ -20,7 +20,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .22f)));
 
-    /// <summary>After this many pulses of the hint, everything stops moving, so that a waiting game doesn't use the processor.</summary>
+    /// <summary>The number of times that the hint pulses. After that, nothing moves, so that a waiting game doesn't use the processor.</summary>
     private const int PulseCount = 5;
 
     private static readonly Clip Pulse = new(new ClipTrack(
@@ -58,9 +58,9 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         return node;
     }
 
-    /// <param name="source">Where the first chest is now.</param>
+    /// <param name="source">The node that shows the first chest now, or null.</param>
     /// <param name="emptied">Called when the last card of a chest has appeared.</param>
-    /// <param name="ended">Always called, even if the show is cut short.</param>
+    /// <param name="ended">Called at the end, even if the animation is cut short.</param>
     public void Play(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied, Action ended)
     {
         Node.Active = IsShowing = true;
@@ -82,7 +82,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         _show?.Stop();
     }
 
-    /// <summary>Escape does the same as a tap.</summary>
+    /// <summary>Handles Escape like a tap.</summary>
     public bool GoBack() => _isTapped = IsShowing;
 
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
@@ -159,7 +159,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         foreach (var card in cards) card.DestroyNow();
     }
 
-    /// <summary>Paints the art in advance, so that the burst doesn't stutter. The returned node is destroyed when all is painted.</summary>
+    /// <summary>Paints the art in advance, so that the burst doesn't stutter. The returned node is destroyed when everything is painted.</summary>
     private Stagenode PaintAhead(ShownChest chest)
     {
         var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);

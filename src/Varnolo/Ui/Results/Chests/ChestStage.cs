@@ -8,8 +8,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>
-/// A chest in the evening light that appears, shakes and bursts open. Prizes rise out of it behind its front, on
-/// <see cref="Cards"/>. Positions are relative to the canvas.
+/// Draws a chest that appears, shakes and bursts open. Its prizes are on <see cref="Cards"/>, so that they rise from behind the chest's front. Positions are
+/// relative to the canvas.
 /// </summary>
 internal sealed class ChestStage : Stagelet
 {
@@ -36,7 +36,7 @@ internal sealed class ChestStage : Stagelet
     private static readonly Clip ShadowGrowth = new(
         new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
 
-    /// <summary>A flash so bright that the player doesn't see the closed chest being replaced by the open one.</summary>
+    /// <summary>A bright flash that hides the switch from the closed chest to the open one.</summary>
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
 
     /// <summary>The light that shines through the gaps of the shaking chest.</summary>
@@ -50,7 +50,7 @@ internal sealed class ChestStage : Stagelet
 
     private static readonly Clip LightFadeIn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
 
-    /// <summary>A round shadow, seen from the side.</summary>
+    /// <summary>The chest's shadow on the ground.</summary>
     private static readonly Sprite ShadowSprite = new(static (canvas, area) =>
     {
         canvas.Save();
@@ -95,7 +95,7 @@ internal sealed class ChestStage : Stagelet
     public ChestStage()
     {
         _closed = new("Closed", Rect.Around(0, -12, ClosedSide, ClosedSide)) { _closedPicture, _closedMotion };
-        // The chest stays on the ground while it shakes.
+        // Rotate around the bottom, so that the chest stays on the ground while it shakes.
         _closed.Pivot = new(.5f, .1f);
         _closed.Position = new(0, -12 - ClosedSide * .4f);
         _chest = new("Chest", Rect.Around(Center, new(Side))) { _chestMotion, _open, _closed };
@@ -103,7 +103,7 @@ internal sealed class ChestStage : Stagelet
         _open.Fill();
     }
 
-    /// <summary>The node for the prizes: in front of the light, but behind the chest's front.</summary>
+    /// <summary>The parent node for the prizes. It's in front of the light, but behind the chest's front.</summary>
     public Stagenode Cards { get; } = new Stagenode("Cards").Fill();
 
     public Stagenode Build()
@@ -127,7 +127,7 @@ internal sealed class ChestStage : Stagelet
         }.Fill();
     }
 
-    /// <summary>The art of an open chest in its final sizes, to be painted while the closed one is still shaking.</summary>
+    /// <summary>Returns the art of an open chest in its final sizes, so that it can be painted while the closed chest is shaking.</summary>
     public static IEnumerable<Stagenode> BuildArt(ChestGraphics graphics, ChestBackground background) =>
     [
         new("Light") { new FillsWindow(), new Picture(ChestLightArt.Evening(background)) },
@@ -135,7 +135,7 @@ internal sealed class ChestStage : Stagelet
         new("Front", Rect.Around(default, new(Side))) { new Picture(graphics.Bottom) },
     ];
 
-    /// <summary>Sets up everything that's visible first, so that it's painted in time.</summary>
+    /// <summary>Shows everything that is visible at the start, so that it's painted in time.</summary>
     public void Prepare(ChestGraphics graphics)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
@@ -147,7 +147,8 @@ internal sealed class ChestStage : Stagelet
         _chest.Scale = Vector2.One;
     }
 
-    /// <summary>Makes a closed chest appear, from where the player opened it or from above.</summary>
+    /// <summary>Makes a closed chest appear.</summary>
+    /// <param name="from">Where the player has opened the chest, or null to let it fall from above.</param>
     public void Appear(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
         _closedPicture.Sprite = graphics.LargeClosed;
@@ -205,7 +206,7 @@ internal sealed class ChestStage : Stagelet
         _chestMotion.Play(Burst);
         _frontMotion.Play();
         _gleam.Pose(Gleam);
-        // The full light covers the evening completely.
+        // Once the light is full, it hides the evening background, which needn't be drawn any more.
         _lightFade.Play(ended: isLit => _evening.Active = !isLit);
         _stones.Play();
         _motes.Play();
@@ -215,7 +216,7 @@ internal sealed class ChestStage : Stagelet
     /// <summary>Stops the particles that rise out of the chest.</summary>
     public void StopParticles() => _motes.Stop();
 
-    /// <summary>Makes some stones leap up with a prize.</summary>
+    /// <summary>Makes some stones leap out of the chest together with a prize.</summary>
     public void Splash() => _stones.Emit(5);
 
     /// <summary>Moves the open chest away to make room for the next one.</summary>

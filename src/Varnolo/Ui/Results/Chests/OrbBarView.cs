@@ -12,17 +12,17 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>
-/// The star chest above the map. It shows how far the player's stars have filled it, and opens when it is full. New stars are
-/// credited before the player sees them fly. The bar therefore keeps the count that it last showed and grows with each arrival.
+/// The star chest above the map, with a bar that shows how full it is. Stars are credited before they fly to the chest, so the bar keeps its own count and
+/// increases it whenever a star arrives.
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
-    /// <summary>The seconds before the bar catches up with the actual count: after it appears, and after the last arrival.</summary>
+    /// <summary>How many seconds after the bar has appeared, or after the last star has arrived, it shows the actual count.</summary>
     private const float CatchUpDelay = 3.2f, UpdateInterval = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
 
-    /// <summary>Makes a full chest wobble, to invite the player to open it.</summary>
+    /// <summary>Makes a full chest wobble, so that the player opens it.</summary>
     internal static readonly Clip Beckon = new(new ClipTrack(
         ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0))))
     {
@@ -68,7 +68,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 
-    /// <summary>Raised once for each chest, when it is shown as full.</summary>
+    /// <summary>Raised once for each chest, when the bar has filled up.</summary>
     public event Action? OnBarFilled;
 
     public bool IsAvailable => true;
@@ -86,7 +86,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public Stagenode GetTransform() => _chest;
 
-    /// <summary>Called when a star has arrived, wherever it came from.</summary>
+    /// <summary>Called when a star arrives.</summary>
     internal void StarArrived()
     {
         _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
@@ -109,7 +109,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public void OnTapOrb() => Open(_chest);
 
-    /// <param name="source">Where the player sees the chest that they open.</param>
+    /// <param name="source">The node that shows the chest now.</param>
     internal void Open(Stagenode source)
     {
         _source = source;

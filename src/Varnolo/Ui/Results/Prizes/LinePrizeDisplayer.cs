@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Prizes;
 
-/// <summary>A prize as a line of a list: its icon, and its amount or name.</summary>
+/// <summary>A prize in a list, with its icon and its amount or name.</summary>
 public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
 {
     public override Vector2 PreferredSize => new(400, 72);

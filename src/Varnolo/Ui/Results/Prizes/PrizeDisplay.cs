@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Prizes;
 
-/// <summary>One prize in a row of prizes: its picture, and its amount, which counts up when the prize appears.</summary>
+/// <summary>A prize in a row, with its picture and its amount, which counts up when the prize appears.</summary>
 public sealed class PrizeDisplay(Prize prize) : Widget
 {
     private readonly ClipPlayer _arrival = new(Motions.Pop);

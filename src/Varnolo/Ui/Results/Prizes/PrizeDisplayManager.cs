@@ -6,11 +6,11 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Results.Prizes;
 
-/// <summary>Lays out prizes below its node, all at once or one after another. Equal prizes are shown as one, with their total.</summary>
+/// <summary>Shows prizes below its node, either together or one after another. Equal prizes are combined.</summary>
 /// <param name="prizeService">Filters out prizes that the player can't receive again.</param>
 public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Stagelet
 {
-    /// <summary>A component on the node or above it that positions the displays.</summary>
+    /// <summary>Positions the displays. Must be on the same node or above it.</summary>
     public interface PrizeArrangement
     {
         void OnPrizeDisplayerCreated(PrizeDisplay displayer);
@@ -32,7 +32,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
 
     public bool IsDisplayingAnimation => _showing != null;
 
-    /// <summary>Adds the prizes to those already shown. The returned handle fires once, when all are visible.</summary>
+    /// <summary>Adds prizes to those already shown. The returned callback is called once all of them are visible.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
     {
         List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(AddOrMerge)
@@ -54,7 +54,7 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
             : ShowClaimed ? prizeService.Mix(prizes)
             : prizeService.MixAndFilter(prizes));
 
-    /// <summary>Shows all remaining prizes at once.</summary>
+    /// <summary>Shows all remaining prizes immediately.</summary>
     public void SkipShowing()
     {
         if (_showing == null) return;
@@ -95,8 +95,8 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     }
 
     /// <summary>
-    /// Returns a new display for the prize, or adds the prize to an equal one. The sum is a new object. The originals don't
-    /// change, because they may still be claimed.
+    /// Returns the display for a prize. Equal prizes share a display, which shows a new prize with their total. The original prizes don't change, because they
+    /// may still be claimed.
     /// </summary>
     private PrizeDisplay AddOrMerge(Prize prize)
     {
