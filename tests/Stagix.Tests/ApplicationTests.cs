@@ -89,7 +89,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void A_temporary_copy_is_kept_only_if_the_folder_was_missing()
+    public void A_temporary_copy_replaces_the_folder_only_if_it_was_missing()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var (existing, missing) = (Path.Combine(folder, "existing"), Path.Combine(folder, "missing"));

@@ -53,7 +53,7 @@ public class ControlTests
         host.Tap(0, 0);
         Assert.Equal(2, clicks);
 
-        // Dragged beyond its end, the list gives way a little and springs back.
+        // A list dragged beyond its end gives way a little and springs back.
         scroll.NormalizedPosition = new(0, 1);
         host.Press(0, 100);
         host.Stage.Input.Move(new(0, -1));

@@ -1,6 +1,6 @@
 namespace Stagix.Tests;
 
-/// <summary>A folder that shows what a crash after each step would have left behind, and that can simulate a full disk.</summary>
+/// <summary>A folder that can simulate a full disk, and a crash after each file operation.</summary>
 sealed class TestDisk : Disk, IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("stagix").FullName;
@@ -12,7 +12,7 @@ sealed class TestDisk : Disk, IDisposable
 
     public bool IsFull { get; set; }
 
-    /// <summary>Called after each step with the path of a copy of the folder.</summary>
+    /// <summary>Simulates a crash after each file operation: called with the path of a copy of the folder as it was at that moment.</summary>
     public Action<string>? Crashed { get; set; }
 
     public string At(string name) => Path.Combine(Folder, name);

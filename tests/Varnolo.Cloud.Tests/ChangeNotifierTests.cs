@@ -96,7 +96,7 @@ public sealed class ChangeNotifierTests
     }
 
     [Fact]
-    public async Task Listeners_who_do_not_read_their_updates_are_disconnected()
+    public async Task Listeners_that_do_not_read_their_updates_are_disconnected()
     {
         using var innerDatabase = new CloudDatabase(null);
         var database = new LateDatabase(innerDatabase);
@@ -136,7 +136,7 @@ public sealed class ChangeNotifierTests
         public void Report(DocumentChange change) => OnChange?.Invoke([change]);
     }
 
-    /// <summary>Records which connections are sent something.</summary>
+    /// <summary>Records which connections are notified.</summary>
     private sealed class FakeHub(List<string> notified) : IHubContext<CloudHub>, IHubClients, ISingleClientProxy
     {
         public Task Delivery { get; init; } = Task.CompletedTask;

@@ -80,7 +80,7 @@ partial class CloudTests
     }
 
     [Fact]
-    public async Task Players_matched_by_searching_play_for_trophies()
+    public async Task Matches_found_by_matchmaking_are_played_for_trophies()
     {
         var low = await AddPlayer("Low", 0);
         var high = await AddPlayer("High", 700);

@@ -93,7 +93,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Writes_are_atomic_and_only_set_removes_other_fields()
+    public async Task Writes_are_atomic_and_only_Set_replaces_the_whole_document()
     {
         var store = (await Connect("anna")).Documents;
         var path = Saves.Child("anna");
@@ -114,7 +114,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Other_players_can_read_only_a_players_card()
+    public async Task Only_a_players_card_is_visible_to_others()
     {
         var anna = (await Connect("anna")).Documents;
         var bert = (await Connect("bert")).Documents;
@@ -131,7 +131,7 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Merge(Saves.Child("top"), new { WalletData = "mine" })));
     }
 
-    /// <summary>Saving a card reads the leagues, and so does the end of a duel.</summary>
+    /// <summary>The cloud reads the league table whenever a card is saved or a duel ends.</summary>
     [Theory]
     [InlineData("""{"leagues":[{"league":1},null],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
     [InlineData("""{"leagues":[{"league":1,"maxTrophies":-1}],"leagueDifferenceTrophiesWonOrLost":[{"leagueTrophiesDifference":0}]}""")]
@@ -143,7 +143,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Generated_players_cannot_be_replaced_or_multiplied()
+    public async Task Players_cannot_overwrite_generated_players_or_add_more()
     {
         var anna = (await Connect("anna")).Documents;
         await anna.Set(Saves.Child("anna"), new { multiplayerProfile = new { Name = "anna", CountryName = "Nowhere at all" } });
@@ -173,7 +173,7 @@ public abstract partial class CloudTests : IDisposable
             await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(deepField), Stop)),
             await Refusal(anna.Merge(save, new { multiplayerProfile = Nest(40) })),
         ]);
-        // Nesting it step by step doesn't help.
+        // Data can't be nested too deeply in several small steps either.
         CloudError? refusal = null;
         for (var depth = 5; refusal == null && depth < 60; depth += 5)
             refusal = await Refusal(anna.Update(save, new Dictionary<string, object?> { [string.Join('.', Enumerable.Repeat("a", depth))] = Nest(depth) }));

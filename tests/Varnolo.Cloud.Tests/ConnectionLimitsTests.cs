@@ -14,7 +14,7 @@ public sealed class ConnectionLimitsTests
     [InlineData("203.0.113.7", 100)]
     [InlineData("2001:db8:7:{0:x}::1", 100)]
     [InlineData("192.168.0.7", 150)]
-    public async Task Requests_in_progress_from_one_public_address_are_limited(string address, int limit)
+    public async Task Concurrent_requests_from_one_public_address_are_limited(string address, int limit)
     {
         var end = new TaskCompletionSource();
         var openCount = 0;
@@ -82,7 +82,7 @@ public sealed class ConnectionLimitsTests
             Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _connectionLimits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
 
     [Fact]
-    public async Task A_connection_is_closed_if_nobody_signs_in_soon()
+    public async Task Connections_that_do_not_sign_in_soon_are_closed()
     {
         var connectionLimits = new ConnectionLimits(TimeSpan.FromSeconds(2));
         var signedIn = new DefaultConnectionContext();
@@ -105,7 +105,7 @@ public sealed class ConnectionLimitsTests
     }
 
     [Fact]
-    public void A_server_counts_as_offline_when_all_games_fall_silent()
+    public void A_server_counts_as_offline_if_connected_games_send_nothing()
     {
         Assert.True(_connectionLimits.IsReachable);
         using (_connectionLimits.ReserveConnection("ada")) Assert.False(_connectionLimits.IsReachable);

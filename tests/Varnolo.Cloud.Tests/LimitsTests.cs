@@ -12,7 +12,7 @@ public sealed class LimitsTests
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
 
     [Fact]
-    public async Task Players_who_were_sent_too_much_data_are_refused_for_a_while()
+    public async Task Players_who_download_too_much_data_are_refused_temporarily()
     {
         Ask();
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
@@ -67,9 +67,9 @@ public sealed class LimitsTests
         }
     }
 
-    /// <summary>Everyone who opens a leaderboard is sent a hundred cards.</summary>
+    /// <summary>Cards must be small, because everyone who opens a leaderboard is sent a hundred of them.</summary>
     [Fact]
-    public void A_card_stays_short_whatever_its_player_writes_on_it()
+    public void A_players_card_stays_small_even_if_they_submit_too_much_data()
     {
         var id = new string('\u0001', 64);
         var ids = Enumerable.Repeat(id, 50).Concat(Enumerable.Repeat("hat_top", 50)).ToList();

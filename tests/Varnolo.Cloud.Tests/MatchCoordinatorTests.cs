@@ -139,7 +139,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
 
-        // Using another name doesn't help.
+        // The ban applies to the account, so another name doesn't help.
         foreach (var name in (string[])["Eve", "Eva"]) Assert.Null(await Search(_stranger, name));
         Assert.Null(await Search(_cloud, "Ada"));
         await PassTime(5);
@@ -167,10 +167,10 @@ public sealed class MatchCoordinatorTests : IDisposable
             await Write("Ada", DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
             await WaitOutBan();
         }
-        // Leaving before the opponent can begin doesn't help.
+        // Leaving before the opponent's first turn is punished, too.
         await Write("Eve", DuelDocument.Submit(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
         await WaitOutBan();
-        // Nor does claiming not to have seen the match.
+        // Claiming not to have seen the match doesn't avoid a ban either.
         var last = await Begin("Ada");
         Assert.True(await server.Run(session => MatchCoordinator.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
         await WaitOutBan();
@@ -319,7 +319,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Repeated_wins_over_one_account_soon_earn_no_more_trophies()
     {
         var changes = new List<int>();
-        // Taking another name each time doesn't help.
+        // The opponent takes a new name for each match, but the account stays the same.
         for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(opponent: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
         var lastMatchId = await Begin();
         var match = await _cloud.Documents.Read(DuelDocument.Of(lastMatchId), Stop);
@@ -474,7 +474,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_cannot_move_before_both_arrive_or_lose_before_their_first_turn()
+    public async Task Moves_are_refused_until_both_players_arrive_and_nobody_loses_before_their_first_turn()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;
@@ -516,7 +516,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Leaving_an_unseen_match_voids_it_unless_the_player_has_moved(int rules)
+    public async Task Leaving_a_match_before_it_is_shown_voids_it_unless_the_player_has_moved(int rules)
     {
         var match = await Begin(rules);
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));

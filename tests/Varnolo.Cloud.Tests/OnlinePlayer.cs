@@ -22,10 +22,10 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     /// <summary>The result of the match as reported by the cloud.</summary>
     public Task<DuelResult> Result => _result.Task;
 
-    /// <summary>How long it thinks before each move.</summary>
+    /// <summary>How long the player thinks before each move.</summary>
     public Func<TimeSpan> Pace { get; init; } = static () => TimeSpan.Zero;
 
-    /// <summary>How long it waits before resending an action that didn't get through.</summary>
+    /// <summary>How long the player waits before resending an action that didn't get through.</summary>
     public TimeSpan RetryPause { get; init; } = TimeSpan.FromSeconds(1);
 
     /// <summary>The number of accepted actions received so far.</summary>
@@ -118,7 +118,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
             if (_reportedResult is { } result && (result.IsVoid || Board!.HasEnded)) _result.TrySetResult(result);
     }
 
-    /// <summary>Makes one move at a time. The next one follows when the referee has recorded this one.</summary>
+    /// <summary>Makes one move. The next move follows when the referee has recorded this one.</summary>
     private async void Move()
     {
         if (!CanMove()) return;

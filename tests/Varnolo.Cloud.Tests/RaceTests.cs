@@ -8,11 +8,11 @@ using Varnolo.Server;
 
 namespace Varnolo.Tests.Online;
 
-/// <summary>Two processes do the same thing at the same time, each with a pause between reading and writing.</summary>
+/// <summary>Tests two processes that do the same thing at the same time, each with a pause between reading and writing.</summary>
 [Collection(TestPostgres.Name)]
 public sealed class RaceTests : IDisposable
 {
-    /// <summary>Waits before each statement that changes something.</summary>
+    /// <summary>Waits before each statement that changes data.</summary>
     private sealed class SlowDialect(SqlDialect dialect) : SqlDialect
     {
         public override string NextVersion => dialect.NextVersion;
@@ -95,9 +95,9 @@ public sealed class RaceTests : IDisposable
         Assert.Equal("000", Assert.Single(record).Id);
     }
 
-    /// <summary>Otherwise players searching for a match would have to wait too, and eventually everybody else.</summary>
+    /// <summary>If the second claim waited, players searching for a match would have to wait too, and eventually everybody else.</summary>
     [Fact]
-    public async Task Claiming_a_player_id_fails_at_once_while_another_player_claims_it()
+    public async Task Claiming_a_player_id_fails_immediately_while_another_player_claims_it()
     {
         await Open(isPostgres: true);
         var isWritten = new TaskCompletionSource();

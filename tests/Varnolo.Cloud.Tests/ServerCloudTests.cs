@@ -101,7 +101,7 @@ public sealed class FileServerTests : CloudTests
         await Assert.ThrowsAnyAsync<Exception>(() => connection.StartAsync(Stop));
     }
 
-    /// <summary>Otherwise any web page that a friend opens could connect as if it were a friend.</summary>
+    /// <summary>If web pages could connect, any page that a friend opens could pose as a player.</summary>
     [Fact]
     public async Task Web_pages_cannot_connect()
     {
@@ -119,7 +119,7 @@ public sealed class FileServerTests : CloudTests
         async Task Ask() => CloudWire.ReadResponse(await connection.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
-    /// <summary>Otherwise, the server would have to keep the whole call in memory until the client has received the response.</summary>
+    /// <summary>The server would have to keep such a call in memory until the client has received the response.</summary>
     [Theory]
     [InlineData(1, 0, false)]
     [InlineData(1000, 0, true)]
@@ -180,7 +180,7 @@ public sealed class FileServerTests : CloudTests
         for (var i = 0; i < 8; i++) await connection.InvokeAsync<string>(CloudWire.Ask, nameof(CloudRequest.Write), new string('x', 500_000), Stop);
 
         byte[] emptyFrame = [frame, 0x80, 0, 0, 0, 0];
-        // The connection may end before all of them are sent.
+        // The connection may end before all frames are sent.
         await Record.ExceptionAsync(() => stream!.WriteAsync(Enumerable.Repeat(emptyFrame, 50_000).SelectMany(static bytes => bytes).ToArray(), Stop).AsTask());
         await Wait.Until(() => connection.State == HubConnectionState.Disconnected, Stop);
     }
@@ -283,7 +283,7 @@ public sealed class FileServerTests : CloudTests
         Assert.InRange(changes, 5, 15);
     }
 
-    /// <summary>Otherwise moves wouldn't be sent again, and listeners would get no more updates.</summary>
+    /// <summary>Games only resend moves and renew their listeners after this error.</summary>
     [Fact]
     public async Task Requests_fail_as_unavailable_when_the_server_disconnects()
     {
@@ -292,7 +292,7 @@ public sealed class FileServerTests : CloudTests
         Assert.Equal(CloudError.Unavailable, await Refusal(connection.Request(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
-    /// <summary>Otherwise anybody could leave any number of unfinished messages in the server's memory.</summary>
+    /// <summary>Without this limit, clients could leave any number of unfinished messages in the server's memory.</summary>
     [Fact]
     public async Task Clients_that_send_no_keep_alive_messages_are_disconnected()
     {
@@ -330,7 +330,7 @@ public sealed class FileServerTests : CloudTests
         await log.WaitFor("no such table: cards", Stop);
     }
 
-    /// <summary>Otherwise a search for a match could last until the game is closed.</summary>
+    /// <summary>Without a timeout, a search for a match could last until the game is closed.</summary>
     [Fact]
     public async Task A_server_that_does_not_respond_counts_as_unavailable()
     {
@@ -341,7 +341,7 @@ public sealed class FileServerTests : CloudTests
         await connection.Connect(Stop);
         var save = CloudWire.From(DocumentWrite.Set(Saves.Child(connection.Account), new { }));
         var request = new { reads = (object[])[], writes = (object[])[save] };
-        // Meanwhile the server can't write to the database, so it doesn't respond.
+        // The server can't write to the database while this runs, so it doesn't respond.
         var failure = await _database.Run(_ => Record.ExceptionAsync(() => connection.Request(CloudRequest.Write, request, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
@@ -349,7 +349,7 @@ public sealed class FileServerTests : CloudTests
         await Wait.Until(() => connectionCount == 2, Stop);
     }
 
-    /// <summary>Players who tap PLAY have to wait until the attempt has failed.</summary>
+    /// <summary>Players who tap PLAY have to wait until the connection attempt has failed.</summary>
     [Fact]
     public async Task Connecting_to_a_server_known_to_be_offline_fails_quickly()
     {
@@ -401,7 +401,7 @@ public sealed class FileServerTests : CloudTests
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _database.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
 
-        // Nor can the friend's server decide who owns an ID that the player's game created offline.
+        // The friend's server can't decide who owns an ID that the player's game created offline either.
         var offlineId = $"offline_{id}_1";
         await _database.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offlineId));
         Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offlineId), new { multiplayerProfile = new Card { Name = "Dora" } })));

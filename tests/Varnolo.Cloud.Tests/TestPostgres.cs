@@ -37,7 +37,7 @@ static class TestPostgres
     {
         if (FindPrograms() == null) return null;
         var folder = Directory.CreateTempSubdirectory("varnolo-pg").FullName;
-        // Cleans up however this process ends. The waiting shell gets its own session, otherwise it would be killed along with the process.
+        // Stops the server however this process ends. The waiting shell has its own session, so that it isn't killed along with the process.
         var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";
         if (IsRoot) stop = $"runuser -u {Account} -- {stop}";
         Process.Start("setsid", [

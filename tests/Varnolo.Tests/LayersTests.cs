@@ -46,7 +46,7 @@ public class LayersTests
     ]);
 
     [Fact]
-    public void Modules_never_use_a_layer_above()
+    public void Modules_never_depend_on_a_higher_layer()
     {
         var upward = Uses.Value.Where(static use => LayerOf(ModuleOf(use.To)) > LayerOf(ModuleOf(use.From)));
         AssertNone(upward);

@@ -34,7 +34,7 @@ public class StartTests
             Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully)
                 .Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "not finished"}"));
         }
-        // Not earlier, because the services are needed until the host has finished the last save.
+        // Clear the services only now, because the host needed them for its last save.
         configuration.Clear();
         ServicesConfigurationProvider.Reset();
         Directory.Delete(folder, recursive: true);

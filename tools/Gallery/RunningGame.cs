@@ -21,7 +21,7 @@ static class RunningGame
         host.Run(() => game.Started, withinSeconds);
     }
 
-    /// <summary>Whether the menus are there and the loading screen is gone.</summary>
+    /// <summary>Whether the menus have loaded and the loading screen has gone.</summary>
     public static bool HasMenus(HeadlessHost host) =>
         host.Stage.Scenes.Find(MainScene.BuildIndex) != null && host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
 }

@@ -15,7 +15,7 @@ static class TextOverlap
     /// <summary>How far texts may overlap, in canvas pixels.</summary>
     private const float MaxOverlap = 4;
 
-    /// <summary>The empty space above and below letters, as a share of the font size.</summary>
+    /// <summary>The empty space above and below letters, as a fraction of the font size.</summary>
     private const float LetterMargin = .25f;
 
     private static readonly Rect Unclipped = Rect.Around(0, 0, 1e6f, 1e6f);
@@ -34,7 +34,7 @@ static class TextOverlap
                 yield return (text, "crosses an edge");
             foreach (var above in graphics.Skip(i + 1).Where(above => Overlaps(letters, above.Area)))
             {
-                // A panel or a shade hides the text, so anything in front of that doesn't matter.
+                // A panel or a shade hides the text, so graphics in front of the panel don't matter.
                 if (above.Graphic is not Label && Contains(above.Area, letters)) break;
                 if (above.Graphic is Label otherText) yield return (text, $"touches {otherText.Text}");
             }

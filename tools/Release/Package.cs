@@ -10,7 +10,7 @@ static class Package
         "libc6 (>= 2.34)", string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
         "libssl3t64 | libssl3 | libssl1.1", "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
 
-    /// <summary>Returns the function that writes a system's packages and returns their paths, or null if there are none for it.</summary>
+    /// <summary>Returns the function that writes a system's packages and returns their paths, or null if the system has no packages.</summary>
     public static Func<FileSet, string, string[]>? FindWriter(string system) => system.Split('-')[0] switch
     {
         "linux" => MakeForLinux,

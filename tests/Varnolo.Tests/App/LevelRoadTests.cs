@@ -91,7 +91,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (_outcomes[^1].IsWon && !_isOlderBoard) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
             if (level == 9)
             {
-                // The board is unavailable for a moment.
+                // The board is temporarily unavailable.
                 SetBoardAvailable(false);
                 var before = lives.Count;
                 Flow.NextSagaChallenger();

@@ -140,7 +140,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void Players_stuck_before_the_rating_request_still_get_invitations()
+    public void Players_stuck_on_a_level_still_get_invitations()
     {
         MarkIntroductionsAsSeen(nextLevel: 40);
         Assert.False(Get<GameEvent>().ShowNextPopup());

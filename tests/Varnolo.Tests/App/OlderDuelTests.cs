@@ -86,7 +86,7 @@ public sealed class OlderDuelTests : IDisposable
         });
         RunUntil(() => isFound && screens.CurrentMenu == GameMenu.PvPMatchFound);
         _host.Run(1);
-        // Popups and dialogs that were open don't cover the match.
+        // Popups and dialogs that were open before must not cover the match.
         Assert.Equal((PopupMenu.None, false), (screens.CurrentPopup, Dialog.IsOpen));
         Play(areFriends, end);
         if (!areFriends) return;

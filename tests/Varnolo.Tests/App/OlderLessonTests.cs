@@ -32,7 +32,7 @@ public sealed class OlderLessonTests : IDisposable
     private static PlayerProfile Player => Get<CharacterManager>().Player;
 
     [Fact]
-    public void Playing_a_rule_ends_its_lesson_and_winning_starts_an_introduction()
+    public void Using_a_rule_ends_its_lesson_and_winning_starts_an_introduction()
     {
         var manager = _host.Stage.Scenes.FindFirst<OnboardingManager>()!;
         var victory = new VictoryOnboard { ShowOnLevel = 1, Registers = [new("Victory", 1)] };
@@ -67,7 +67,7 @@ public sealed class OlderLessonTests : IDisposable
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(30));
         NewerLessons.Enabled = true;
         var flow = ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
-        // The boss hasn't used a boost yet.
+        // Wait for the match to start, then simulate the boss's first boost.
         _host.RunUntil(() => flow.IsPlaying);
         var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
         foreach (var listener in flow.UsePowerupListeners) listener("boost_swap");

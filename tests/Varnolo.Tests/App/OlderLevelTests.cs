@@ -58,7 +58,7 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void A_pause_stops_the_timer_and_taps_are_queued_only_just_before_a_turn()
+    public void Pausing_stops_the_turn_timer_and_taps_made_too_early_are_ignored()
     {
         _host.Stage.Scenes.FindFirst<Pause>()!.ShowDropDownMenu();
         _host.Step(2);

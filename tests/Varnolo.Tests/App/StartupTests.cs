@@ -22,7 +22,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.App;
 
-/// <summary>Tests the complete game in a headless window, from its first frame on.</summary>
+/// <summary>Tests the start of the complete game in a headless window.</summary>
 public sealed class StartupTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -40,7 +40,7 @@ public sealed class StartupTests : IDisposable
 
     [Theory]
     [MemberData(nameof(AllTroubles))]
-    public void Every_loading_problem_leads_to_the_game_or_to_a_retry(LoaderStep step, TroubleKind kind)
+    public void After_any_loading_problem_the_game_starts_or_offers_a_retry(LoaderStep step, TroubleKind kind)
     {
         var stepTimeout = kind == TroubleKind.Hang ? TimeSpan.FromSeconds(.1) : (TimeSpan?)null;
         using var host = Start(new(Trouble: new(step, kind, stepTimeout)));
@@ -68,7 +68,7 @@ public sealed class StartupTests : IDisposable
             host.Await(() => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
             Get<CloudConditions>().IsOffline = situation == "offline";
             Get<CloudConditions>().Delay = situation == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
-            // The timeout that players get, not the longer one of tests that need the cloud.
+            // Use the players' timeout, not the longer one of tests that need the cloud.
             GameStateService.CloudTimeout = TimeSpan.FromSeconds(.5);
         }
         AwaitMatch(host);
@@ -120,9 +120,9 @@ public sealed class StartupTests : IDisposable
                 Thread.Sleep(4);
             }
         }
-        // Tables that were loading when their game closed will never be ready.
+        // Tables that were still loading when the game closed will never be ready.
         ConfigWorld.ForgetTables();
-        // A step may time out on a busy machine. That says nothing about closing the game.
+        // Steps may time out on a busy machine, which has nothing to do with closing the game.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains(nameof(TimeoutException)));
     }
 
@@ -279,7 +279,7 @@ public sealed class StartupTests : IDisposable
     private static void TryAgain<T>(HeadlessHost host) where T : StartScreenDisplay
     {
         host.Await(() => IsUp<T>(host));
-        // Posted, as a tap would be, so that continuations run in the stage's own frames.
+        // Post the call like a tap, so that continuations run in the stage's own frames.
         host.Stage.MainThread.Post(() => host.Stage.Scenes.FindFirst<T>()!.Retry());
     }
 }

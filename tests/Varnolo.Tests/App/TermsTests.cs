@@ -15,7 +15,7 @@ using static Varnolo.Tests.App.WholeGame;
 namespace Varnolo.Tests.App;
 
 /// <summary>
-/// Tests what players are shown before they play online: the terms, once, and a notice if a friend's game reports theirs as outdated.
+/// Tests what players see before they play online: the terms, once, and a notice if a friend's game reports that theirs is outdated.
 /// </summary>
 public sealed class TermsTests : IDisposable
 {

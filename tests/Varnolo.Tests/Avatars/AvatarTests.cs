@@ -120,7 +120,7 @@ public sealed class AvatarTests
     [Theory]
     [InlineData(1, false)]
     [InlineData(5, true)]
-    public void Opponents_get_angry_about_many_captured_stones_but_not_initial_ones(int capturableStones, bool isAngry)
+    public void Opponents_get_angry_only_when_many_stones_are_captured(int capturableStones, bool isAngry)
     {
         using var log = new ErrorLog();
         var table = new MatchTable();

@@ -40,7 +40,7 @@ public sealed class StoneTests
     [InlineData(1)]
     [InlineData(5)]
     [InlineData(13)]
-    public void Duel_moves_are_shown_within_the_time_that_the_clock_allows(int stones)
+    public void Duel_moves_are_shown_within_the_time_the_clock_allows_for_them(int stones)
     {
         var parameters = Parameters(new(), stones, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0);
         parameters.MatchModifiers!.RemoveAll(static modifier => modifier is StoneSpeedMatchModifier);

@@ -66,7 +66,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Boards_keep_their_stores_and_their_random_stones_are_repeatable()
+    public void A_board_keeps_its_store_and_always_gets_the_same_random_stones()
     {
         var level = new LevelParameters { Level = 7, Player1Board = [5, -1, 3], Player2Store = 2 };
         var first = Convert();

@@ -21,7 +21,7 @@ public class LevelTableTests
         Assert.Equal(Enumerable.Range(1, 1000), LevelsConfig.Instance.GetAllLevels().Select(level => level.Level!.Value));
         foreach (var level in LevelsConfig.Instance.GetAllLevels())
         {
-            // Each lookup logs missing rows.
+            // Look up the level's rows. Missing ones are logged.
             var match = MatchConfig.Instance.GetMatchConfig(level.MatchId);
             LoadoutConfig.Instance.GetLoadoutConfig(level.LoadoutId);
             BotProfileConfig.Instance.GetBotProfileConfig(level.BotProfileId!);

@@ -17,7 +17,7 @@ public class RemoteConfigTests
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":1}]}""", "kiwi9 plum4")]
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"taste":{"sour":2}},{"id":1,"taste":{}},{"id":3,"weight":0,"taste":{"sweet":0}}]}""", "fig3 kiwi5:/2 plum4:0/")]
     [InlineData("""{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}""", "fig1 lime2")]
-    // Each of these logs one error and leaves the shipped table unchanged.
+    // Each of the following tables logs one error and leaves the shipped table unchanged.
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":7,"weight":1}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"1","fruits":[{"id":"2","weight":9}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"9","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]

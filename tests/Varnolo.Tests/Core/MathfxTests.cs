@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Core;
 public class MathfxTests
 {
     [Fact]
-    public void Curves_and_conversions_return_the_expected_values()
+    public void Values_can_be_interpolated_damped_and_converted()
     {
         (float Expected, float Actual)[] cases =
         [

@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Core;
 public class NumberTests
 {
     [Fact]
-    public void Number_helpers_respect_their_limits()
+    public void Numbers_can_be_clamped_cycled_and_decomposed()
     {
         Assert.Equal(16777217L, 16777217L.Above(0));
         Assert.Equal(4, (-1).Cycle(5));
@@ -21,7 +21,7 @@ public class NumberTests
     }
 
     [Fact]
-    public void Rectangles_are_clipped_inset_and_enclosed()
+    public void Rectangles_can_be_clipped_inset_and_combined()
     {
         var rect = new Rect(0, 0, 100, 200);
         Assert.Equal(new(0, 50, 100, 100), rect.ClipV(.25f, .75f));

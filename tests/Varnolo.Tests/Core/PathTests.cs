@@ -58,7 +58,7 @@ public class PathTests
     }
 
     [Fact]
-    public void Member_paths_can_read_and_write_values()
+    public void Values_can_be_read_and_written_by_member_path()
     {
         var table = new Table { Next = new() };
         Assert.Equal(2, CoreU.Field.GetFieldContentViaPath(table, "Next/Levels-1.Reward"));

@@ -220,7 +220,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public async Task An_inherited_service_replaces_a_local_one_which_is_still_disposed()
+    public async Task A_local_service_replaced_by_an_inherited_one_is_still_disposed()
     {
         var signals = new SignalService();
         var local = new SignalCounter();

@@ -16,7 +16,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Texts_are_cut_at_markers()
+    public void Strings_can_be_cut_at_separators()
     {
         Assert.Equal("value", "key=value".From("="));
         Assert.Equal("=value", "key=value".From("=", include: true));

@@ -32,7 +32,7 @@ public class CheatTests
     }
 
     [Fact]
-    public void Cheats_set_the_level_the_resources_and_the_time()
+    public void Cheats_can_change_progress_resources_and_time()
     {
         using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel");
         Assert.Equal((20, 20), (TesterGame.Get<PlayerState>().NextLevel, TesterGame.Get<PlayerState>().NextBossChest));
@@ -41,7 +41,7 @@ public class CheatTests
         Assert.Equal(2, TesterGame.Get<Lives>().Count);
         Assert.Equal(StoreAnswer.Cancel, TesterGame.Get<StandInAnswers>().Store);
 
-        // Cheats also work in the running game. Some restart it, and the player keeps everything else.
+        // Cheats also work in the running game. Some restart it without losing the player's other data.
         game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");
         Assert.Equal(AdOutcome.Skipped, TesterGame.Get<StandInAnswers>().Advert);
         game.Cheat("level 25, infinite 60");

@@ -100,7 +100,7 @@ public class ScreenTests
     }
 
     [Fact]
-    public void Clearing_the_save_creates_a_new_player_and_spares_other_folders()
+    public void Clearing_the_save_creates_a_new_player_and_leaves_other_folders_alone()
     {
         using var game = new TesterGame("level 12, gems 500");
         game.Host.Do(SaveWipe.Run);

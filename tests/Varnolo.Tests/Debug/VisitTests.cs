@@ -23,7 +23,7 @@ public sealed class VisitTests : IDisposable
         Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
 
     [Fact]
-    public void A_path_tree_stores_common_beginnings_only_once()
+    public void A_path_tree_stores_common_prefixes_only_once()
     {
         var tree = new StringTree();
         tree.AddPaths(["Main:Menu/Row/Play", "Main:Menu/Row", "Main:Menu/Back", "Main:Menu/Row/Play/Sign"]);
@@ -70,7 +70,7 @@ public sealed class VisitTests : IDisposable
     [InlineData("covered", "it is covered by Shop:Menu/Other")]
     [InlineData("asleep", "it doesn't respond")]
     [InlineData("gone", "no such element")]
-    public void A_blocked_press_reports_its_obstacle(string obstacle, string? expectedReport)
+    public void A_press_that_cannot_be_replayed_reports_what_blocked_it(string obstacle, string? expectedReport)
     {
         using var host = new HeadlessHost();
         var label = new Label();

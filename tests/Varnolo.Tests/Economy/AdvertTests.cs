@@ -150,7 +150,7 @@ public class AdvertTests
     // An earlier version of the game didn't save the number of days, so it comes from the config table.
     [InlineData(0, 30, "59d 23h")]
     [InlineData(365, 30, "Forever")]
-    public void New_days_without_adverts_are_added_to_the_remaining_ones(int initialDays, int addedDays, string remaining)
+    public void New_advert_free_days_are_added_to_the_remaining_ones(int initialDays, int addedDays, string remaining)
     {
         using var run = Start();
         foreach (var days in new[] { initialDays, addedDays })

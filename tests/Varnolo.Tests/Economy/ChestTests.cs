@@ -69,7 +69,7 @@ public sealed class ChestTests : IDisposable
     public void Every_level_has_a_chest_of_each_type()
     {
         string[] types = ["star", "boss", "adchest", "bundle", "weekendbundle"];
-        // Even a player who has won the last level has a next one.
+        // After winning the last level, a player's next level is one beyond it.
         for (var level = 1; level <= SagaProgression.LastLevel + 1; level++) Assert.All(types, type => Assert.NotEqual(Chest.None, Chests.GetChest(type, level)));
         for (var level = 11; level <= 1000; level++) Assert.NotEqual(Chest.None, Chests.GetChest("powerup", level));
     }

@@ -16,7 +16,7 @@ public class PriceTests
     private static readonly PiggyBankData PiggyBank = Read<PiggyBankData>("PiggyBank");
 
     /// <summary>
-    /// Good players can keep playing without spending money: ten levels pay for boosts or new lives. The chest is something to save up for.
+    /// Good players can keep playing without spending money: ten levels pay for boosts or new lives. They have to save longer for a chest.
     /// </summary>
     [Fact]
     public void Prices_match_what_a_good_player_can_earn()
@@ -87,7 +87,7 @@ public class PriceTests
     [InlineData("$1,234.56", "$9.00")]
     [InlineData("1 234,56 €", "9.00 €")]
     [InlineData("1.99 or 2.99", "9.00 or 9.00")]
-    public void A_struck_out_price_replaces_the_whole_amount(string price, string struckOut) =>
+    public void Replacing_the_amount_in_a_price_keeps_its_currency(string price, string struckOut) =>
         Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
 
     private static T Read<T>(string name)

@@ -37,7 +37,7 @@ internal sealed class FlowTrial : ILastChance
     public Player? Winner { get; private set; }
     public bool HasOpenOffer { get; private set; }
 
-    /// <summary>Plays games with boosts, ties, timed turns and bought offers. Sometimes a player leaves or stops moving.</summary>
+    /// <summary>Plays games with boosts, ties, turn limits and paid continues. Sometimes a player leaves or stops moving.</summary>
     public static (int Won, int Abandoned, int Continued) Play(int games)
     {
         var trial = new FlowTrial();

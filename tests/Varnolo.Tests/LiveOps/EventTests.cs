@@ -242,7 +242,7 @@ public class StandingsTests
     [InlineData(27.5, 25)]
     [InlineData(55, 35)] // bots stop five minutes before the end
     [InlineData(60, 35)]
-    public void Bots_gain_an_equal_share_of_stars_at_each_point_of_their_curve(double minutes, int stars)
+    public void Bots_gain_stars_as_defined_by_their_curve(double minutes, int stars)
     {
         var tournament = new ActiveStarTournament
         {

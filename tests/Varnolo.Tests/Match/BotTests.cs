@@ -204,7 +204,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public void Bots_of_any_skill_take_a_victory_and_avoid_ending_a_lost_round()
+    public void Bots_of_any_skill_take_a_win_and_avoid_ending_a_round_they_are_losing()
     {
         MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.Won), new(0, TurnEvents.None)];
         MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];

@@ -48,7 +48,7 @@ public class FlowTests
     }
 
     [Fact]
-    public void Listeners_that_block_the_match_for_long_are_logged_once()
+    public void Listeners_that_block_a_match_for_too_long_are_logged_once()
     {
         using var log = new ErrorLog();
         var table = new MatchTable { IsBusy = true };

@@ -86,7 +86,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_player_without_lives_or_a_map_can_try_again()
+    public void A_player_without_lives_or_a_map_is_offered_another_try()
     {
         OpenLevels(until: 8);
         var mapUnlock = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;

@@ -130,8 +130,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>
-    /// A different cloud starts with the trophies that the player brings along, which already include this duel. The same cloud may
-    /// have got another address by then.
+    /// A different cloud adopts the player's current trophies, which already include this duel. The same cloud may have a new address.
     /// </summary>
     [Theory]
     [InlineData(false, null)]
@@ -247,8 +246,8 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>
-    /// The cloud may be back while the player is connected elsewhere, or only when they return to it. They may also have quit before the
-    /// stones came to rest.
+    /// The cloud may recover while the player is connected elsewhere, or only when they return to it. The player may also have quit before
+    /// the stones came to rest.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -401,7 +400,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(hasArrived, _isMatchFound);
     }
 
-    /// <summary>The player has started a level in the meantime, and was offline until then.</summary>
+    /// <summary>The player cancels while offline and starts a level. Once they are online again, the game finds the match and leaves it.</summary>
     [Fact]
     public void Cancelling_offline_as_the_opponent_arrives_costs_nothing()
     {
@@ -481,7 +480,7 @@ public sealed class OnlineDuelTests : IDisposable
         var terms = Pair(Search);
         var conditions = _run.Get<CloudConditions>();
         IDisposable? listening = null;
-        // The game is notified at the same moment, and asks for the opponent's card next.
+        // Break the connection at the moment the game learns of the opponent's arrival, before it can read their card.
         _run.Host.Do(() => listening = _run.Get<ICloud>().Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
             if (DuelDocument.FindAbsent(match).Length == 0) conditions.IsOffline = true;
@@ -548,7 +547,7 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Restarting_after_a_crash_ends_the_duel_only_on_the_same_machine(bool hasStarted, bool isOtherMachine)
+    public void A_crashed_duel_ends_on_restart_unless_the_player_switched_machines(bool hasStarted, bool isOtherMachine)
     {
         FindMatch(Search, _opponent.Enter());
         if (hasStarted) Launch();
@@ -772,7 +771,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         var rematches = _run.Get<Rematches>();
         var search = _run.Get<MatchmakingManager>();
-        // An upload that the outage interrupts would log errors of its own.
+        // Finish all uploads first, because an interrupted one would log errors of its own.
         _run.Host.Run(((GameStateService)_run.Get<IGameStateService>()).SaveGameState);
 
         // Being offline at that moment isn't an error.
@@ -1094,7 +1093,7 @@ public sealed class OnlineDuelTests : IDisposable
         await _opponent.Enter(friends.RoomID);
     }
 
-    /// <summary>Starts the player's search. Once the opponent has arrived too, they begin to play the match.</summary>
+    /// <summary>Starts the player's search and waits for the opponent. Then both begin to play the match.</summary>
     private void FindMatch(Action search, Task opponentArrival)
     {
         _run.Host.Do(search);

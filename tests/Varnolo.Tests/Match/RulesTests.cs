@@ -115,7 +115,7 @@ public class RulesTests
     }
 
     [Fact]
-    public void Boosts_enabled_during_a_match_cost_what_their_modifier_says()
+    public void Boosts_enabled_during_a_match_have_their_configured_cost()
     {
         var table = new MatchTable();
         var parameters = On(Counts("1 1 1 1 1 1 5  1 4 1 1 1 1 0"), target: 20);

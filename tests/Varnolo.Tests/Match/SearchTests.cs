@@ -91,7 +91,7 @@ public class SearchTests
         return board.With(pit, new(slot.BoardSide, slot.SlotType, slot.SlotEntities.Add(new("hazard", SlotEntityType.Hazard))));
     }
 
-    /// <summary>Whole matches between two bots that make no random choices, once simulated and once played in the engine.</summary>
+    /// <summary>Compares whole matches between two bots without random choices, once simulated and once played in the engine.</summary>
     [Fact]
     public void A_simulated_match_has_the_same_result_as_a_played_one()
     {

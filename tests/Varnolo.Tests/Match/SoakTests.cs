@@ -3,7 +3,7 @@ using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>More than a thousand whole matches between players who move at random.</summary>
+/// <summary>Plays more than a thousand whole matches between players who move at random.</summary>
 public class SoakTests
 {
     private const int Matches = 1500;
@@ -46,7 +46,7 @@ public class SoakTests
         return parameters;
     }
 
-    /// <summary>So few stones that a side is often empty.</summary>
+    /// <summary>Returns a board with so few stones that a side is often empty.</summary>
     private static int[] FewStones(Random random) =>
         [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(slot => BoardStateOperations.IsPlayableSlot(slot) ? Math.Max(0, random.Next(-2, 3)) : 0)];
 

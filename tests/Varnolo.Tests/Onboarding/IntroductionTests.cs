@@ -36,7 +36,7 @@ public sealed class IntroductionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_hand_points_at_play_until_a_tap_and_returns_once()
+    public void The_hand_points_at_the_play_button_until_a_tap_and_returns_once()
     {
         GoToMap(7);
         for (var times = 0; times < 2; times++)

@@ -83,7 +83,7 @@ public sealed class OnlineTests : IDisposable
         string cloudId;
         using (var first = new Run(_folder))
         {
-            // Otherwise the game waits for the cloud only for a moment, which may be too short on a busy machine.
+            // Sign in explicitly: reading the ID only waits two seconds for the cloud, which may be too short on a busy machine.
             first.Do(first.Get<AuthenticationSignInService>().Initialize);
             cloudId = first.PlayerId;
             first.Do(first.Get<IFirebaseAuthInitializer>().Initialize);

@@ -60,7 +60,7 @@ public sealed class PromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_group_calls_back_once_all_are_done_and_after_each_further_call()
+    public void A_promise_group_calls_back_when_complete_and_after_each_later_result()
     {
         var one = new Promise<string>();
         var two = new Promise<string>();

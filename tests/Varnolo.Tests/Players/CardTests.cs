@@ -50,7 +50,7 @@ public class CardTests
     }
 
     [Fact]
-    public async Task Leaderboard_neighbours_are_right_even_if_many_players_arrive()
+    public async Task Leaderboard_neighbours_are_correct_even_while_many_players_join()
     {
         using var cloud = new EmbeddedCloud(null, null);
         await cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken);

@@ -26,7 +26,7 @@ public class InventoryTests
     }
 
     [Fact]
-    public void Whole_currencies_have_no_fractions_and_cannot_be_mixed()
+    public void Integer_currencies_drop_fractions_and_cannot_be_added_to_each_other()
     {
         var gems = _fixture.Currency("jewel");
         var coins = _fixture.Currency("coin");

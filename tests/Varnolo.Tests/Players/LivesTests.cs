@@ -28,7 +28,7 @@ public class LivesTests
     private long TicksIn(int seconds) => _clock.GetUtcNow().AddSeconds(seconds).Ticks;
 
     [Fact]
-    public void A_level_reserves_a_life_that_only_a_loss_spends()
+    public void Starting_a_level_reserves_a_life_that_is_spent_only_on_a_loss()
     {
         Assert.Equal((3, 2, false, false), (_lives.Count, _lives.MissingCount, _lives.IsFull, _lives.IsRegenerating));
         Assert.True(_lives.TryReserve(SafeLevel) && _lives.Count == 3);

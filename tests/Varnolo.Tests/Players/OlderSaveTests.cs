@@ -6,7 +6,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Players;
 
-/// <summary>How saves from older versions of the game are read.</summary>
+/// <summary>Tests how saves from older versions of the game are read.</summary>
 public sealed class OlderSaveTests : IDisposable
 {
     private const string FirstFormat = """

@@ -15,7 +15,7 @@ public class SessionTests
     private DateTime Now => _clock.Now.UtcDateTime;
 
     [Fact]
-    public void Ending_a_session_reports_how_long_was_played_that_day()
+    public void Ending_a_session_reports_the_days_total_playing_time()
     {
         SessionCompleteCallBackData? report = null;
         _sessions.OnSessionComplete += data => report = data;

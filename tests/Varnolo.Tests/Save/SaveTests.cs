@@ -69,7 +69,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Two_machines_load_the_newest_state_and_back_up_the_other()
+    public void The_newest_save_of_two_machines_wins_and_the_older_one_is_backed_up()
     {
         using (var machine = Start()) machine.Play(10, "both");
         using (var other = StartOther(100))
@@ -270,7 +270,7 @@ public sealed class SaveTests : IDisposable
     // The restored state was written by an earlier version of the game.
     [InlineData(0, false, false)]
     [InlineData(5, false, true)]
-    public void Continuing_from_a_restored_state_does_not_replace_the_later_one(int coins, bool hasHeldSaves, bool isAsked)
+    public void Continuing_from_a_restored_save_does_not_overwrite_the_later_one(int coins, bool hasHeldSaves, bool isAsked)
     {
         using (var other = StartOther()) other.Play(10, "both");
         using (var machine = Start(100)) machine.Wallet.Gems = 11;
@@ -313,7 +313,7 @@ public sealed class SaveTests : IDisposable
     [InlineData(false, 2)]
     [InlineData(true, 1)]
     [InlineData(true, 2)]
-    public void A_document_lost_by_the_cloud_is_complete_after_the_next_saves(bool hasEarlierDocument, int saves)
+    public void A_document_lost_by_the_cloud_is_fully_restored_by_later_saves(bool hasEarlierDocument, int saves)
     {
         using (var machine = Start())
         {
@@ -532,7 +532,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Damaged_files_are_backed_up_and_earlier_progress_is_restored_later()
+    public void Damaged_saves_are_backed_up_and_progress_returns_once_the_cloud_is_back()
     {
         using (var machine = Start())
         {
@@ -602,7 +602,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_loses_no_saved_progress()
+    public void Saved_progress_survives_a_full_disk()
     {
         using (var machine = Start())
         {
@@ -630,7 +630,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_provider_that_waits_for_loading_does_not_block_it()
+    public void Loading_is_not_blocked_by_a_provider_that_waits_for_it()
     {
         using (var machine = new Machine(_disk.Folder, _cloud, 0, _disk, new PlayerStatsDataProvider()))
         {

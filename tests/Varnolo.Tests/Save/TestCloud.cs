@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Tests.Save;
 
-/// <summary>One player's cloud, for any number of machines. It can be offline, slow, or refuse a field.</summary>
+/// <summary>One player's cloud, shared by any number of machines. It can be offline or slow, or reject a field.</summary>
 sealed class TestCloud
 {
     public Dictionary<string, object?>? Document { get; set; }

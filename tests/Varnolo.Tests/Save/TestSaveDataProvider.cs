@@ -127,7 +127,7 @@ sealed class TestSaveDataProvider() : BaseService(autoInitialize: false), ITestS
             new() { SimpleEnum = value.SimpleEnum, SimpleString = value.SimpleString, SimpleDateTime = Timestamp.From(value.SimpleDateTime) };
     }
 
-    /// <summary>The document is not a <see cref="TestGameState"/> when a save module reads it.</summary>
+    /// <summary>Reports no data, because save modules don't pass a <see cref="TestGameState"/>.</summary>
     Result<ConversionResult> ICloudSave.ConvertFromCloudFirestore(object? data) =>
         Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
 

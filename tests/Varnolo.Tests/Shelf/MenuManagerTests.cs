@@ -11,7 +11,7 @@ namespace Varnolo.Tests.Shelf;
 public sealed class MenuManagerTests
 {
     [Fact]
-    public void A_tab_opens_its_page_only_once_and_is_marked()
+    public void Selecting_a_tab_twice_opens_its_page_once_and_highlights_the_tab()
     {
         using var screen = new MatchScreen();
         var menu = new Tabs();

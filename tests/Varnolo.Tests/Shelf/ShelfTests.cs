@@ -71,7 +71,7 @@ public sealed class ShelfTests
     }
 
     [Fact]
-    public void Items_made_for_the_players_look_come_first()
+    public void Items_matching_the_players_gender_are_listed_first()
     {
         var look = new Look();
         look.Equip(Make("body", Gender.Female));

@@ -111,7 +111,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_players_turn_starts_with_a_sound_and_opponents_are_quieter()
+    public void Opponents_turns_start_silently_and_sound_quieter()
     {
         var match = MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5);
         match.GameMode = GameModeType.PvE;
@@ -130,7 +130,7 @@ public sealed class BoardGameSFXTests : IDisposable
         Assert.Equal(["OpponentCapture"], _playedSounds);
         Assert.InRange(MeasureStoneVolume(), playerVolume * .2f, playerVolume * .8f);
 
-        // Returns the volume of a stone that lands now.
+        // Lands a stone and returns its volume.
         float MeasureStoneVolume()
         {
             _host.Run(3);
@@ -179,7 +179,7 @@ public sealed class BoardGameSFXTests : IDisposable
             boardGame.RegisterStoneLandingService(landings);
             serviceRegistry.RegisterService<IBoardGameService>(boardGame);
 
-            // Only needed when the service starts a match itself.
+            // These services are only needed to start a match.
             Type[] notNeeded =
             [
                 typeof(IFeaturesConfigProvider), typeof(UIService), typeof(ISignalService), typeof(ITutorialService), typeof(ITutorialUIElementRegistry),

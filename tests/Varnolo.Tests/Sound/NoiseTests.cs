@@ -54,7 +54,7 @@ public sealed class NoiseTests : IDisposable
     }
 
     [Fact]
-    public void Music_changes_versions_seamlessly_and_is_quieter_during_a_fanfare()
+    public void Music_switches_versions_seamlessly_and_is_quieter_during_a_fanfare()
     {
         new Noise(Tune) { NoiseSetName = "music", Loop = true }.Play();
         _host.Run(3);

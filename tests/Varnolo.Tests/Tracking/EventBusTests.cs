@@ -45,7 +45,7 @@ public class EventBusTests
     }
 
     [Fact]
-    public void Defaults_override_event_data_in_the_factory_but_not_when_injected()
+    public void Default_parameters_override_event_data_only_in_the_factory()
     {
         using var world = new BusWorld();
         var data = new EconomyTrackingEventData("", 1, 2, null, 0);

@@ -10,7 +10,7 @@ public class GameModeTests
     [InlineData(GameType.Saga, "[id, ];[perk_equipped, ];[perk_activated_count, 0]", 4, 7, true)]
     [InlineData(GameType.PvP, "[id, Bo];[perk_equipped, ];[perk_activated_count, 1]", 0, 7, true)]
     [InlineData(GameType.PwF, "[id, Bo];[perk_equipped, ];[perk_activated_count, 1]", 0, 0, false)]
-    public void The_report_of_a_finished_game_depends_on_its_type(GameType type, string opponent, int stars, int coins, bool infiniteLives)
+    public void Finished_game_reports_include_only_what_applies_to_the_game_type(GameType type, string opponent, int stars, int coins, bool infiniteLives)
     {
         var activity = new GameActivityTrackerService { OpponentId = "Bo", Target = 25, PerkEquipped = "TakeOne" };
         activity.CountActivation(isLocalPlayer: false, "TakeOne", isPerk: true);

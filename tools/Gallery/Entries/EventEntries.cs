@@ -161,7 +161,7 @@ static class EventEntries
         return PopupEntries.Screen(nodes);
     }
 
-    /// <summary>Builds the row with more buttons than there are ever at once.</summary>
+    /// <summary>Builds the row with more buttons than the game ever shows together.</summary>
     private static IEnumerable<Stagenode> BuildRow()
     {
         var streak = new StreakFusionAccessPoint();

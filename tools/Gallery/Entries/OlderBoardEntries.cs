@@ -119,8 +119,8 @@ static class OlderBoardEntries
     }
 
     /// <summary>
-    /// Plays until time stops before the opponent's winning move. The player is close
-    /// behind, because otherwise they wouldn't be offered to continue.
+    /// Plays until time stops before the opponent's winning move. The player must be
+    /// close behind, or they wouldn't be offered to continue.
     /// </summary>
     private static void Lose(HeadlessHost host)
     {

@@ -10,7 +10,7 @@ using Varnolo.Ui.Popups;
 
 namespace Gallery;
 
-/// <summary>The start of the game, the screens that interrupt it, and what surrounds every menu.</summary>
+/// <summary>The start of the game, the screens that interrupt it, and the navigation bar.</summary>
 static class StartEntries
 {
     public static readonly Entry[] All =

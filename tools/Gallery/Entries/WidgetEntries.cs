@@ -8,8 +8,8 @@ using static Varnolo.Art.Grid;
 namespace Gallery;
 
 /// <summary>
-/// The game's widgets at work: a toy wallet pays, timers run out, and rewards
-/// pop up. Each has the longest text and the largest number that it can get.
+/// The game's widgets in use: a toy wallet pays, timers run out, and rewards pop up.
+/// Each widget has the longest text and the largest number that it can get.
 /// </summary>
 static class WidgetEntries
 {

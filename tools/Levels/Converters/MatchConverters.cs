@@ -11,7 +11,7 @@ sealed class MatchConfigConverter
 
     private readonly TableRows<MatchConfigItem> _matches = new();
 
-    /// <param name="earlierLayoutIds">The boards of a boss's first rounds, if they differ from that of the last one.</param>
+    /// <param name="earlierLayoutIds">The boards of a boss's first rounds, if they differ from the last round's board.</param>
     public string ProcessMatch(LevelParameters level, string modifierId, string layoutId, string difficultyId, params IReadOnlyList<string> earlierLayoutIds)
     {
         var isBoss = level.Level % 10 == 0;
@@ -32,7 +32,7 @@ sealed class MatchConfigConverter
 }
 
 /// <summary>
-/// Writes the table of rules besides sowing. New rules are introduced at fixed levels, so most of them follow from the level's number.
+/// Writes the table of additional rules. New rules are introduced at fixed levels, so most of them follow from the level's number.
 /// </summary>
 sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hintMoves)
 {
@@ -45,7 +45,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
 
     public string ProcessMatchModifier(LevelParameters level)
     {
-        var number = level.Level ?? throw new ArgumentException("The rules of a level depend on its number, and this one has none");
+        var number = level.Level ?? throw new ArgumentException("The level has no number, which its rules depend on");
         var hints = number <= LastLevelWithHints ? hintMoves.FirstOrDefault(row => row.Level == number) : null;
         List<(string Name, MatchModifierData Modifier)> modifiers = [];
         if (hints != null) Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = new() { Frequency = hints.Frequency, Delay = hints.Delay } });

@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Levels.Converters;
 
-/// <summary>Writes the table of when opponents use boosts, and how they respond to a lead.</summary>
+/// <summary>Writes the table that defines when opponents use boosts, and how they respond to a lead.</summary>
 sealed class LegacySkillDifficultyConfigConverter
 {
     private readonly TableRows<LegacySkillDifficultyFilterConfigItem> _skills = new();
@@ -23,7 +23,7 @@ sealed class LegacySkillDifficultyConfigConverter
     public TableFile WriteLegacySkillDifficultyConfig() => _skills.Write("LevelParameters/LegacySkillDifficultyConfig", "legacySkillDifficulties");
 }
 
-/// <summary>Writes the table of how well opponents play.</summary>
+/// <summary>Writes the table that defines how well opponents play.</summary>
 sealed class AIDifficultyConfigConverter
 {
     /// <summary>From this level on, opponents no longer choose at random among the moves that their skill allows.</summary>
@@ -83,7 +83,7 @@ static class BotProfileConfigConverter
     };
 }
 
-/// <summary>Writes the table of what opponents look like.</summary>
+/// <summary>Writes the table that defines what opponents look like.</summary>
 sealed class CharacterConfigConverter
 {
     private readonly TableRows<CharacterConfigItem> _characters = new();

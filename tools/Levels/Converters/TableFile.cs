@@ -6,7 +6,7 @@ using Varnolo.Match.Engine;
 
 namespace Levels.Converters;
 
-/// <summary>A table as it ships: one row per line, without empty values, and with a baseline that changes with the rows.</summary>
+/// <summary>A table in its shipped form: one row per line, no null values, and a baseline hashed from the rows.</summary>
 sealed record TableFile(string Path, string Text)
 {
     private static readonly JsonSerializerSettings Settings = new() { NullValueHandling = NullValueHandling.Ignore, Converters = [new StoneSpeedWriter()] };
@@ -26,7 +26,7 @@ sealed record TableFile(string Path, string Text)
             """);
     }
 
-    /// <summary>How often a level asked for a row that already existed.</summary>
+    /// <summary>The number of duplicate rows that were merged.</summary>
     public int Duplicates { get; init; }
 
     public bool IsFresh => File.Exists(Path) && File.ReadAllText(Path) == Text;

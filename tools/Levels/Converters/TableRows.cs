@@ -2,9 +2,7 @@ using Newtonsoft.Json;
 
 namespace Levels.Converters;
 
-/// <summary>
-/// The rows of one table. Rows with the same content are merged, whichever levels asked for them. Different rows never share a name.
-/// </summary>
+/// <summary>The rows of one table. Rows with the same content are merged, even across levels. Different rows never share a name.</summary>
 sealed class TableRows<TRow>
 {
     private readonly Dictionary<string, string> _namesByContent = [];
@@ -13,7 +11,7 @@ sealed class TableRows<TRow>
 
     public List<TRow> Rows { get; } = [];
 
-    /// <param name="id">The row's ID, by which it can be changed remotely. Usually the first level that asked for it.</param>
+    /// <param name="id">The row's ID, by which it can be changed remotely. Usually the number of the first level that uses the row.</param>
     /// <param name="create">Creates the row from its ID and its name.</param>
     /// <returns>The name by which other tables refer to the row.</returns>
     public string Add(object? id, string name, Func<object?, string, TRow> create)

@@ -16,7 +16,7 @@ public sealed record Chapter(string Id)
         Masters = new("masters") { Depth = 4, MinLead = 1 },
         NoCaptures = new("no-captures") { LeftOut = MatchModifierType.CaptureMode, FindTarget = static (_, _) => 10, GrowsWithLead = true };
 
-    /// <summary>The chapters after the handmade levels, which repeat in this order.</summary>
+    /// <summary>The chapters after the handmade levels. They repeat in this order.</summary>
     public static readonly Chapter[] All = [NoCaptures, Usual, Sprint, ShortTurns, NoExtraMoves, Masters];
 
     /// <summary>The handmade chapters that don't have the usual rules, by their first level. The gentle ones come first.</summary>
@@ -31,7 +31,7 @@ public sealed record Chapter(string Id)
     /// <summary>Returns the target, given the board's usual target and the number of stones on it.</summary>
     public Func<int, int, int> FindTarget { get; init; } = static (usual, _) => usual;
 
-    /// <summary>Whether the target rises with the stones that a side has at the start, so that they don't make the round shorter.</summary>
+    /// <summary>Whether the target rises with the stones that a side has in its store at the start, so that they don't shorten the round.</summary>
     public bool GrowsWithLead { get; init; }
 
     public float? TurnSeconds { get; init; }

@@ -9,7 +9,7 @@ namespace Levels.Journey;
 /// </summary>
 public static class Faces
 {
-    /// <summary>The last level with the first cast. After it, there are only new opponents.</summary>
+    /// <summary>The last level with the first cast. Later levels have only new opponents.</summary>
     private const int LastLevelOfFirstCast = 200;
 
     private const int OpponentsPerGroup = 3, LevelsPerGroup = 10;

@@ -7,7 +7,7 @@ public static class Itinerary
 
     /// <summary>
     /// Pairs of levels, by their position in a boss's group of ten. The boss plays the first two rounds on the boards of such a pair, with its
-    /// own target. That target suits most boards. Where it doesn't, the benchmark chooses another pair.
+    /// own target. If that target doesn't suit the boards, the benchmark chooses another pair.
     /// </summary>
     public static readonly (int First, int Second)[] BorrowedBoards = [(3, 6), (2, 5), (4, 7), (1, 8)];
 
@@ -34,8 +34,8 @@ public static class Itinerary
     }
 
     /// <summary>
-    /// Adapts a handmade level to its chapter, because its target is written for the usual rules. Also adds lower targets and boards that
-    /// differ by a few stones, in case the benchmark finds that one of them plays better.
+    /// Adapts a handmade level to its chapter, because its target is written for the usual rules. Also adds lower targets and slightly
+    /// different boards, in case the benchmark finds that one of them plays better.
     /// </summary>
     private static Level AdaptToChapter(Level level)
     {

@@ -16,7 +16,7 @@ public sealed record Level(int Number, string Note)
     public string Board { get; init; } = "444444";
     public string? Theirs { get; init; }
 
-    /// <summary>Similar boards, of which the benchmark takes the first that plays well. Empty if the author has chosen the board.</summary>
+    /// <summary>Similar boards. The benchmark takes the first one that plays well. Empty if the author has chosen the board.</summary>
     public IReadOnlyList<(string Board, string? Theirs, int Target)> Boards { get; init; } = [];
 
     /// <summary>The boards of the rounds before the last one.</summary>
@@ -52,7 +52,7 @@ public sealed record Level(int Number, string Note)
     /// <summary>The number of stones in the pits of both sides.</summary>
     public int Stones => ReadPits(Board).Sum() + ReadPits(Theirs ?? Board).Sum();
 
-    /// <summary>The last of the lessons, which have their own opponents.</summary>
+    /// <summary>The last introductory level. These levels have their own opponents.</summary>
     public const int LastFirstStep = 10;
 
     /// <summary>Returns the level as it is played, with the board, target and lead that the benchmark has found.</summary>

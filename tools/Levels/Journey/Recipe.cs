@@ -17,13 +17,14 @@ static class Recipe
     private const int FirstGroup = 4, GroupCount = 16;
 
     /// <summary>
-    /// Levels that are based on another board than the next in turn, because a sprint on that one would be won with the first sow.
+    /// Levels that skip the next board in turn, because a sprint on it would be won with the first sow. The values are the levels whose
+    /// boards they use instead.
     /// </summary>
     private static readonly Dictionary<int, int> Exceptions = new() { [229] = 99, [349] = 129 };
 
     /// <summary>
-    /// More exceptions, for levels whose boards all turned out to end rounds too early, even after the exceptions above. Their first boards
-    /// stay reserved, because otherwise other levels would get them instead of their own.
+    /// Further exceptions, for levels whose rounds still ended too early on every board. The boards originally found for them stay
+    /// reserved, so that all other levels keep theirs.
     /// </summary>
     private static readonly Dictionary<int, int> LateExceptions = new() { [227] = 129, [229] = 82, [585] = 82, [707] = 146, [828] = 82, [888] = 142 };
 

@@ -16,7 +16,7 @@ public readonly record struct Strength(int Depth, int MinSkill, int MaxSkill, in
     public static readonly Strength Usual = new(1, 60, 100, 60);
 }
 
-/// <summary>The strengths with which levels are won as often as they should be. The benchmark finds and writes them.</summary>
+/// <summary>The settings with which levels are won as often as intended. The benchmark finds and writes them.</summary>
 public static class Strengths
 {
     public const string Path = "tools/Levels/Journey/Strengths.txt";

@@ -6,7 +6,7 @@ namespace Levels.Simulation;
 /// <summary>What an opponent does when it could get an extra move or capture. Players recognise opponents by this.</summary>
 /// <param name="OfferedExtraMoves">How often an extra move was possible.</param>
 /// <param name="OfferedBoth">How often there was a choice between an extra move and a capture.</param>
-/// <param name="CapturesOfBoth">How often the opponent then chose the capture.</param>
+/// <param name="CapturesOfBoth">How often the opponent chose the capture when it had that choice.</param>
 public readonly record struct MoveHabits(int OfferedExtraMoves, int ExtraMoves, int OfferedCaptures, int Captures, int OfferedBoth, int CapturesOfBoth)
 {
     public static MoveHabits operator +(MoveHabits one, MoveHabits other) => new(

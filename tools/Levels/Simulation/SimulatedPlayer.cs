@@ -8,7 +8,7 @@ namespace Levels.Simulation;
 /// <summary>How a player plays simulated matches: either like a certain bot, or as people are assumed to play.</summary>
 public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth = 1)
 {
-    /// <summary>Taps random pits.</summary>
+    /// <summary>A player who taps random pits.</summary>
     public static readonly SimulatedPlayer Random = new(default(HeuristicsData)) { Carelessness = 1 };
 
     public float StandardMoveCullWeight { get; init; }
@@ -22,7 +22,7 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>Whether to choose at random among the moves that the skill allows.</summary>
     public bool Shuffles { get; init; }
 
-    /// <summary>The share of random moves, from 0 to 1.</summary>
+    /// <summary>The fraction of moves that are random.</summary>
     public float Carelessness { get; init; }
 
     /// <summary>The typical error in judging a move, in points of its score. A stone in the store is worth two.</summary>
@@ -34,10 +34,10 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// </summary>
     public float Miscounting { get; init; }
 
-    /// <summary>The share of moves for which the player only considers the immediate result, from 0 to 1.</summary>
+    /// <summary>The fraction of moves for which the player only considers the immediate result.</summary>
     public float Haste { get; init; }
 
-    /// <summary>The share of possible moves that the player overlooks, from 0 to 1. They play the best of the others.</summary>
+    /// <summary>The fraction of possible moves that the player overlooks. They play the best of the others.</summary>
     public float Oversight { get; init; }
 
     /// <summary>

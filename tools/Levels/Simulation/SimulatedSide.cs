@@ -5,7 +5,7 @@ using Varnolo.Match.Engine;
 
 namespace Levels.Simulation;
 
-/// <summary>One side of a simulated round. It chooses the moves and counts what they did.</summary>
+/// <summary>One side of a simulated round. It chooses the moves and records their results.</summary>
 internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters parameters, string? playerId)
 {
     // Players who make errors also consider moves that others would rule out, so every move needs its own score.

@@ -8,8 +8,8 @@ using System.Xml.Linq;
 namespace Release;
 
 /// <summary>
-/// Checks a macOS package like the system does before it starts anything, and throws if the system would reject it. It shares no code with
-/// the classes that write the signatures, because otherwise both could have the same bug.
+/// Checks a macOS package as the system does before it starts anything, and throws if the system would reject it. It shares no code
+/// with the classes that write the signatures, so that both can't have the same bug.
 /// </summary>
 sealed class SealCheck
 {

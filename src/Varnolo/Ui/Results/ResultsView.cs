@@ -10,8 +10,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// One of the screens that may follow a match. It appears in steps, and a tap skips the waiting. Until
-/// everything has settled, the buttons ignore taps, which may still have been meant for the match.
+/// One of the screens that are shown after a match. It appears step by step, and a tap skips the delays. Its buttons
+/// ignore taps until everything has settled, because the player may still be tapping the board.
 /// </summary>
 internal abstract class ResultsView : Stagelet, IResultsView
 {
@@ -27,13 +27,13 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     protected ResultsView() => _cover = Cover.Build(HurryUp);
 
-    /// <summary>Whether the player has tapped, so that the remaining steps follow without waiting.</summary>
+    /// <summary>Whether the player has tapped to skip the delays between steps.</summary>
     protected bool IsHurried { get; private set; }
 
     /// <summary>Whether the buttons can be pressed.</summary>
     public bool IsSettled => _isOpen && !_cover.Active;
 
-    /// <summary>A screen without a node gets one, which is switched off until a match ends with this screen.</summary>
+    /// <summary>Builds the screen's node on first use. It stays switched off until the screen is shown after a match.</summary>
     public static implicit operator Stagenode(ResultsView view)
     {
         if (view.IsOnNode) return view.Node;
@@ -95,7 +95,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Fills the screen and adds its steps.</summary>
     protected abstract void Populate(ResultsData results);
 
-    /// <summary>Starts the first animation. Everything is painted by then.</summary>
+    /// <summary>Starts the first animation, once everything has been painted.</summary>
     protected abstract void Begin();
 
     /// <summary>Completes the animations that are playing.</summary>
@@ -104,24 +104,24 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Shows the advert for this kind of match, if one is due. Completes when the game may continue.</summary>
     protected virtual Task RunAdvert() => _interstitials.LevelEnded();
 
-    /// <summary>Waits this many seconds after the previous step, unless the player hurries.</summary>
+    /// <summary>Adds a step that waits this many seconds after the previous one, unless the player hurries.</summary>
     protected void AddStep(float seconds, Action? action = null)
     {
         var sequence = _sequence;
         sequence.AddStep(() => IsHurried || sequence.StepElapsedTime >= seconds, action);
     }
 
-    /// <summary>Waits for a condition, even if the player hurries.</summary>
+    /// <summary>Adds a step that waits for a condition, even if the player hurries.</summary>
     protected void AddStep(Func<bool> condition, Action? action = null) => _sequence.AddStep(condition, action);
 
-    /// <summary>Waits a moment, so that a player who is still tapping doesn't press a button that has just appeared.</summary>
+    /// <summary>Adds a short pause, so that a player who is still tapping doesn't press a button that has just appeared.</summary>
     protected void AddPause()
     {
         var sequence = _sequence;
         sequence.AddStep(() => sequence.StepElapsedTime >= SettlingSeconds);
     }
 
-    /// <summary>Shows an advert between the steps, unless there will be one when the player leaves.</summary>
+    /// <summary>Adds a step that shows an advert, unless one is shown when the player leaves.</summary>
     protected void AddAdvertStep()
     {
         if (_showsAdvertOnLeaving) return;
@@ -130,7 +130,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
         AddStep(() => advert.IsCompleted);
     }
 
-    /// <summary>Continues, after an advert if one is due. The player can continue even if the advert fails.</summary>
+    /// <summary>Shows an advert if one is due, then continues the game. The player can continue even if the advert fails.</summary>
     protected void Leave(Action continueGame)
     {
         if (!_isLeaving) LeaveOnce(continueGame).LogFailure($"[{GetType().Name}] Could not leave the results");

@@ -3,7 +3,7 @@ using Varnolo.Ui.Results.Chests;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The menu after a match and the popups of the star chest, for the main scene.</summary>
+/// <summary>The results menu and the popups of the star chest, for the main scene.</summary>
 public static class ResultsViews
 {
     public static IEnumerable<Stagenode> Build() =>

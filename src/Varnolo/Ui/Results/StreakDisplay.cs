@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>How the match has changed the player's streak. The bar below the panel fills, or empties, with an animation.</summary>
+/// <summary>Shows how the match has changed the player's streak. The bar below the panel fills or empties with an animation.</summary>
 internal sealed class StreakDisplay : Widget
 {
     public static readonly Rect Place = Rect.Around(0, -796, 620, 88);

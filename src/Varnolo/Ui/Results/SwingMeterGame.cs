@@ -33,7 +33,7 @@ internal sealed class SwingMeterGame : Widget
 
     public bool IsSwinging { get; private set; }
 
-    /// <summary>The amount that is multiplied.</summary>
+    /// <summary>The number of gems before they are multiplied.</summary>
     public int Gems { get; private set; }
 
     /// <summary>Called whenever the needle enters another field.</summary>
@@ -41,7 +41,7 @@ internal sealed class SwingMeterGame : Widget
 
     public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);
 
-    /// <summary>Starts to swing from the beginning, even if the needle is still moving.</summary>
+    /// <summary>Starts the needle from the beginning, even if it is still moving.</summary>
     public void EnterState(int gems)
     {
         Gems = gems;
@@ -51,7 +51,7 @@ internal sealed class SwingMeterGame : Widget
         Swing(0);
     }
 
-    /// <summary>Returns whether the needle was still moving.</summary>
+    /// <summary>Stops the needle. Returns whether it was still moving.</summary>
     public bool Stop()
     {
         if (!IsSwinging) return false;

@@ -103,19 +103,19 @@ internal sealed partial class VictoryPvE : ResultsView
         Leave(GameEvent.ClaimTutorialUnlock);
     }
 
-    /// <summary>Stops the needle. The player gets the multiplied gems for an advert, or the plain amount if there is none.</summary>
+    /// <summary>Stops the needle and shows an advert for the multiplied gems. Without an advert, the player gets the plain amount.</summary>
     public void OnTapStopPointer()
     {
         if (_meter?.Stop() != true) return;
         var gems = _hasAdvert() ? _meter.MultipliedValue : LevelGems.Amount;
         Report(gems);
-        Multiply(gems).LogFailure("[VictoryPvE] The gems could not be multiplied");
+        Multiply(gems).LogFailure("[VictoryPvE] Could not multiply the gems");
     }
 
     /// <summary>Multiplies the gems after an advert, for players who don't have the meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
-        if (!LevelGems.IsShowingAdvert) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
+        if (!LevelGems.IsShowingAdvert) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] Could not multiply the gems");
     }
 
     public override void ExitState()
@@ -155,7 +155,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _resultAvatars = meter != null ? _lineAvatars : hasStars ? _smallAvatars : _largeAvatars;
         _resultAvatars.Show(isVictory: true, opponent, AvatarService);
         _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
-        // Once the meter has paid, the full score replaces it, with both faces.
+        // Once the meter has paid, it is replaced by the full score with both faces.
         if (meter != null) _smallAvatars.Show(isVictory: true, opponent, AvatarService);
         _score.Show(score, hasFaces: _resultAvatars != _largeAvatars);
         _scoreLine.Show(score);
@@ -206,7 +206,7 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.BuildConfetti(_confetti),
     ];
 
-    /// <summary>Uses the streak from before the result, because the event may have ended since, by this win or because its time is up.</summary>
+    /// <summary>Shows the streak, based on its state before the result: this win or the clock may have ended the event since.</summary>
     private void ShowStreak()
     {
         var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
@@ -221,7 +221,7 @@ internal sealed partial class VictoryPvE : ResultsView
         if (IsHurried) _rankDisplay.Finish();
     }
 
-    /// <summary>Adds the meter before it is visible, so that it is painted with the rest.</summary>
+    /// <summary>Adds the meter while it is still hidden, so that it is painted along with the rest of the screen.</summary>
     private void PrepareMeter(MiniGameData data)
     {
         if (_meter != null) return;
@@ -232,7 +232,7 @@ internal sealed partial class VictoryPvE : ResultsView
         _meterHolder.Active = false;
     }
 
-    /// <summary>With the meter there is only room for one line of score, in place of the level.</summary>
+    /// <summary>Shows the level and the full score or, if there is only room for one line, a short score.</summary>
     private void ShowScore(bool isShort)
     {
         _scoreLine.Node.Active = isShort;

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Shows on its button whether the chest for an advert can be opened, or how long the player must wait.</summary>
+/// <summary>Shows on the button whether the advert chest is available, or how long the player has to wait.</summary>
 internal sealed class AdChestOfferDisplay(PriceButton button, AdManager ads, AdCounterService adCounterService) : Stagelet
 {
     private enum State { None, Ready, Counting, NoAdvert }

@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>What gems can buy in a store that takes no money: lives, and each boost that the player can use, with its effect.</summary>
+/// <summary>Sells lives and boosts for gems, in a store that takes no real money. Each boost that the player can use is shown with its effect.</summary>
 internal sealed class GemShelves
 {
     private BoosterPurchaseService _boosts = null!;
@@ -56,7 +56,7 @@ internal sealed class GemShelves
         }
     }
 
-    /// <summary>When all lives are back, the panel is only disabled, so that the others don't move under the player's finger.</summary>
+    /// <summary>Disables the panel when all lives are back. Removing it would move the other panels under the player's finger.</summary>
     public void UpdateLivesPrice() => _livesPrice?.IsInteractable = SellsLives;
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;

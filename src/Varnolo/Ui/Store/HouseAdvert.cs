@@ -47,7 +47,7 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
     /// <summary>A landscape that passes by, as if seen from a window.</summary>
     private sealed class Passage(int segment) : Stagelet
     {
-        /// <summary>The view shows as much as the game's own window does, only smaller.</summary>
+        /// <summary>At this scale, the view shows as much as the game's own window.</summary>
         private const float ViewScale = .4f, Speed = 60;
 
         private readonly Scenery _scenery = new();

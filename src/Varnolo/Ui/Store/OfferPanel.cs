@@ -31,7 +31,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     public override Vector2 PreferredSize =>
         new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + ActualTextHeight + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
 
-    /// <summary>With a picture beside them, the contents are larger, too.</summary>
+    /// <summary>The height of the contents. They are larger beside a picture.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
 
     private float ActualTextHeight => Text.IsEmpty ? 0 : TextHeight;

@@ -10,18 +10,18 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>What a player who wants lives can get.</summary>
-/// <param name="Pack">The pack that costs something.</param>
+/// <summary>How the player can get more lives at the moment.</summary>
+/// <param name="Pack">The pack that costs gems or money.</param>
 /// <param name="Free">The pack for watching an advert.</param>
-/// <param name="Pause">The time until the next life for an advert.</param>
-/// <param name="Wait">The time until the next life comes back by itself.</param>
+/// <param name="Pause">The time until the next advert for a life is available.</param>
+/// <param name="Wait">The time until the next life regenerates.</param>
 internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
 {
-    /// <summary>What the popup shows apart from its countdowns. It is rebuilt when this changes.</summary>
+    /// <summary>Everything that the popup shows except its countdowns. The popup is rebuilt when this changes.</summary>
     public (bool, int, bool, bool, bool) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
 }
 
-/// <summary>Offers more lives: a pack that costs something, and a free one for an advert or for waiting.</summary>
+/// <summary>Offers more lives: a paid pack, and a free one for watching an advert or waiting.</summary>
 internal sealed partial class OutOfLivesPopup : FreshPopup
 {
     private readonly PaymentGuard _paymentGuard = new();
@@ -55,7 +55,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         base.EnableView();
     }
 
-    /// <summary>Lives and adverts may become available while the popup is open.</summary>
+    /// <summary>Refreshes the popup if lives or adverts become available while it is open.</summary>
     protected override void UpdateView()
     {
         if (!_paymentGuard.IsBusy && Offer.Kind != _shownKind) Refresh();
@@ -73,7 +73,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
             Close);
     }
 
-    /// <param name="prices">The price of the pack if it is sold for money, and its usual price.</param>
+    /// <param name="prices">The pack's price and its usual price, if it is sold for real money.</param>
     internal static PopupFrame Build(
         LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) prices, Action<InventoryPurchase> take, Action close)
     {
@@ -100,7 +100,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     internal static Reward Show(InventoryPurchase pack, SpriteRepository? sprites) =>
         Reward.Lives(pack.InventoryAmount) with { Picture = pack.GetPicture(sprites, TreasureArt.Heart) };
 
-    /// <summary>Players who have all their lives can't get more.</summary>
+    /// <summary>Returns the free or the paid pack, or null if the player has all their lives or no pack is available.</summary>
     private InventoryPurchase? Find(bool isFree) =>
         Lives.IsFull
             ? null

@@ -23,7 +23,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
 
     private Stagenode? _noticeLayer;
 
-    /// <summary>Waits until the game has loaded, because the player couldn't read the text before.</summary>
+    /// <summary>Shows the text once the game has loaded, because the player couldn't read it before.</summary>
     public async void Show(CombinedText text)
     {
         for (var seconds = 0; seconds < MaxLoadingSeconds && UIService.CurrentMenu == GameMenu.None; seconds++)
@@ -34,7 +34,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
 
     public void ShowDeliveredItems(RewardData rewards) => ShowWhenIdle(rewards).LogFailure("[PaymentNotices] Could not show the purchased items");
 
-    /// <summary>Waits until no match, results or other screen needs the player's attention.</summary>
+    /// <summary>Shows the rewards once no match, results or other screen needs the player's attention.</summary>
     private async Task ShowWhenIdle(RewardData rewards)
     {
         await Sprites.Initialize();

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Prevents a second purchase while the store is busy. It closes after a while: late purchases are still delivered.</summary>
+/// <summary>Prevents a second purchase while the store is busy. Closes after a timeout; late purchases are still delivered.</summary>
 internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
@@ -22,7 +22,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;
 
-    /// <summary>How long to wait for the store. This is real time and not the stage's, because the store runs outside the game.</summary>
+    /// <summary>How long to wait for the store, in real time instead of stage time, because the store runs outside the game.</summary>
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(20);
 
     public override bool GoBack() => true;
@@ -33,7 +33,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
-    /// <summary>The time only starts when the player has left the store's own dialog.</summary>
+    /// <summary>Starts the timeout only when the player has left the store's own dialog.</summary>
     protected override void UpdateView()
     {
         if (Dialog.IsOpen) _since = GameClock.Instance.GetTimestamp();

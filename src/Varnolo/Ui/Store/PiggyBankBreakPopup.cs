@@ -114,7 +114,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         StartRoutine(Break());
     }
 
-    /// <summary>The upper pieces fly higher, each to its own side.</summary>
+    /// <summary>Returns the flight of a piece. The upper pieces fly higher, each to its own side.</summary>
     private static Clip Fly(int piece)
     {
         var side = piece is 0 or 3 ? -1 : 1;

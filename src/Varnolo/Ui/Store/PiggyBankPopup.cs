@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Shows what the piggy bank has saved, and the price of the hammer. After the payment, the player sees it break.</summary>
+/// <summary>Shows the gems in the piggy bank and the price for breaking it. After the payment, the player sees it break.</summary>
 internal sealed partial class PiggyBankPopup : FreshPopup
 {
     private readonly PaymentGuard _paymentGuard = new();
@@ -25,7 +25,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
 
     protected override void EnableView()
     {
-        // This also runs when the store's screens in front of the popup have closed.
+        // The view is also enabled again when a store screen in front of it closes.
         if (_gemsWon == 0) PiggyBankService.OnDisplay();
         base.EnableView();
     }
@@ -36,7 +36,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
         else yield return Build(PiggyBankService.GetCurrentAmount(), PiggyBankService.GetMaxAmount(), PiggyBankService.GetBreakPrice(), Buy, Close);
     }
 
-    /// <param name="price">Empty if nothing can be bought. An empty bank isn't for sale either.</param>
+    /// <param name="price">Empty if purchases are unavailable. An empty bank can't be bought either.</param>
     internal static PopupFrame Build(int saved, int capacity, string price, Action buy, Action close) => new(Phrases.PiggyTitle)
     {
         Hero = PiggyArt.Pig,

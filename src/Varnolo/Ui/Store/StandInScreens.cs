@@ -56,7 +56,7 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
         });
     }
 
-    /// <summary>The adverts take turns. Players who have all boards see landscapes more often.</summary>
+    /// <summary>Chooses the advert for a turn: a boss, a board or a landscape. Players who have all boards see landscapes more often.</summary>
     internal HouseAdvert Choose(int turn)
     {
         var nextLevel = SaveGame.NextLevel;

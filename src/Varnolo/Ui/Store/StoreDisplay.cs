@@ -17,9 +17,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>
-/// The offers of the store, from top to bottom: the bundle of the day, gems, chests, a game
-/// without adverts, and chests of cosmetics. If nothing is sold for money, gems buy boosts
-/// and lives here. Offers that aren't available to this player or on this day leave no gap.
+/// The offers of the store, from top to bottom: the bundle of the day, gems, chests, advert removal and cosmetic chests.
+/// If nothing is sold for real money, the store sells boosts and lives for gems. Unavailable offers leave no gap.
 /// </summary>
 internal sealed class StoreDisplay : Stagelet
 {
@@ -39,7 +38,7 @@ internal sealed class StoreDisplay : Stagelet
 
     private bool _sellsForMoney;
 
-    /// <summary>The node with the chests of cosmetics.</summary>
+    /// <summary>The node with the cosmetic chests.</summary>
     public Stagenode? CosmeticChests { get; private set; }
 
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -77,7 +76,7 @@ internal sealed class StoreDisplay : Stagelet
         var packs = _sellsForMoney ? _config.GetStoreData().GetGemOffers(_saveGame.NextLevel) : [];
         if (packs.Length > 0) yield return Shelf("Gems", Math.Max(3, packs.Length), [.. BuildGems(packs)]);
 
-        // If there is little else, there is room to show the contents of the chests.
+        // Without gem packs, there is room to show the contents of the chests.
         var isBroad = packs.Length == 0;
         Stagenode[] chests = [.. BuildAdChest(isBroad), .. _chests.GetPowerupChest() is { } powerups ? [BuildChest(powerups, isBroad)] : (Stagenode[])[]];
         if (!isBroad && chests.Length > 0) yield return Shelf("Chests", 2, chests);

@@ -5,9 +5,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Plays clips on its node, forward or reversed, and returns a handle that fires when the
-/// clip's length has passed. Speed affects the animation, but not the handle. If its node is
-/// switched off during a play, the node takes the pose in which the play would have ended.
+/// Plays clips on its node, forward or reversed, and returns a handle that fires when the clip's length has passed. Speed affects
+/// the animation, but not the handle. If the node is switched off meanwhile, it takes the pose in which the clip would have ended.
 /// </summary>
 public class Animatable : GComponent
 {
@@ -19,7 +18,7 @@ public class Animatable : GComponent
         public Clip? Clip { get; set; }
         public int NextEvent { get; set; }
 
-        /// <summary>The number of the update in which the run began. It ends in a later one, or a clip without length could restart forever.</summary>
+        /// <summary>The number of the update in which the run began. A run only ends in a later one, or an empty clip could restart forever.</summary>
         public int StartUpdate { get; init; }
     }
 
@@ -45,17 +44,17 @@ public class Animatable : GComponent
 
     public float OverrideSpeed { get; set; } = 1;
 
-    /// <summary>If the clip loops, the handle never fires.</summary>
+    /// <summary>What happens at the end of the clip. If it loops, the handle never fires.</summary>
     public WrapMode Repeat { get; set; }
     public bool PlayAtStart { get; set; }
 
-    /// <summary>Whether to switch the node on for a play, and off again when it ends.</summary>
+    /// <summary>Whether to switch the node on while a clip plays, and off afterwards.</summary>
     public bool EnableOnPlay { get; set; }
 
-    /// <summary>Whether plays are reversed by default.</summary>
+    /// <summary>Whether the animation plays in reverse by default.</summary>
     public bool OwnReverse { get; set; }
 
-    /// <summary>Setting it only affects the next play.</summary>
+    /// <summary>Whether the animation plays in reverse. Setting this only affects the next playback.</summary>
     public bool Reverse { get => _overrideReverse ?? OwnReverse; set => _overrideReverse = value; }
 
     private ClipPlayer Player => field ??= Node.Get<ClipPlayer>() ?? Node.Add<ClipPlayer>();
@@ -96,7 +95,7 @@ public class Animatable : GComponent
 
     public void SetFrame(bool first) => Pose(AnimationClip, atEnd: !first);
 
-    /// <summary>Sets the pose in which a play in this direction begins.</summary>
+    /// <summary>Sets the pose in which playback in this direction begins.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
     /// <summary>Applies the pose at the clip's current time again.</summary>
@@ -184,7 +183,7 @@ public class Animatable : GComponent
         InvokeCalls(CallType.Start, run.Clip);
     }
 
-    /// <summary>Returns whether the play is over.</summary>
+    /// <summary>Updates a run. Returns whether it is over.</summary>
     private bool Advance(Run run, double age)
     {
         if (age < 0) return false;
@@ -196,7 +195,7 @@ public class Animatable : GComponent
 
     private void Finish(Run run)
     {
-        // An earlier play must not switch off or reverse the one that has replaced it.
+        // A run that has been replaced must not switch off or reverse the new one.
         if (_runs.Count == 0)
         {
             _overrideReverse = null;

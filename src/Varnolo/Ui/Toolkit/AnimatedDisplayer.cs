@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>Shows and hides its node with an animation. If that is cut short, the node still ends up in the requested state.</summary>
+/// <summary>Shows and hides its node with an animation. If the animation is interrupted, the node still ends up in the requested state.</summary>
 public sealed class AnimatedDisplayer : GComponent
 {
     private bool _showing, _transitioning;

@@ -4,8 +4,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// The handle of something that takes time: an animation, a page change, a delay. The caller attaches what comes
-/// next: <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. A handle whose object is switched off never fires.
+/// A handle for something that takes time, such as an animation, a page change or a delay. The caller attaches the next steps:
+/// <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. A handle whose object is switched off never fires.
 /// </summary>
 public sealed class Callback
 {
@@ -15,7 +15,7 @@ public sealed class Callback
     private Callback? _linkedCallback;
     private bool _isInstant, _isSettled;
 
-    /// <summary>For something that has already ended or can't run: attached actions run at once.</summary>
+    /// <summary>A handle for something that has already ended or can't run. Attached actions run immediately.</summary>
     public static Callback Instant
     {
         get
@@ -26,13 +26,13 @@ public sealed class Callback
         }
     }
 
-    /// <summary>For refused requests: attached actions never run.</summary>
+    /// <summary>A handle for refused requests. Attached actions never run.</summary>
     public static Callback Null => new() { _isSettled = true };
 
     /// <summary>The handle whose <see cref="At"/> created this one.</summary>
     public Callback? Main { get; private set; }
 
-    /// <summary>Fires after some seconds of game time, in the next frame at the earliest.</summary>
+    /// <summary>Returns a handle that fires after some seconds of game time, in the next frame at the earliest.</summary>
     public static Callback After(float seconds)
     {
         var callback = new Callback();

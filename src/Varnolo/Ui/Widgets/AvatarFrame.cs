@@ -38,7 +38,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     /// <summary>Whether the stand-in wears a boss's crown.</summary>
     public bool IsBoss { get; init; }
 
-    /// <summary>Shows the avatar from the source, queried in every frame. While the source has none, a stand-in wears this outfit.</summary>
+    /// <summary>Shows the avatar that the source returns, queried in every frame. Until there is one, a stand-in wears this outfit.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
         if (!outfit.Equals(_outfit)) RemoveStandIn();

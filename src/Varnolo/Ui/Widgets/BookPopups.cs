@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Puts popups that aren't part of the game's navigation into a book of their own.</summary>
 public static class BookPopups
 {
-    /// <summary>Puts popups in front of the bars around a menu, too.</summary>
+    /// <summary>Draws popups in front of the bars around a menu.</summary>
     private const int DrawingOrder = 3;
 
     /// <summary>Returns a node with the popup in front of a backdrop. Tapping the backdrop closes the popup.</summary>

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A slot for a boost: full, with a count; empty, waiting for one; or locked until a level.</summary>
+/// <summary>A slot for a boost. It shows the boost and its count, or that it is empty, or the level that unlocks it.</summary>
 public sealed class BoostSlot(Action? clicked = null) : Widget
 {
     private readonly Picture _background = new();

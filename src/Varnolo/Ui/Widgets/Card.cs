@@ -19,7 +19,7 @@ public sealed class Card(Sprite picture) : Widget
     private readonly Stagenode _pictureNode = new("Picture");
     private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false }, _new = new("New") { Active = false };
 
-    /// <summary>In the largest font of the card, for example "700" or "×3".</summary>
+    /// <summary>The amount, in the card's largest font, for example "700" or "×3".</summary>
     public CombinedText Amount { get; init; } = CombinedText.Empty;
 
     /// <summary>The icon of the currency, if the amount is a price.</summary>
@@ -52,7 +52,7 @@ public sealed class Card(Sprite picture) : Widget
 
     public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
-    /// <summary>Whether this is the best of several offers, which is golden.</summary>
+    /// <summary>Whether this is the best of several offers. Shown in gold.</summary>
     public bool IsBest { get; init; }
 
     /// <summary>The frame of a collected item; null for an offer.</summary>

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Shows how much of something the player has, and counts up or down when that changes. A plus button can lead to where to get more.</summary>
+/// <summary>Shows how much of something the player has, and counts up or down when that changes. It may have a plus button for getting more.</summary>
 public sealed class Counter : Widget
 {
     private const float MaxCountSeconds = .7f, SecondsPerStep = .05f;
@@ -26,7 +26,7 @@ public sealed class Counter : Widget
         Number = number;
     }
 
-    /// <summary>Changes at once; <see cref="CountTo"/> animates the change.</summary>
+    /// <summary>The number shown. Setting it takes effect immediately; <see cref="CountTo"/> animates the change.</summary>
     public long Number
     {
         get;
@@ -38,7 +38,7 @@ public sealed class Counter : Widget
         }
     }
 
-    /// <summary>Shown instead of the number until that changes, for example "FULL" or "8/15".</summary>
+    /// <summary>Replaces the number until the number changes, for example with "FULL" or "8/15".</summary>
     public CombinedText Text
     {
         get => _amount.Phrase as CombinedText ?? CombinedText.Empty;

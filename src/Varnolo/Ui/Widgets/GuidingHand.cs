@@ -77,7 +77,7 @@ public sealed class GuidingHand : Graphic
         _bubbleMotion.Play();
     }
 
-    /// <summary>Called when the player has tapped the target. Hides the hand at once and plays a note that is higher each time.</summary>
+    /// <summary>Hides the hand after a tap on the target, and plays a note that is higher each time.</summary>
     public void ConfirmTap()
     {
         _correctSound.Pitch = Notes.Climb(_correctTaps++);
@@ -85,7 +85,7 @@ public sealed class GuidingHand : Graphic
         Hide();
     }
 
-    /// <summary>Called when the player has tapped something else.</summary>
+    /// <summary>Shakes the hand after a tap on anything but the target.</summary>
     public void Shake()
     {
         if (_target == null) return;

@@ -17,7 +17,7 @@ sealed class Headline(CombinedText text) : Widget
 
     public CombinedText Text { set => _label.Phrase = value; }
 
-    /// <summary>Whether a long text shrinks at once instead of taking a second line.</summary>
+    /// <summary>Whether a long text shrinks to fit one line instead of taking a second one.</summary>
     public bool IsOneLine { set => _label.Fit = value ? TextFit.Shrink : TextFit.WrapAndShrink; }
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, IsOnNode && _label.Fit == TextFit.WrapAndShrink ? FindHeight() : OneLineHeight);
@@ -30,7 +30,7 @@ sealed class Headline(CombinedText text) : Widget
         Update();
     }
 
-    /// <summary>Arabic letters need a larger line height, and the player may change the language.</summary>
+    /// <summary>Sets the style in every frame: Arabic needs a larger line height, and the player may change the language.</summary>
     protected override void Update() => _label.Style = PlayerCulture.IsRightToLeft ? Arabic : Plain;
 
     /// <summary>Returns the height of one or two lines. A single long word shrinks to fit one line.</summary>

@@ -22,7 +22,7 @@ sealed class IconLabel : Layout
     public Picture Icon { get; } = new();
     public Label Label { get; } = new() { Fit = TextFit.Shrink, MinScale = .4f };
 
-    /// <summary>Relative to the font size.</summary>
+    /// <summary>The size of the icon relative to the font size.</summary>
     public float IconSize { get; init; } = 1.45f;
 
     protected override void Awake()

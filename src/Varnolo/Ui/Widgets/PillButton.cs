@@ -38,7 +38,7 @@ public abstract class PillButton : Widget
 
     private protected IconLabel IconLabel { get; } = new() { IconSize = 1.2f };
 
-    /// <summary>Whether something else is shown in place of the button for a while.</summary>
+    /// <summary>Whether something else, such as a countdown, is shown in place of the button.</summary>
     private protected virtual bool IsCovered => false;
 
     private protected virtual void Press() => Clicked?.Invoke();

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A button in the bar below every menu, such as the shop's. It is plain, or raised if the player is there, and may have a padlock.</summary>
+/// <summary>A button in the bar below every menu, for example for the shop. It is raised while its menu is open, and may have a padlock.</summary>
 public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IActivatable, ILockable
 {
     /// <summary>The width of a button when the bar has few of them.</summary>
@@ -18,7 +18,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
 
     public CombinedText Name => name;
 
-    /// <summary>The number of new things in the menu that the button opens.</summary>
+    /// <summary>The number of new items in the menu that the button opens.</summary>
     public Badge Badge { get; } = new();
 
     public Discoverable News { get; } = new();
@@ -80,7 +80,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 
     public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
 
-    /// <summary>Returns a bar with all buttons, and the player at one of them.</summary>
+    /// <summary>Returns a bar with all buttons. The one with this name is raised.</summary>
     public static Stagenode ShowAll(CombinedText current)
     {
         NavigationPlace[] places =

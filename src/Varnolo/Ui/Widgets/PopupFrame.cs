@@ -25,7 +25,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public CombinedText Headline { set => _headline.Text = value; }
 
-    /// <summary>Whether the headline always has one line: for changing texts, and where there is no room for more.</summary>
+    /// <summary>Whether to keep the headline on one line, because its text changes or there is no room for a second line.</summary>
     public bool IsSteady { init => _headline.IsOneLine = value; }
 
     /// <summary>A large picture on the panel's upper edge that shows who or what the popup is about.</summary>
@@ -36,7 +36,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
-    /// <summary>A <see cref="MainButton"/>, or a <see cref="PriceButton"/> with the main look.</summary>
+    /// <summary>The main action: a <see cref="MainButton"/>, or a <see cref="PriceButton"/> with the main look.</summary>
     public Widget? Main { get; init; }
 
     public Widget? Second { get; init; }
@@ -44,10 +44,10 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>Called when the player taps the close button. If null, there is no button, and only the actions close the popup.</summary>
     public Action? Close { get; init; }
 
-    /// <summary>Explains what the popup is about. If null, there is no help button.</summary>
+    /// <summary>Called when the player taps the help button. If null, there is no button.</summary>
     public Action? Help { get; init; }
 
-    /// <summary>Events and offers have their own colours.</summary>
+    /// <summary>The colours of the panel. Events and offers have their own.</summary>
     public ColorScheme ColorScheme { get; init; } = ColorScheme.Panel;
 
     public override Vector2 PreferredSize => new(Width, 0);

@@ -20,7 +20,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     public ColorScheme ColorScheme { get; init; } = ColorScheme.Sun;
 
-    /// <summary>Changes at once; <see cref="FillTo"/> animates the change.</summary>
+    /// <summary>The value shown. Setting it takes effect immediately; <see cref="FillTo"/> animates the change.</summary>
     public int Value
     {
         get => _value;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Toolkit.Lists;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// A list of any length. Only visible rows exist. One that leaves at one end is reused at
+/// A list of any length. Only visible rows exist. Rows that leave at one end are reused at
 /// the other, so <paramref name="fill"/> must set everything that differs between rows.
 /// </summary>
 /// <param name="build">Builds one row, <paramref name="rowHeight"/> high and as wide as the list.</param>

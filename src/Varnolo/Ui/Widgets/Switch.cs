@@ -14,7 +14,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
     private readonly Picture _knob = new();
     private readonly Button _button = new();
 
-    /// <summary>Called when the player toggles it.</summary>
+    /// <summary>Called when the player toggles the switch.</summary>
     public Action<bool>? Changed { get; set; } = changed;
 
     public bool IsOn

@@ -34,12 +34,12 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 104);
 
-    /// <summary>Null until the row is on the stage.</summary>
+    /// <summary>Returns the node of a tab, or null until the row is on the stage.</summary>
     public Stagenode? GetTab(int tab) => _tabs[tab];
 
     private float TabWidth => (Node.Size.X - 2 * Edge) / names.Count;
 
-    /// <summary>Shows whether there is something new on a page.</summary>
+    /// <summary>Returns the marker that shows whether there is something new on a page.</summary>
     public Discoverable NewsOf(int tab) => _news[tab];
 
     protected override void Build()

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A button with a text, and an icon before it where that helps.</summary>
+/// <summary>A button with a text and an optional icon before it.</summary>
 public abstract class TextButton : PillButton
 {
     private protected TextButton(PillLook look, CombinedText text, Action? clicked) : base(look)

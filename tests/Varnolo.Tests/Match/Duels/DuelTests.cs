@@ -20,7 +20,7 @@ public class DuelTests
     }
 
     [Fact]
-    public void An_outage_restarts_the_turn_even_if_its_player_moves_at_once()
+    public void An_outage_restarts_the_turn_even_if_its_player_moves_immediately()
     {
         var upSince = Start.AddSeconds(70);
         // The last of the four stones ends in the store, so the turn continues.

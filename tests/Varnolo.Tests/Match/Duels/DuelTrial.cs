@@ -5,8 +5,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Tests.Match.Duels;
 
 /// <summary>
-/// Two players and the referee on a bad network: messages arrive late, twice or never, connections break and come back, players
-/// dawdle, leave, or send illegal requests. Time is simulated, so a whole match takes a millisecond.
+/// Simulates two players and the referee on a bad network: messages arrive late, twice or never, connections break and come back, and
+/// players dawdle, leave, or send illegal requests. Time is simulated too, so a whole match takes a millisecond.
 /// </summary>
 internal sealed class DuelTrial
 {
@@ -157,7 +157,7 @@ internal sealed class DuelTrial
             _trial.Transmit(this, () => _trial.Receive(this, random.Next(-1, _trial._record.Count + 3), request));
         }
 
-        // Restores a broken connection at times, and requests missed actions every few seconds, because nothing reports a lost message.
+        // Sometimes restores a broken connection. Requests missed actions every few seconds, because nothing reports a lost message.
         private void Reconnect()
         {
             if (_trial._random.Next(3) == 0) IsOffline = false;

@@ -48,7 +48,7 @@ internal sealed class FakeNetwork : INetworkInterface<BoardMove>
     private readonly Dictionary<string, BoardMove> _moves = [];
     private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiters = [];
 
-    /// <summary>Whether new moves aren't announced and can only be looked up.</summary>
+    /// <summary>Whether machines have to look up new moves, because they aren't notified of them.</summary>
     public bool SkipsNotifications { get; init; }
 
     public bool IsOffline { get; init; }

@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Tests.Match.Older;
 
-/// <summary>The older board's connection to a cloud.</summary>
+/// <summary>Tests the older board's connection to a cloud.</summary>
 public sealed class NetworkInterfaceTests
 {
     private static readonly BoardStatePlayerSlots Side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "Pebble");

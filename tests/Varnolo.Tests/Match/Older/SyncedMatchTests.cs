@@ -4,7 +4,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Match.Older;
 
-/// <summary>Two machines play one match over a connection that only carries their moves.</summary>
+/// <summary>Tests a match between two machines over a connection that only carries their moves.</summary>
 public class SyncedMatchTests
 {
     /// <summary>The trial throws if the boards differ. The sum ensures that the players have used powerups.</summary>

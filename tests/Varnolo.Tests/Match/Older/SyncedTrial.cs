@@ -4,7 +4,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Match.Older;
 
-/// <summary>Duels between two machines and a referee. All three must hold the same board after every move.</summary>
+/// <summary>Plays duels between two machines and a referee. All three must have the same board after every move.</summary>
 internal static class SyncedTrial
 {
     private static readonly string[] Boosts = ["Swap", "BackOne", "Incinerate", "TakeOne"];

@@ -183,7 +183,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void The_players_face_is_on_the_map_and_covers_no_number()
+    public void The_players_face_stays_on_the_map_without_covering_level_numbers()
     {
         for (var level = 7; level <= MapPositions.MaxLevel; level++)
         {

@@ -142,7 +142,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void The_question_before_quitting_covers_open_popups_but_keeps_them()
+    public void The_quit_confirmation_covers_open_popups_without_closing_them()
     {
         Lose();
         var stage = _screen.Host.Stage;

@@ -16,7 +16,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>Tests the way from a level on the map to its match.</summary>
+/// <summary>Tests starting a match from its level on the map.</summary>
 public sealed class PreMatchTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
@@ -53,7 +53,7 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_board_is_already_uncovered_while_the_popup_closes()
+    public void The_board_is_uncovered_before_the_popup_has_closed()
     {
         _screen.GiveItems("boost_incinerate_item", 2);
         Open(12);
@@ -110,7 +110,7 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Run(1);
         Assert.True(game.IsMatchRunning);
 
-        // The settings must not cover the question.
+        // The settings must not cover the quit confirmation.
         _screen.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup);
         _screen.Host.Run(1);
         stage.Close();

@@ -64,7 +64,7 @@ public sealed class TurnTests : IDisposable
     }
 
     [Fact]
-    public void The_last_seconds_tick_only_when_the_player_can_move()
+    public void The_final_countdown_ticks_only_while_the_player_can_move()
     {
         _screen = new();
         _screen.Start(playerBoosts: 0, opponentBoosts: -1, modifiers: new TimedModeModifier(5, 0));

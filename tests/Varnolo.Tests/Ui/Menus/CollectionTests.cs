@@ -105,7 +105,7 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void A_new_hat_is_marked_until_worn_and_one_tried_on_is_not_kept()
+    public void A_new_hat_is_marked_until_worn_and_an_unowned_one_can_only_be_tried_on()
     {
         var table = _screen.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics;
         var hat = table.Find(static item => item.ItemId == "hat_top")!;

@@ -49,7 +49,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void An_access_point_is_shown_only_for_a_running_event_already_seen()
+    public void An_access_point_appears_only_for_a_running_event_the_player_has_seen()
     {
         using var host = new HeadlessHost();
         var events = new Events();

@@ -24,7 +24,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Ui.Results;
 
-/// <summary>Tests won and lost levels in the running game, including the results screen and the way to the next level.</summary>
+/// <summary>Tests won and lost levels in the running game, from the end of the match to the next level.</summary>
 public sealed class ResultsTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;

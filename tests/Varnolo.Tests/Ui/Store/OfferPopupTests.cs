@@ -68,7 +68,7 @@ public sealed class OfferPopupTests : IDisposable
     }
 
     [Fact]
-    public void Gems_for_adverts_are_available_again_after_a_pause()
+    public void Adverts_pay_gems_again_after_a_cooldown()
     {
         var answers = _screen.Get<StandInAnswers>();
         answers.HasTestStore = false;
@@ -88,7 +88,7 @@ public sealed class OfferPopupTests : IDisposable
 
     /// <summary>A remote table may name a picture that this version lacks. The default one is then shown.</summary>
     [Fact]
-    public void A_table_can_choose_the_pictures_of_gem_packs()
+    public void The_table_can_override_the_pictures_of_gem_packs()
     {
         var packs = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Gems;
         var originalPacks = packs.ToArray();

@@ -86,7 +86,7 @@ public sealed class StoreMenuTests : IDisposable
 
     /// <summary>A chest that the player can't afford leads to the gem offers, whose bundle contains enough gems.</summary>
     [Fact]
-    public void An_unaffordable_chest_leads_to_a_bundle_with_gems()
+    public void A_chest_the_player_cannot_afford_opens_the_gem_offer()
     {
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();
@@ -139,7 +139,7 @@ public sealed class StoreMenuTests : IDisposable
         }
     }
 
-    /// <summary>The prices in gems are those of a chest {0}, lives {1} and boosts {2}.</summary>
+    /// <summary>In the expected prices, {0} stands for the price of a chest in gems, {1} for that of lives and {2} for that of boosts.</summary>
     [Theory]
     [InlineData(5, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER")]
     [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER {0}")]

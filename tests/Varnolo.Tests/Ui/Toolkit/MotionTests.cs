@@ -23,7 +23,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Callbacks_run_at_the_events_and_the_end_at_any_speed()
+    public void Event_and_end_callbacks_run_at_any_playback_speed()
     {
         _animatable.Speed = 2;
         _animatable.Delay = .5f;

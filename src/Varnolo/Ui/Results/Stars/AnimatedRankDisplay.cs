@@ -26,7 +26,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         return shown;
     }
 
-    /// <summary>Skips the rest of an animation that has begun.</summary>
+    /// <summary>Stops the animation and shows its final state.</summary>
     public void Finish()
     {
         StopRoutines();

@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Results.Stars;
 
-/// <summary>A star that lands with light and a note. Each star in a row has a higher note than the one before.</summary>
+/// <summary>A star that lands with a flash and a chime. Each star in a row sounds higher than the one before.</summary>
 internal sealed class AnimatedStar : Star
 {
     /// <summary>How long a star takes to fly to the special one, in seconds.</summary>
@@ -26,7 +26,7 @@ internal sealed class AnimatedStar : Star
 
     public Effect? ShowEffect { get; init; }
 
-    /// <summary>For stars that the player didn't have before.</summary>
+    /// <summary>Shown for a star that the player didn't have before.</summary>
     public Effect? NewShowEffect { get; init; }
 
     /// <summary>Turns the star into light that flies to the special one. It needs a <see cref="TrailTarget"/>.</summary>
@@ -47,7 +47,7 @@ internal sealed class AnimatedStar : Star
     }
 
     /// <summary>
-    /// Shows the star after a delay. The returned handle fires when the star's light has faded, or at once if the star isn't visible.
+    /// Shows the star after a delay. The returned handle fires when the star's light has faded, or immediately if the star isn't visible.
     /// </summary>
     public Callback ShowStarAfter(float seconds)
     {
@@ -64,7 +64,7 @@ internal sealed class AnimatedStar : Star
         }
     }
 
-    /// <summary>Replaces this star with a special one, to which its light flies.</summary>
+    /// <summary>Sends this star's light to the special star that replaces it.</summary>
     public Callback Upgrade(Star special)
     {
         if (UpgradeEffect is not { } effect) return Callback.Instant;

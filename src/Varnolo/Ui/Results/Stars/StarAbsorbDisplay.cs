@@ -17,7 +17,7 @@ public interface IStarReceiver
     /// <summary>Whether the receiver accepts stars now.</summary>
     bool IsAvailable { get; }
 
-    /// <summary>Called when a star has arrived. That may happen more than once, since each star flies to every receiver.</summary>
+    /// <summary>Called when a star has arrived. Each star flies to every receiver, so this may be called several times for one star.</summary>
     void AddStar(Star star);
 
     /// <summary>Announces the stars that will arrive.</summary>
@@ -41,7 +41,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
             }),
     ];
 
-    /// <summary>The star shrinks again before it disappears behind the counter.</summary>
+    /// <summary>Spins a flying star. It grows at first, then shrinks before it disappears behind the counter.</summary>
     private static readonly Clip Whirl = new(
         new(ClipProperty.Rotation, Curve.Between(0, 360, FlightSeconds, Curve.Linear)),
         new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));

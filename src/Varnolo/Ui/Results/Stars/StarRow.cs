@@ -16,7 +16,7 @@ public static class StarRow
 
     private static readonly Clip Springing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .5f, 6, 6), new(.14f, 1.18f), new(.28f, .96f), new(.38f, 1))));
 
-    /// <summary>The white light in which three stars become one.</summary>
+    /// <summary>The white flash that hides three stars merging into one.</summary>
     private static readonly Clip Flash = new(
         new(ClipProperty.Opacity, new(new(0, 1), new(.06f, 1), new(.26f, 0))), new(ClipProperty.Scale, Curve.Between(.7f, 1.25f, .26f, Curve.EaseOut)));
 
@@ -37,7 +37,7 @@ public static class StarRow
         AlphaOverLife = new(new(0, 1), new(.9f, 1), new(1, 0)), IsRound = true,
     };
 
-    /// <summary>The row above a won level, 860 wide and centred on its node.</summary>
+    /// <summary>Builds the large row of animated stars, 860 pixels wide and centred on its node.</summary>
     public static AnimatedRankDisplay BuildAnimated(float spacing = .38f) => new()
     {
         StarSpacing = spacing,
@@ -52,7 +52,7 @@ public static class StarRow
         ],
     };
 
-    /// <summary>A small row, as on the nodes of the map.</summary>
+    /// <summary>Builds a small row without animations.</summary>
     /// <param name="size">The size of one star.</param>
     public static RankDisplay BuildSmall(float size) => new()
     {
@@ -66,7 +66,7 @@ public static class StarRow
         ],
     };
 
-    /// <summary>The stars on a stone of the map, which pop up there when they are new.</summary>
+    /// <summary>Builds the stars on a level's stone on the map. New ones pop up.</summary>
     public static RankDisplay BuildOnStone() => new()
     {
         Stars =
@@ -97,7 +97,7 @@ public static class StarRow
         return star;
     }
 
-    /// <summary>The star is painted in two sizes, so that it is sharp both while it pops up and at rest.</summary>
+    /// <summary>Builds a star that is painted in two sizes, so that it is sharp both while it pops up and at rest.</summary>
     /// <param name="largest">The largest size during the animation.</param>
     private static Star BuildPopping(Rank rank, Sprite picture, Rect place, float largest)
     {

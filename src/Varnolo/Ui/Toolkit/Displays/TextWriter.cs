@@ -20,11 +20,11 @@ public sealed class TextWriter : Stagelet
     private int _writtenLength;
     private bool _writing;
 
-    /// <summary>The time for the whole text in seconds, without the pauses.</summary>
+    /// <summary>How long the whole text takes without the pauses, in seconds.</summary>
     public float WriteTime { get; set; }
     public IReadOnlyList<PauseCharacters> Pauses { get; init; } = [];
 
-    /// <summary>If null, the first label on the node or below it is used.</summary>
+    /// <summary>The label to write to. If null, the first one on the node or below it is used.</summary>
     public Label? Text { get; set; }
 
     public Callback WriteText(CombinedText text)

@@ -44,7 +44,7 @@ public sealed record ColorProfile
     public ParticleColors ParticleGradient { get; init; } = Color.White;
     public Hue Hue { get; init; } = Hue.White;
 
-    /// <summary>The style of texts, except for their size.</summary>
+    /// <summary>The text style, except for the font size.</summary>
     public TextStyle? FontMaterial { get; init; }
 
     public Color GetColorOf(Colors color) => color switch

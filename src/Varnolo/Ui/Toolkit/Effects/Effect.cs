@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Toolkit.Effects;
 /// <summary>A short visual effect. Showing it returns a handle that fires when it is over.</summary>
 public abstract class Effect : Stagelet
 {
-    // In seconds. Particles and sounds may last a little longer than specified.
+    // In seconds. Copies are destroyed late, because particles and sounds may last longer than specified.
     private const float DestroyDelay = 1;
 
     /// <summary>Whether a composite effect that contains this one also shows it.</summary>
@@ -55,7 +55,7 @@ public abstract class Effect : Stagelet
         return handle;
     }
 
-    /// <summary>Stops what is visible. The handle still fires at its usual time.</summary>
+    /// <summary>Stops the effect. The handle still fires at its usual time.</summary>
     public void Stop()
     {
         Showing = false;
@@ -94,7 +94,7 @@ public abstract class Effect : Stagelet
 
     public virtual void AssignColorProfile(ColorProfile profile) => ColorProfileAssign.AssignAllComponents(Node, profile);
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the effect lasts, in seconds.</summary>
     public abstract float GetLifetime();
 
     internal abstract void OnStop();

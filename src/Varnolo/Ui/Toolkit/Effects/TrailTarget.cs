@@ -9,7 +9,7 @@ public sealed class TrailTarget : Stagelet
     public string TargetPointId { get; init; } = "";
     public required IReadOnlyList<ParticleSystem> ParticleSystems { get; init; }
 
-    /// <summary>Defaults to the node itself.</summary>
+    /// <summary>The node to fly to. Defaults to the component's own node.</summary>
     public Stagenode? Target { get; set; }
 
     public void SetTarget(Stagenode target)

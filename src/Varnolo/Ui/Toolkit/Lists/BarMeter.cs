@@ -33,7 +33,7 @@ public sealed class BarMeter(Stagemold? mold = null)
 
     public void Initialize(int amount)
     {
-        var parent = _parent ?? throw new InvalidOperationException("[BarMeter] There is no node for the bars");
+        var parent = _parent ?? throw new InvalidOperationException("[BarMeter] No node for the bars");
         foreach (var child in parent.Children) child.Active = false;
         foreach (var bar in _bars) Hide(bar, animated: false);
         _showingBars.Clear();

@@ -7,8 +7,8 @@ using Padding = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Padding;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// A long list in the scroll view on its node or below it. Only visible elements have a node. A node that
-/// leaves at one end is reused at the other, so binding must set everything that differs between elements.
+/// A long list in the scroll view on its node or below it. Only visible elements have a node. Nodes that leave
+/// at one end are reused at the other, so binding must set everything that differs between elements.
 /// </summary>
 public abstract class LayoutRecycler<TElement> : Stagelet
 {
@@ -161,7 +161,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         var end = first;
         while (end < _elements.Length && _elements[end].OuterStart <= viewStart + ViewLength) end++;
 
-        // Release nodes before binding elements, so that they can be reused at once. Nodes that remain unused are switched off at the end.
+        // Release nodes before binding elements, so that they can be reused immediately. The remaining ones are switched off at the end.
         for (var i = _firstVisible; i < _visibleEnd; i++)
             if (i < first || i >= end) Release(ref _elements[i]);
         _firstVisible = first;

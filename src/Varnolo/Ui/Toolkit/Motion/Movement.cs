@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// <summary>How movers get from one place to another. Instances are shared, so the state of each move is kept in its mover.</summary>
 public abstract class Movement
 {
-    /// <summary>Whether to update in every frame instead of every fixed step, because the position depends only on the time.</summary>
+    /// <summary>Whether to update every frame instead of every fixed step. Only for movements whose position depends on nothing but the time.</summary>
     public virtual bool UpdatesEveryFrame => false;
 
     public abstract void OnMoverTargetSet(Mover mover);
@@ -52,7 +52,7 @@ public sealed class CurveMovement : Movement
     public bool LeanByDisplacement { get; init; }
     public Lean GlobalOffset { get; init; } = new();
 
-    /// <summary>Relative to the direction of the move: X is sideways and Y is forward.</summary>
+    /// <summary>An offset relative to the direction of the move: X is sideways and Y is forward.</summary>
     public Lean LocalOffset { get; init; } = new();
 
     /// <summary>Factors that change the size on the way.</summary>

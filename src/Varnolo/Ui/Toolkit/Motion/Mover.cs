@@ -51,14 +51,14 @@ public sealed class Mover : Stagelet
         return callback;
     }
 
-    /// <summary>Jumps to the source first.</summary>
+    /// <summary>Jumps to the source, then moves to the target.</summary>
     public Callback MoveFromTo(Stagenode source, Stagenode target, TransformStateAffect affect = TransformStateAffect.Full)
     {
         SetOrigin(source, affect);
         return MoveTo(target, affect);
     }
 
-    /// <summary>Never rotates or scales the node, whatever <paramref name="affect"/> says.</summary>
+    /// <summary>Moves to a position without rotating or scaling the node, whatever <paramref name="affect"/> says.</summary>
     public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
         var callback = RenewCallback();

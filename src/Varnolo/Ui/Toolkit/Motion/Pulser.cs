@@ -26,10 +26,10 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 
     public sealed record Pulse(AffectType Affect, SettableValue Min, SettableValue Max)
     {
-        /// <summary>Seconds per cycle. With 0 the pulse stands still.</summary>
+        /// <summary>Seconds per cycle. At 0 the pulse stands still.</summary>
         public float Period { get; init; } = 1;
 
-        /// <summary>The offset of the pulse, as a share of a cycle.</summary>
+        /// <summary>The offset of the pulse, as a fraction of a cycle.</summary>
         public float Phase { get; init; }
         public PulseType PulseType { get; init; }
 

@@ -16,13 +16,13 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     public float Scale { get; private set; } = 1;
 
-    /// <summary>In seconds since the control began.</summary>
+    /// <summary>The time since the control started, in seconds.</summary>
     public double Time { get; private set; }
 
     public float DeltaTime => Stage.Clock.Delta * Scale;
 
-    /// <summary>Returns the control whose clock applies to a component: the one it was bound to, or else the nearest above it.</summary>
-    /// <param name="useCached">Returns the control that was found first, even if the component has moved elsewhere since.</param>
+    /// <summary>Returns the control whose clock applies to a component: the one it was bound to, otherwise the nearest one above it.</summary>
+    /// <param name="useCached">Whether to return the control found last time, even if the component has moved since.</param>
     public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
     {
         if (Overrides.TryGetValue(target, out var bound) && !bound.IsDestroyed) return bound;

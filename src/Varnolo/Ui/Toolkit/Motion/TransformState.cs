@@ -22,7 +22,7 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
 
     public static TransformState Get(Stagenode node, Space space) => space == Space.Self ? GetLocal(node) : GetWorld(node);
 
-    /// <summary>Relative to the parent if both nodes have the same one, otherwise in world coordinates.</summary>
+    /// <summary>Returns the node's state, relative to the parent if both nodes have the same one, otherwise in world coordinates.</summary>
     public static TransformState Get(Stagenode node, Stagenode reference) => node.Parent == reference.Parent ? GetLocal(node) : GetWorld(node);
 
     /// <summary>Interpolates between two states, or extrapolates beyond them.</summary>

@@ -42,7 +42,7 @@ public partial class Book
         if (DefaultPage != null) GoToPage(DefaultPage);
     }
 
-    /// <summary>Always moves forward.</summary>
+    /// <summary>Opens a page, always moving forward.</summary>
     public Callback GoToPageAndWait(Page page) => page == CurrentPage ? Callback.Instant : CurrentPage.GoToAndWait(page);
 
     public Callback GoToDefaultAndWait() => DefaultPage == null ? Callback.Null : GoToPageAndWait(DefaultPage);
@@ -114,7 +114,7 @@ public partial class Book
     internal void Begin(Transition transition, Page page, Page? to, float seconds) =>
         _runs.Add(new(transition, page, to, Stage.Clock.Time + seconds));
 
-    /// <summary>Ends all moves at once and puts the pages where they would have ended. The handles don't fire.</summary>
+    /// <summary>Ends all moves immediately and puts the pages where they would have ended. The handles don't fire.</summary>
     private void EndMoves()
     {
         if (!IsMoving) return;

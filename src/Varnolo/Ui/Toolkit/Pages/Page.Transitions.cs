@@ -35,7 +35,7 @@ public sealed partial class Page
     public PageTransition? PostInTransition { get; set; }
     public PageTransition? PostOutTransition { get; set; }
 
-    /// <summary>The share of a transition's length after which the book counts as arrived.</summary>
+    /// <summary>The fraction of a transition's length after which the book counts as arrived.</summary>
     public float Clip { get; set; } = 1;
 
     public bool PreAsymmetricTransition => PreInTransition != null;
@@ -58,7 +58,7 @@ public sealed partial class Page
     internal void CompleteTransition(Transition transition, Page? to)
     {
         transition.CleanTransition();
-        // Cleared first, because the callback may start the next move.
+        // Clear the callback first, because it may start the next move.
         var callback = _callback;
         _callback = null;
         callback?.Call();

@@ -76,7 +76,7 @@ public sealed partial class Page : GComponent
 
     public void GoTo(Page newPage, bool reverse, float delay) => Book?.GoLater(this, newPage, reverse, delay);
 
-    /// <summary>If this is called again before the move, only the last handle fires.</summary>
+    /// <summary>Like <see cref="GoTo(Page)"/>, but returns a handle. If this is called again before the move, only the last handle fires.</summary>
     public Callback GoToAndWait(Page page)
     {
         DropCallback();

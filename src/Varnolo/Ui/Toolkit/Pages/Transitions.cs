@@ -16,7 +16,7 @@ internal static class Transitions
     /// <summary>Changes the page without an animation.</summary>
     public static readonly Transition Cut = new(new(), Template);
 
-    /// <summary>The next page pushes the last one out to the left.</summary>
+    /// <summary>The next page pushes the previous one out to the left.</summary>
     public static readonly Transition Slide = new(new(
         new(ClipProperty.X, Curve.Between(0, -Canvas.Width, .3f, Curve.EaseOut), Current),
         new(ClipProperty.X, Curve.Between(Canvas.Width, 0, .3f, Curve.EaseOut), Target),

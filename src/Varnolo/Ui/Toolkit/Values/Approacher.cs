@@ -31,7 +31,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     /// <summary>The target value.</summary>
     public float ActualValue { get; set; }
 
-    /// <summary>Takes effect with the next <see cref="Approach"/>.</summary>
+    /// <summary>Whether it updates itself. Changes take effect with the next <see cref="Approach"/>.</summary>
     public bool AutoUpdating { get; set; }
 
     public bool IsApproaching { get; private set; }
@@ -60,7 +60,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         else StopUpdating();
     }
 
-    /// <summary>Shows a value at once, without notifying listeners.</summary>
+    /// <summary>Shows a value immediately, without notifying listeners.</summary>
     public void Set(float value) => DisplayValue = ActualValue = value;
 
     public void Clear() => Set(0);
@@ -127,7 +127,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     private void CheckStop()
     {
-        // Stop first, because a listener may start the next approach at once.
+        // Stop first, because a listener may immediately start the next approach.
         StopUpdating();
         if (!IsApproaching) return;
         IsApproaching = false;
@@ -160,7 +160,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 /// <summary>Follows a curve for a set time.</summary>
 public sealed class CurvedApproacher : Approacher
 {
-    // For one more step, which lands exactly on the target.
+    // Leaves time for one more step, which lands exactly on the target.
     private const float ExtraSeconds = .05f;
 
     private float _startValue;
@@ -178,7 +178,7 @@ public sealed class CurvedApproacher : Approacher
 
     internal bool IsOver => IsChangingOver;
 
-    // The value depends on the time only, so it can change smoothly with every frame.
+    // The value depends only on the time, so it can change smoothly with every frame.
     protected override bool FrameDependentAutoUpdate => true;
 
     protected override bool IsChangingOver => CurrentTime > _startTime + Time + ExtraSeconds;

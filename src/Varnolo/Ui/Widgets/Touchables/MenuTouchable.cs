@@ -24,7 +24,7 @@ public class MenuTouchable(bool isActive = false) : MenuObject(isActive), ITouch
     }
 }
 
-/// <summary>A touchable that can be locked. The other components on its node show that.</summary>
+/// <summary>A touchable that can be locked. Other components on its node, such as a padlock, show whether it is.</summary>
 public abstract class LockableTouchable : MenuTouchable, ILockable
 {
     private ILockable[] _lockableComponents = [];
