@@ -79,6 +79,18 @@ public class PurchaseLogTests
     }
 
     [Fact]
+    public void An_order_without_a_uid_belongs_to_the_latest_purchase_of_its_product()
+    {
+        var log = new TransactionsData
+        {
+            Transactions = [Make("latest", MoneyPayment, TransactionState.PaymentPending), Make("earlier", MoneyPayment, TransactionState.RewardPending, daysAgo: 1)],
+        };
+        var provider = new PaymentsDataProvider();
+        provider.DeserializeFromString(TransactionForms.ToText(log));
+        Assert.Equal("latest", provider.Find("", MoneyPayment.Id)?.Uid);
+    }
+
+    [Fact]
     public void Purchases_in_an_older_save_are_converted()
     {
         var profile = new JObject

@@ -96,9 +96,11 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public Transaction? Find(string uid, string productId) => uid.Length > 0
         ? Record.Transactions.Find(purchase => purchase.Uid == uid)
-        : Record.Transactions.FindLast(purchase => purchase.IsPaidInStore
-            && purchase.PaymentData.Id == productId
-            && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
+        : Record.Transactions.Where(purchase => purchase.IsPaidInStore
+                && purchase.PaymentData.Id == productId
+                && purchase.FailureReason != PaymentResultType.ExistingPurchasePending)
+            // The log isn't always in chronological order.
+            .OrderBy(static purchase => purchase.CreatedAt).LastOrDefault();
 
     public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
 
