@@ -59,7 +59,7 @@ static class EngineBench
         var match = newerBoard.CurrentMatchData!;
         var olderRules = new BoardRules { HasCaptures = hasCaptures, HasFreeTurns = hasFreeTurns };
         olderRules.Configure(new() { Player1Id = Me, Player2Id = Other });
-        // The newer engine adds stones if the starting player would have none to sow.
+        // Copy the stones after the start, because the newer engine adds some if the starting player has none to sow.
         var startCounts = Count(match);
         var olderBoard = new BoardState(
             starter, BoardStatePlayerSlots.Of(startCounts[..6], startCounts[6], null), BoardStatePlayerSlots.Of(startCounts[7..13], startCounts[13], null), 0);

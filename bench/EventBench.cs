@@ -29,7 +29,7 @@ static class EventBench
         LevelsBetweenInvitations = 3, StarsPerChest = 15, RaceSize = 20;
     private const double SecondsBetweenMatches = 12;
 
-    /// <summary>Each simulated year has its own dates, because the game rewards events with the same end date only once.</summary>
+    /// <summary>The start of the first simulated year. Each year has its own dates, because the game rewards events with the same end date only once.</summary>
     private static readonly DateTime FirstMonday = new(2026, 12, 21);
 
     private static readonly int[] MinutesADay = [5, 10, 20, 40];

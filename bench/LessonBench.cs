@@ -65,7 +65,7 @@ sealed class LessonBench
         Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._readTexts)}");
     }
 
-    /// <summary>Prints only how long after the program's start the first tap has an effect.</summary>
+    /// <summary>Prints only the time from the program's start until a tap first has an effect.</summary>
     public static void PrintStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._results[0].Seconds:F1}");
 
     private static LessonBench Play(Action<LessonBench> play)
@@ -81,7 +81,7 @@ sealed class LessonBench
         return newcomer;
     }
 
-    /// <summary>Advances in real time, because loading takes time.</summary>
+    /// <summary>Runs frames in real time until the game has loaded. The measured time includes the start of the program.</summary>
     private void Load(Func<bool> isReady)
     {
         while (!isReady())
@@ -95,7 +95,7 @@ sealed class LessonBench
         RecordMilestone();
     }
 
-    /// <summary>Keeps tapping the right pit. The game remembers a tap while stones are still falling into the pit.</summary>
+    /// <summary>Keeps tapping the pit to play until a tap counts. The game remembers a tap while stones are still falling into the pit.</summary>
     private void TapAtOnce() => Load(() =>
     {
         if (FindAll<SlotAgent>().FirstOrDefault(static slot => slot.SlotIndex == 2) is not { } pit) return false;

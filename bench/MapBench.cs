@@ -44,7 +44,7 @@ static class MapBench
             var view = map.Node.GetBelow<ScrollView>()!;
             view.NormalizedPosition = Vector2.Zero;
             painted.Frames(10);
-            // A gliding view loses most of its speed within a second, so set the speed again in every frame.
+            // A gliding view loses most of its speed within a second, so set the speed again every frame.
             var speed = MapPositions.Length / (FlingFrames / 60f);
             var allocatedBytes = GC.GetAllocatedBytesForCurrentThread();
             var frames = new double[FlingFrames];

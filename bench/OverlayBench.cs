@@ -6,8 +6,8 @@ using Varnolo.Debug.Overlay;
 namespace Bench;
 
 /// <summary>
-/// Measures what the testers' overlay costs at 1080 × 1920. While closed, it takes less than 0.01 ms a frame and allocates nothing. A full
-/// page of the log takes 15 ms to paint, and nothing while it doesn't change.
+/// Measures what the testers' overlay costs at 1080 × 1920. While closed, it takes less than 0.01 ms a frame and allocates nothing. Painting a full page of the
+/// log takes 15 ms, but only when the page changes.
 /// </summary>
 static class OverlayBench
 {

@@ -53,7 +53,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         public Machine? Game { get; set; }
         public CrashingDisk Disk { get; set; } = new();
 
-        /// <summary>The cloud save that the player can choose instead, or null if they aren't being asked.</summary>
+        /// <summary>The cloud save that the player can choose instead of the local one, or null if they aren't being asked.</summary>
         public Progress? Offered { get; set; }
 
         /// <summary>The save that the player has chosen and that the next start must load, or null.</summary>
@@ -191,7 +191,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         Lines.Add($"An earlier save of the cloud was restored: {ReadCloud()}");
     }
 
-    /// <summary>Called when a game crashes. Disconnects its machine, but not another one that is currently active.</summary>
+    /// <summary>Called when a game crashes. Takes its machine offline. The cloud connection is only cut if that machine is the active one.</summary>
     private void HandleCrash(PlayerMachine playerMachine)
     {
         playerMachine.IsOffline = true;

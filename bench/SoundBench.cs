@@ -6,7 +6,7 @@ namespace Bench;
 
 /// <summary>
 /// Renders every sound as the device gets it and prints its strongest pitch, its loudness, its loudness on small loudspeakers, its peak,
-/// and how loud it would continue after its end. Returns 1 if something is wrong.
+/// and how loud it would still be after its end. Returns 1 if something is wrong.
 /// </summary>
 static class SoundBench
 {

@@ -58,11 +58,11 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GachaManager>()!.AddOpenGachaBoxListener(this);
         _lastCounts = Count();
-        // Leaving the level cost a life.
+        // Quitting during a level cost a life, which could hide one that arrived in the meantime.
         if (_lastLives.ReservedLives > 0) _arrivedLives++;
     }
 
-    /// <summary>Takes what the player owns now as the new expected state.</summary>
+    /// <summary>Resets the expected state to what the player owns now.</summary>
     public void Accept()
     {
         _expected.Clear();

@@ -23,7 +23,7 @@ sealed record FlowPlayer(string Name, string StartCheats)
     /// <summary>The names or texts of buttons that the player presses whenever they are available, in order of preference.</summary>
     public string[] Choice { get; init; } = [];
 
-    /// <summary>The player ignores <see cref="Choice"/> once in this many presses.</summary>
+    /// <summary>The average number of presses until the player ignores <see cref="Choice"/> once.</summary>
     public int IgnoresChoiceEvery { get; init; } = 1;
 
     public string Board { get; init; } = "newer";
@@ -34,7 +34,7 @@ sealed record FlowPlayer(string Name, string StartCheats)
     /// <summary>Whether the player spends money in the store.</summary>
     public bool Buys { get; init; } = true;
 
-    /// <summary>The player ends the game once in this many steps.</summary>
+    /// <summary>The average number of steps until the player ends the game.</summary>
     public int LeavesEvery { get; init; } = 150;
 
     /// <summary>Whether the game ends in a crash right after a tap, rather than being closed normally.</summary>

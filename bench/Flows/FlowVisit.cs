@@ -127,7 +127,7 @@ sealed class FlowVisit : IDisposable
         _accounts.Open();
         _progressRules.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
-        // If quitting ends a level, its reward is granted and removed from the promises before the game has ended. Record that here.
+        // If quitting ends a level, its reward is granted and no longer listed as a promise once the game has ended. Record it before that.
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += UpdateTracking;
         _isOpen = true;
     }

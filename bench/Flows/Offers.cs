@@ -9,7 +9,7 @@ sealed partial class Offers
 {
     private readonly List<(decimal[] Button, decimal[] Card)> _offers = [];
 
-    /// <summary>The gems promised by the button below a won level.</summary>
+    /// <summary>The gems promised by the button on the results screen of a won level.</summary>
     public int LevelGems { get; private set; }
 
     public void BeginLevel() => LevelGems = 0;

@@ -7,7 +7,7 @@ using Varnolo.Players.Loadouts;
 namespace Bench.Levels;
 
 /// <summary>
-/// Measures what a boost is worth to a bot: how many more of a hundred matches each style wins with one than without, on the same boards
+/// Measures what each boost is worth to a bot: how many more matches out of a hundred each style wins with the boost than without it, on the same boards
 /// against the same player. After changing how bots use boosts, check here whether the boosts are worth their stones.
 /// </summary>
 static class LevelBoosts

@@ -123,7 +123,7 @@ sealed class LevelReport
     /// <summary>Matches in which the opponent uses a boost.</summary>
     public double MatchesWithBoosts { get; }
 
-    /// <summary>Matches in which a slow player loses a turn to the clock, and how many it would be with the earlier rule.</summary>
+    /// <summary>Matches in which a slow player loses a turn to the clock, with the current rule and with the earlier one.</summary>
     public double? LostTurns { get; }
     public double? LostTurnsWithOlderClock { get; }
 

@@ -51,8 +51,7 @@ static class LevelStars
     }
 
     /// <summary>
-    /// Returns the points with which about this percentage of wins earns the star. It can't be exact, because many wins have equal points. In doubt, more wins
-    /// earn the star.
+    /// Returns the threshold that about this percentage of wins reach. It can't be exact, because many wins have equal points. If in doubt, it's the lower one.
     /// </summary>
     private static int FindThreshold(int[] points, int share, int min) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - min) / Step)
         .Select(step => min + step * Step)

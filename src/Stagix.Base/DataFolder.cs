@@ -48,7 +48,7 @@ public static class DataFolder
         try
         {
             copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
-            // The folder may be a whole disk, and its subfolders may belong to something else.
+            // Don't copy subfolders. The folder may be a whole disk, and they may belong to something else.
             if (Directory.Exists(folder)) Copy(folder, copy, SearchOption.TopDirectoryOnly, MaxFileBytes, LogFailure);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -116,7 +116,7 @@ public static class DataFolder
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // The file may belong to another user.
+            // Ignore this. The file may belong to another user.
         }
     }
 

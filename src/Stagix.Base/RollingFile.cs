@@ -87,7 +87,7 @@ public sealed class RollingFile : IDisposable
         }
         catch (IOException)
         {
-            // The last line is lost.
+            // Ignore this. Only the last line is lost.
         }
     }
 }

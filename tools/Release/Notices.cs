@@ -48,7 +48,7 @@ static class Notices
             .ToList();
         if (!files.Exists(static file => Path.GetFileName(file).StartsWith("LICEN", StringComparison.OrdinalIgnoreCase)))
             files.Insert(0, $"{LicenceFolder}/{GetValue("license")}.txt");
-        // Some packages contain third-party work without its licence.
+        // Add the licence of third-party work if the package contains the work without it.
         var thirdPartyLicence = $"{LicenceFolder}/{GetValue("id")}.txt";
         if (File.Exists(thirdPartyLicence)) files.Add(thirdPartyLicence);
         return files.Select(file => (owner, File.ReadAllText(file).ReplaceLineEndings("\n").Trim()));

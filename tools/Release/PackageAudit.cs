@@ -22,8 +22,7 @@ static partial class PackageAudit
             .Select(static line => line[(line.IndexOf(' ') + 1)..].Trim())
             .Where(static source => source.StartsWith("http", StringComparison.OrdinalIgnoreCase))];
         Directory.CreateDirectory(Folder);
-        // A source only reports that it has no data on vulnerabilities if it
-        // is listed as an audit source. Otherwise it seems to know of none.
+        // List each source as an audit source too. Otherwise, a source without data on vulnerabilities looks as if it had found none.
         new XElement("configuration", new XElement("auditSources", sources.Select(static (source, i) =>
             new XElement("add", new XAttribute("key", $"source{i}"), new XAttribute("value", source))))).Save($"{Folder}/nuget.config");
         var (hasSucceeded, output) = RunDotnet(

@@ -38,7 +38,7 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
 
     public virtual void OnPointerDown(Pointer pointer)
     {
-        // A node that has just appeared under a resting pointer got no enter event.
+        // Set both, because a node that has just appeared under a resting pointer got no enter event.
         _isHeld = true;
         _isHovered = true;
         Refresh();

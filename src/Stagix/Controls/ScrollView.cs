@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Stagix;
 
 /// <summary>
-/// Shows a part of larger content, which is a node below this one. The content follows the pointer, glides on when released and springs back if pulled beyond
-/// its ends. At first, its upper left corner is visible.
+/// Shows part of a larger child node. This content follows the pointer, glides on when released and springs back if pulled beyond its ends. Initially, its top
+/// left corner is visible.
 /// </summary>
 public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {

@@ -40,7 +40,7 @@ public sealed class Curtain : Stagelet
     {
         if (!IsDown) return;
 
-        // Sizes are known after the first layout.
+        // Wait for the first layout, because it determines the sizes of the images.
         if (!_isLaidOut)
         {
             _isLaidOut = true;

@@ -36,7 +36,7 @@ internal static class PaintedImages
     /// <summary>The size limit of the caches, as a multiple of the window's size. A screen takes from two to eight times that size.</summary>
     private const int CapacityInWindows = 20;
 
-    /// <summary>How many frames an unused image is kept at least, because code that has requested an image may draw it later.</summary>
+    /// <summary>The minimum number of frames that an unused image is kept, because code that has requested it may draw it later.</summary>
     private const int SafeFrames = 300;
 
     private static readonly LinkedList<PaintedImage> ByUse = new();

@@ -10,7 +10,7 @@ internal sealed class ParallelPainter : IDisposable
 {
     private const int BandHeight = 96, MaxHelpers = 3;
 
-    /// <summary>The number of pixels from which it is worth involving other threads.</summary>
+    /// <summary>The minimum number of pixels for which it is worth using other threads.</summary>
     private const float WorthwhilePixels = 200_000;
 
     private static readonly int Helpers = Math.Min(MaxHelpers, Environment.ProcessorCount - 1);

@@ -21,7 +21,7 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
     /// </summary>
     public float WholeWidth { get; set; }
 
-    /// <summary>How the picture is combined with what is behind it. Plus adds its light.</summary>
+    /// <summary>How the picture is combined with what is behind it. Use Plus for light effects.</summary>
     public SKBlendMode Blend { get; set; } = SKBlendMode.SrcOver;
 
     public Vector2 PreferredSize => Sprite?.Size ?? default;

@@ -89,7 +89,7 @@ public sealed class Renderer : IDisposable
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 
-    /// <summary>Returns the topmost operation that hides everything below it, such as the map behind an opening chest, or 0.</summary>
+    /// <summary>Returns the index of the first operation to draw. Everything below it is hidden, like the map behind an opening chest.</summary>
     private static int FindFirstVisible(DrawList list)
     {
         var ops = list.Ops;

@@ -34,7 +34,7 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     /// </summary>
     internal int Rim => IsOpaque ? 0 : 1;
 
-    /// <summary>Returns the image that covers an area with all its shadows, and its position with y pointing down.</summary>
+    /// <summary>Returns the image for an area, including its shadows, and the bounds of the image with y pointing down.</summary>
     internal SKImage Render(Rect area, float density, out SKRect bounds)
     {
         var (image, corner) = SpriteCache.Get(this, area.Size, density);

@@ -42,8 +42,8 @@ public sealed class HeadlessHost : IDisposable
     public void Run(float seconds) => Step((int)MathF.Ceiling(seconds / FrameTime));
 
     /// <summary>
-    /// Steps until the condition is met, and throws if that takes longer than the given time on this clock. Because work on other threads takes real time,
-    /// frames then continue slowly until <see cref="Timeout"/> has passed.
+    /// Steps until the condition is met. After the given time on this clock, continues slowly in case other threads need more real time, and throws once
+    /// <see cref="Timeout"/> has passed.
     /// </summary>
     /// <param name="condition">Runs on the stage's thread, as do its continuations. It may have side effects.</param>
     public void RunUntil(Func<bool> condition, float withinSeconds = 30)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Shows a window's pictures, which the graphics card or the processor paints.</summary>
+/// <summary>Provides the surface for a window's pictures and shows them. Subclasses use the graphics card or the processor.</summary>
 internal abstract class Screen : IDisposable
 {
     public abstract string Name { get; }
@@ -16,7 +16,7 @@ internal abstract class Screen : IDisposable
     /// <summary>Returns the surface for the next picture.</summary>
     public abstract SKSurface Begin(int width, int height);
 
-    /// <param name="changed">The area that differs from the last picture, in pixels of the picture.</param>
+    /// <param name="changed">The area that has changed since the last frame, in pixels.</param>
     public abstract void Present(SKRectI changed);
 
     public abstract void Dispose();

@@ -21,11 +21,11 @@ public sealed class SingleInstance : IDisposable
     /// <param name="bringToFront">Brings the window to the front, or returns false if it is about to close.</param>
     public SingleInstance(string folder, Func<Task<bool>> bringToFront) => _ = Task.Run(() => Listen(GetPipeName(folder), bringToFront));
 
-    /// <summary>Returns whether another program uses the folder and brings its window to the front.</summary>
+    /// <summary>Asks the program that uses the folder, if any, to bring its window to the front. Returns whether it did.</summary>
     public static bool TryActivateOther(string folder)
     {
         using var timeout = new CancellationTokenSource(Timeout);
-        // On Windows, only the program that the player has just started may decide which window comes to the front.
+        // On Windows, only the program that the player has just started may bring a window to the front. Let the other program do so too.
         if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(AnyProcess);
         try
         {
@@ -72,7 +72,7 @@ public sealed class SingleInstance : IDisposable
         }
         catch (IOException)
         {
-            // The other program no longer waits.
+            // The other program has stopped waiting.
         }
     }
 

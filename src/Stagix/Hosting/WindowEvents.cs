@@ -84,7 +84,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == 3:
                 stage.Input.Report(new(InputKind.SideButton, ToWorld(sdlEvent.button.x, sdlEvent.button.y)) { Modifiers = Translate(SDL_GetModState()) });
                 break;
-            // The first finger also arrives as mouse events.
+            // Only report the second finger, because the first one also arrives as mouse events.
             case SDL_EventType.SDL_EVENT_FINGER_DOWN when _finger is { } first:
                 stage.Input.Report(new(InputKind.SecondFinger, first));
                 break;

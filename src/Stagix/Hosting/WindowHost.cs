@@ -20,7 +20,7 @@ public sealed unsafe class WindowHost : IDisposable
     private const double MinimisedFrameTime = .1;
 
     /// <summary>
-    /// How long nothing must change before the frame rate drops, and the duration of a frame after that. Player input still ends the wait immediately.
+    /// The time without changes after which the frame rate drops, and the frame time from then on, in seconds. Player input is still handled immediately.
     /// </summary>
     private const double SecondsUntilIdle = .5, IdleFrameTime = .05;
 
@@ -65,13 +65,13 @@ public sealed unsafe class WindowHost : IDisposable
             XErrors.HandleErrors();
             XClipboard.DropLateReplies();
         }
-        // From here on, the stage belongs to this thread. Wait for the warm-up even if there is no screen, before reporting that.
+        // The warm-up uses the stage on another thread. Wait until it has finished, even if there is no screen.
         warmUp.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
-        // Hidden until it is in the right place.
+        // Keep the window hidden until it is in the right place.
         var flags = WindowPlacement.StartFlags(Stage.Prefs)
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN
             | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
@@ -164,7 +164,7 @@ public sealed unsafe class WindowHost : IDisposable
                 _lastChange = _lastFrame;
                 isExposed |= sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
-                // Try again when the player returns to the window. They may have closed the program that was using the sound device.
+                // Retry the sound output when the player returns to the window. They may have closed the program that was using the device.
                 if (sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
                     _output.Open();
                 _events.Handle(sdlEvent);

@@ -74,7 +74,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         if (!isOlderBoard) Core.RegisterMoveListener(this);
         Flow.OnLevelSettled += _outcomes.Add;
 
-        // The first start fails. There is no map to return to yet, so the player can only retry.
+        // The first level can't start. There is no map to return to yet, so the player can only retry.
         SetBoardAvailable(false);
         Flow.SagaNextGame();
         _host.Run(1);
@@ -91,7 +91,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (_outcomes[^1].IsWon && !_isOlderBoard) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
             if (level == 9)
             {
-                // The board is temporarily unavailable.
+                // A level that can't start costs no life.
                 SetBoardAvailable(false);
                 var before = lives.Count;
                 Flow.NextSagaChallenger();
@@ -200,7 +200,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var signals = Get<ISignalService>();
         _host.RunUntil(() =>
         {
-            // Some levels show a card first.
+            // Close the cards that some levels show before the match.
             Get<TutorialService>().PlayPressed();
             if (_isOlderBoard) MoveOnOlderBoard(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });

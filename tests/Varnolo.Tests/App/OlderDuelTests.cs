@@ -223,7 +223,7 @@ public sealed class OlderDuelTests : IDisposable
         var match = await search;
         if (isNearlyOver)
         {
-            // A duel in which Bo never had a turn wouldn't count.
+            // Let Bo begin, because a duel in which they never had a turn wouldn't count.
             match = match with { StartingPlayerId = "Bo" };
             using var database = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
             await database.Run(session =>

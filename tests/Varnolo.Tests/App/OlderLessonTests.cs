@@ -55,7 +55,7 @@ public sealed class OlderLessonTests : IDisposable
         game.SetWinner(flow.Players[0]);
         Assert.Same(victory, manager.ShowingOnboard);
 
-        // The player can repeat the lesson, in one game only.
+        // The player can repeat a completed lesson.
         repetition.TryTutorial(0);
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(tutorials.HasActiveTutorial());

@@ -136,7 +136,7 @@ public sealed class OlderLevelTests : IDisposable
         Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
         if (!isForSale) return;
 
-        // While the lid covers the board, boosts can be neither selected nor bought.
+        // During a pause, a tap on the boost only ends the pause. It neither selects nor buys the boost.
         var pause = _host.Stage.Scenes.FindFirst<Pause>()!;
         pause.ShowDropDownMenu();
         _host.Run(1);

@@ -120,9 +120,9 @@ public sealed class StartupTests : IDisposable
                 Thread.Sleep(4);
             }
         }
-        // Tables that were still loading when the game closed will never be ready.
+        // Discard the tables, because those that were still loading when the game closed will never be ready.
         ConfigWorld.ForgetTables();
-        // Steps may time out on a busy machine, which has nothing to do with closing the game.
+        // Ignore timeouts, which can happen on a busy machine.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains(nameof(TimeoutException)));
     }
 
@@ -177,7 +177,7 @@ public sealed class StartupTests : IDisposable
         using var errors = new ErrorLog();
         using var host = Start(new());
         host.Await(() => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
-        // Lessons load some frames after the menus, and frames are slow here.
+        // Lessons load a few frames after the menus. Simulate slow frames.
         host.Await(static () =>
         {
             Thread.Sleep(1100);
@@ -193,7 +193,7 @@ public sealed class StartupTests : IDisposable
         ConfigWorld.ForgetTables();
         using (var admin = new CloudAdmin(Path.Combine(_folder, "cloud.db")))
             await admin.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
-        // On a slow machine the value arrives late and takes effect at the next start.
+        // The remote value may arrive too late for this start, so wait for it and start again.
         using (var host = Start(new())) host.Await(() => File.Exists(Path.Combine(_folder, "remote-values.json")));
         ConfigWorld.ForgetTables();
         using (var host = Start(new())) host.Await(() => IsUp<ForceUpdateDisplay>(host));

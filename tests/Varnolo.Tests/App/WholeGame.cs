@@ -21,7 +21,7 @@ static class WholeGame
         host.Stage.Scenes.Show("Game", Game.Build());
         host.Await(() =>
         {
-            // The flag is read before the scenes load.
+            // Change the flag as soon as its table has loaded, before the scenes read it.
             if (isOlderBoard) SetNewerBoard(false);
             return HasMenus(host);
         });

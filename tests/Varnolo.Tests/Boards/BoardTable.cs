@@ -39,7 +39,7 @@ sealed class BoardTable : IMoveListener, IDisposable
 
     public void Tap(int slot) => Host.Tap(Skin.GetSlotAgent(slot).Node);
 
-    /// <summary>Runs until everything that has happened has been shown.</summary>
+    /// <summary>Runs until all moves have been shown.</summary>
     public void Settle()
     {
         var idleFrames = 0;

@@ -98,7 +98,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void Adverts_between_matches_respect_their_cooldown_and_paid_removal()
+    public void Interstitial_adverts_respect_their_cooldown_and_paid_removal()
     {
         var clock = new TestClock();
         using var run = Start();
@@ -159,7 +159,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void In_the_older_flow_every_advert_delays_the_next_one_between_matches()
+    public void In_the_older_flow_every_advert_delays_the_next_interstitial()
     {
         var clock = new TestClock();
         using var run = Start();

@@ -102,7 +102,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal((0, 0), stakes.Settle("won", isWon: true, opponentTrophies: 0));
         Assert.Equal((30, coins + 10, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
 
-        // A server may never report the result of a duel.
+        // A new duel can start even if the server never reported the result of the last one.
         Assert.True(stakes.TryReserve("endless") && stakes.TryReserve("next"));
         Assert.Equal(1, _run.Get<Lives>().Count);
     }

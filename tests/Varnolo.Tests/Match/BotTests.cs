@@ -41,7 +41,7 @@ public sealed class BotTests : IDisposable
 
         private IVarnoloCoreService _core = null!;
 
-        /// <summary>Which moves are accepted. All others are refused.</summary>
+        /// <summary>Whether a move is accepted. By default, all are.</summary>
         public Predicate<Move> Accepts { get; set; } = _ => true;
 
         public bool CanSubmitMove(Move move) => Accepts(move) && _core.CanSubmitMove(move, this);

@@ -682,7 +682,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
         RunUntil(() => _isMatchFound);
 
-        // This match is never finished, so the cloud keeps its documents.
+        // The match above is never finished, so the cloud keeps its documents. A new room must ignore them.
         _isMatchFound = false;
         Pair(friends.CreateMatch);
         Assert.False(_isMatchFound);
@@ -718,7 +718,7 @@ public sealed class OnlineDuelTests : IDisposable
         if (expectedUses > 0) FindMatch(friends.PayWithFree, EnterRoom(friends));
         else
         {
-            // Only one search runs at a time, and this one times out sooner than the room's own.
+            // Start a search that times out sooner than the room's own. Only one search runs at a time.
             if (ending == "the room times out") _run.Host.Do(() => search.CreatePwFMatch(2));
             _run.Host.Do(friends.PayWithFree);
             RunUntil(() => !string.IsNullOrEmpty(friends.RoomID));
@@ -750,7 +750,7 @@ public sealed class OnlineDuelTests : IDisposable
         var saveFile = Path.Combine(GameFolder, "localFileSave.json");
         var lastSaved = File.GetLastWriteTimeUtc(saveFile);
         _run.Host.Do(_run.Get<IPwFService>().PayWithGems);
-        // The cloud hasn't responded yet.
+        // Crash after the local save, before the cloud has responded.
         RunUntil(() => File.GetLastWriteTimeUtc(saveFile) > lastSaved);
         CrashNow();
         _run = Start();
@@ -774,7 +774,7 @@ public sealed class OnlineDuelTests : IDisposable
         // Finish all uploads first, because an interrupted one would log errors of its own.
         _run.Host.Run(((GameStateService)_run.Get<IGameStateService>()).SaveGameState);
 
-        // Being offline at that moment isn't an error.
+        // Declining a rematch while offline isn't an error.
         using (var log = new ErrorLog())
         {
             _run.Get<CloudConditions>().IsOffline = true;
@@ -836,7 +836,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
         _run.Host.Do(() => search.JoinPwFMatch("ROOM42", 3000));
-        // By then the game has found the room, and its request to enter is on the way.
+        // Wait until the game has found the room and its request to enter is on the way.
         RunInRealTime(seconds: .75);
         _run.Host.Do(() =>
         {
@@ -1041,7 +1041,7 @@ public sealed class OnlineDuelTests : IDisposable
         }));
     }
 
-    /// <returns>The number of these boosts that the player now has.</returns>
+    /// <returns>The number of Swap boosts that the player now has.</returns>
     private int GiveBoost()
     {
         _run.Player.AddMultiWare(BoostWare.OfAmount(1));

@@ -20,7 +20,7 @@ public class RulesTests
     [InlineData("empties the player's side", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 9", "0 0 0 0 0 0 4  1 1 1 1 1 1 9", "EmptyBoardSide EndTurn EndRound EndMatch")]
     [InlineData("reaches the target", 5, "1 0 0 0 0 1 19  1 1 1 1 1 1 9", "1 0 0 0 0 0 20  1 1 1 1 1 1 9", "ScoreVictory EndTurn EndRound EndMatch")]
     [InlineData("continues after a draw", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 4", "1 1 1 1 1 1 4  2 2 2 2 2 2 4", "EmptyBoardSide ScoreDraw ExtraMove")]
-    public void Sowing_leads_to_the_expected_board_and_consequences(string description, int slot, string before, string after, string expectedConsequences)
+    public void Sowing_follows_the_rules_for_captures_and_extra_moves(string description, int slot, string before, string after, string expectedConsequences)
     {
         var table = new MatchTable();
         var parameters = On(Counts(before), target: 20, All);

@@ -11,7 +11,7 @@ public class SearchTests
 {
     /// <summary>For any board, rules and bot, counting stones must lead to exactly the same moves and scores as the engine.</summary>
     [Fact]
-    public void Ranking_moves_by_stone_counts_matches_the_engine()
+    public void Stone_counting_ranks_moves_exactly_like_the_engine()
     {
         for (var seed = 0; seed < 300; seed++) RankBothWays(seed);
     }

@@ -36,7 +36,7 @@ public sealed class IntroductionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_hand_points_at_the_play_button_until_a_tap_and_returns_once()
+    public void The_guiding_hand_points_at_play_until_a_tap_and_returns_once()
     {
         GoToMap(7);
         for (var times = 0; times < 2; times++)
@@ -52,7 +52,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void Following_the_hand_completes_its_introduction()
+    public void Following_the_guiding_hand_completes_its_introduction()
     {
         GoToMap(7);
         Host.RunUntil(() => Hand.Target != null);
@@ -63,7 +63,7 @@ public sealed class IntroductionTests : IDisposable
     [Theory]
     [InlineData(8)]
     [InlineData(120)]
-    public void Advanced_players_never_see_the_hand(int level)
+    public void Advanced_players_never_see_the_guiding_hand(int level)
     {
         GoToMap(level);
         Host.Run(8);
@@ -72,7 +72,7 @@ public sealed class IntroductionTests : IDisposable
 
     /// <summary>The hand points at new stones in the bar, which other menus show too.</summary>
     [Fact]
-    public void The_hand_appears_only_on_the_map_and_only_on_two_visits()
+    public void The_guiding_hand_appears_only_on_the_map_and_only_on_two_visits()
     {
         MapRegister.SetRegistered(CompletedRegisters);
         GoToMap(11);

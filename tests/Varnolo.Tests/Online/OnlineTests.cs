@@ -256,7 +256,7 @@ public sealed class OnlineTests : IDisposable
     [InlineData("1C00", "E1B65F8080000000", 48, null)]
     [InlineData("1B01", "E1B65F8080000000", 48, null)]
     [InlineData("1C01", "0000000000000000", 48, null)]
-    public void Invalid_replies_from_time_servers_are_refused(string head, string time, int length, string? expected)
+    public void Invalid_replies_from_time_servers_are_rejected(string head, string time, int length, string? expected)
     {
         var reply = new byte[48];
         Convert.FromHexString(head).CopyTo(reply, 0);

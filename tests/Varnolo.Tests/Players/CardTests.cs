@@ -59,7 +59,7 @@ public class CardTests
         Assert.Equal((true, 2), (rank > 3, above.Count));
     }
 
-    /// <summary>After the first count a new player arrives, and with them all the generated players.</summary>
+    /// <summary>Adds a player after the first count, which also adds all the generated players.</summary>
     private sealed class BusyStore(IDocumentStore documents) : DocumentStore
     {
         private bool _hasNewPlayer;

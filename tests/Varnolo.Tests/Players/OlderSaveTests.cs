@@ -41,7 +41,7 @@ public sealed class OlderSaveTests : IDisposable
     }
 
     [Fact]
-    public void The_first_save_format_is_converted_to_ids()
+    public void Saves_in_the_oldest_format_are_converted_to_use_ids()
     {
         var profile = Convert(0, FirstFormat);
         Assert.Equal(
@@ -63,7 +63,7 @@ public sealed class OlderSaveTests : IDisposable
     [InlineData(1, 0, "a1 a2 a3 a4 b1")]
     [InlineData(2, 1, "a1 a2 a3 a4 b1")]
     [InlineData(3, 1, "b1 a4 a2")]
-    public void Conversion_drops_old_prizes_and_adds_skipped_tutorials(int version, int prizes, string lessons)
+    public void Converting_an_old_save_drops_old_prizes_and_adds_skipped_tutorials(int version, int prizes, string lessons)
     {
         var profile = Convert(version, FirstFormat);
         Assert.Equal(prizes, profile["unclaimedGachaPrizes"]!.Count());
@@ -74,7 +74,7 @@ public sealed class OlderSaveTests : IDisposable
     [Theory]
     [InlineData("{ cut", true)]
     [InlineData(FirstFormat, false)]
-    public void The_first_format_is_read_from_a_backup_or_an_unwritable_folder(string profile, bool canWrite)
+    public void The_oldest_save_format_can_be_read_from_a_backup_or_a_read_only_folder(string profile, bool canWrite)
     {
         File.WriteAllText(Save, SaveOf(0, profile));
         File.WriteAllText($"{Save}.bak", SaveOf(0, FirstFormat));

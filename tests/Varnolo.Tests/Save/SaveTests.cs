@@ -103,7 +103,7 @@ public sealed class SaveTests : IDisposable
             Assert.Equal("10 both", machine.State);
             machine.Play(11, "later");
             machine.Settle();
-            // Until the player has chosen, nothing is lost in the cloud either.
+            // The cloud's save isn't overwritten until the player has chosen.
             Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
             Assert.Equal(10, machine.Saves.Choice!.Local.Count(PossessionKind.Level));
             machine.Host.Run(() => machine.Saves.Choose(choosesCloud));
@@ -201,7 +201,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    // Whether the game was also played on this machine after both had the same state.
+    // Whether the game was also played on this machine after both machines had the same state.
     [InlineData(false)]
     [InlineData(true)]
     public void Saves_made_in_the_same_second_are_still_distinguished(bool isPlayedHere)

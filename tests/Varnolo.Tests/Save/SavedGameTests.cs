@@ -122,7 +122,7 @@ public sealed class SavedGameTests : IDisposable
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
         using (var run = new GameRun(_disk.Folder)) for (var level = 2; level < 10; level++) Win(run, level);
         foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.Delete(file);
-        // An earlier version of the game doesn't know this file and leaves it unchanged.
+        // An earlier version of the game wouldn't have changed this file, so restore it.
         if (!isOnlySave) File.WriteAllText(_disk.At("localFileSave.json"), earlierSave);
 
         OnlineOptions.Current = shared;

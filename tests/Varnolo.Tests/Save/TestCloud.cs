@@ -12,7 +12,7 @@ sealed class TestCloud
     public TimeSpan Delay { get; set; }
     public string? RefusedField { get; set; }
 
-    /// <summary>How many fields a write may contain. Larger writes are refused.</summary>
+    /// <summary>The maximum number of fields in a write. Larger writes are rejected.</summary>
     public int MaxFields { get; set; } = int.MaxValue;
 
     public Action? OnRead { get; set; }

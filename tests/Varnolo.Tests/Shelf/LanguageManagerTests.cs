@@ -15,7 +15,7 @@ public class LanguageManagerTests
     private readonly Sign _sign = new() { Lines = [new() { Words = "Look" }] };
 
     [Fact]
-    public void Identical_texts_share_one_phrase_and_can_be_restored()
+    public void Identical_texts_share_a_phrase_and_return_after_a_language_change()
     {
         using var languageScope = new LanguageScope("en");
         using var host = ShowScene();

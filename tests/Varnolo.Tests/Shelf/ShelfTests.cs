@@ -64,7 +64,7 @@ public sealed class ShelfTests
     [InlineData("CHINESE", "zh")]
     [InlineData("ChineseSimplified", "")]
     [InlineData("Faroese", "")]
-    public void Language_codes_are_found_by_their_English_names(string name, string code)
+    public void Language_codes_are_looked_up_by_English_language_name(string name, string code)
     {
         Assert.Equal(code, LanguageCode.GetCode(name));
         if (code.Length > 0) Assert.Equal(name, LanguageCode.GetName(code), ignoreCase: true);

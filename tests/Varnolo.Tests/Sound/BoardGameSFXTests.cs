@@ -111,7 +111,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Opponents_turns_start_silently_and_sound_quieter()
+    public void The_opponents_turn_has_no_start_sound_and_quieter_effects()
     {
         var match = MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5);
         match.GameMode = GameModeType.PvE;

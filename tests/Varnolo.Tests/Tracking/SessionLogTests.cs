@@ -103,7 +103,7 @@ public class SessionLogTests
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",
         ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayerAction).Select(Describe));
 
-        // Startup events still arrive, and the opponent's boosts beside the board count as a menu.
+        // Exclude startup events, which may arrive late, and the opponent's boosts, which are tracked as a menu.
         static bool IsPlayerAction(JObject report) =>
             (string?)report["name"] is not ("user_property" or "gp_core_mainLaunch" or "app_loading_completed" or "app_loading_phase_completed")
             && !$"{report["parameters"]}".Contains("OpponentBoosts");

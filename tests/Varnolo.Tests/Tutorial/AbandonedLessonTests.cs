@@ -122,7 +122,7 @@ public sealed class AbandonedLessonTests : IDisposable
         {
             Begin(22);
             var board = Board.Slots.Select(static slot => slot.StoneCount).ToArray();
-            // The opponent may have moved already, but the few stones of the invalid row aren't used.
+            // The board isn't the one from the invalid row, which has only a few stones. The opponent may have moved already.
             Assert.InRange(board[..6].Sum(), 5, 60);
             var pit = Array.FindLastIndex(board, 5, static count => count > 0);
             for (var taps = 0; taps < 3 && Board.Slots[pit].StoneCount == board[pit]; taps++) Tap(pit);
@@ -266,7 +266,7 @@ public sealed class AbandonedLessonTests : IDisposable
         Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
         _host.RunUntil(() =>
         {
-            // Without its lesson, a level may show slides.
+            // Close the slides that some levels show if they have no lesson.
             Get<TutorialService>().PlayPressed();
             return Get<IBoardGameService>().IsMatchRunning && IsMyTurn;
         });

@@ -13,7 +13,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>The older board, which the game uses if the newer one is switched off. It should look the same.</summary>
+/// <summary>The older board, which the game uses if the newer one is switched off. It should look like the newer one.</summary>
 static class OlderBoardEntries
 {
     private static readonly List<FeatureState> DisabledFeatures = [];
@@ -75,7 +75,7 @@ static class OlderBoardEntries
         DisabledFeatures.Clear();
     }
 
-    /// <param name="featuresToDisable">The IDs of other features to switch off.</param>
+    /// <param name="featuresToDisable">The IDs of features to switch off besides the newer board.</param>
     private static void Open(HeadlessHost host, Action startMatch, params string[] featuresToDisable)
     {
         foreach (var flag in Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(
@@ -119,8 +119,8 @@ static class OlderBoardEntries
     }
 
     /// <summary>
-    /// Plays until time stops before the opponent's winning move. The player must be
-    /// close behind, or they wouldn't be offered to continue.
+    /// Plays until the game freezes just before the opponent's winning move. The player must be close behind, or they wouldn't be offered the chance to
+    /// continue.
     /// </summary>
     private static void Lose(HeadlessHost host)
     {

@@ -45,7 +45,7 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
 
     public string ProcessMatchModifier(LevelParameters level)
     {
-        var number = level.Level ?? throw new ArgumentException("The level has no number, which its rules depend on");
+        var number = level.Level ?? throw new ArgumentException("The level has no number, but its rules depend on it");
         var hints = number <= LastLevelWithHints ? hintMoves.FirstOrDefault(row => row.Level == number) : null;
         List<(string Name, MatchModifierData Modifier)> modifiers = [];
         if (hints != null) Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = new() { Frequency = hints.Frequency, Delay = hints.Delay } });

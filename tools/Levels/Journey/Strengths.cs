@@ -8,9 +8,9 @@ namespace Levels.Journey;
 /// How often the opponent finds the better moves, in percent. A value between this and <paramref name="MaxSkill"/> is drawn for every move.
 /// </param>
 /// <param name="PlayerStarts">How often the player begins, in percent, unless the level specifies it.</param>
-/// <param name="Lead">How many stones the player is ahead at the start. Negative if the opponent is.</param>
+/// <param name="Lead">The player's initial lead in stones. Negative if the opponent is ahead.</param>
 /// <param name="Board">The index of the board in <see cref="Level.Boards"/>.</param>
-/// <param name="Borrowed">The index in <see cref="Itinerary.BorrowedBoards"/> of the boards on which a boss begins.</param>
+/// <param name="Borrowed">For bosses, the index in <see cref="Itinerary.BorrowedBoards"/> of the boards for the first two rounds.</param>
 public readonly record struct Strength(int Depth, int MinSkill, int MaxSkill, int PlayerStarts, int Lead = 0, int Board = 0, int Borrowed = 0)
 {
     public static readonly Strength Usual = new(1, 60, 100, 60);

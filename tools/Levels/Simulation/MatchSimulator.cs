@@ -55,7 +55,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         return new() { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
     }
 
-    // Counted boards would ignore an unknown rule, so the simulated match would differ from the real one.
+    // Throws if counted boards don't support a rule. They would ignore it, so the simulated match would differ from the real one.
     private static MatchParameters RefuseUnknownRules(MatchParameters parameters)
     {
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();

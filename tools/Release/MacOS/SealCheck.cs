@@ -50,8 +50,8 @@ sealed class SealCheck
     }
 
     /// <summary>
-    /// Checks that the list contains every file with its hash, and nothing else. The
-    /// files that the main program's signature covers itself aren't in the list.
+    /// Checks that the list contains every file with its hash, and nothing else. The files that the main program's signature covers directly aren't in the
+    /// list.
     /// </summary>
     private void CheckList(string root, string mainProgram)
     {

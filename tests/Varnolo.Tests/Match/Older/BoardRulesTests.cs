@@ -37,7 +37,7 @@ public class BoardRulesTests
     [InlineData("A", 5, "boost_bomb", "0 7 0 0 0 1|3|0 0 0 0 0 0|0", "0 7 0 0 1 0|2|1 1 0 0 0 0|0", "A")]
     [InlineData("A", 0, "boost_vacuum", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "3 6 0 0 0 0|2|1 0 0 0 0 0|0", "A")]
     [InlineData("A", 7, "perk_take_ball", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "0 7 0 0 0 1|4|1 0 0 0 0 0|0", "A")]
-    public void A_move_leads_to_the_expected_board(string player, int slot, string? powerup, string before, string after, string nextPlayer)
+    public void A_move_updates_the_board_and_the_next_player(string player, int slot, string? powerup, string before, string after, string nextPlayer)
     {
         var state = ParseBoard(before, player);
         var move = new BoardMove(player, slot, powerup);

@@ -23,7 +23,7 @@ public sealed class BoostBarTests : IDisposable
     {
         using var errors = new ErrorLog();
         var random = new Random(7);
-        // The bot's moves are random, so this may take more than one match.
+        // The bot's moves are random, so it may need several matches to use every boost.
         for (var matches = 0; matches == 0 || matches < 8 && CountBoosts(MatchScreen.Bot) < BoostKind.All.Length; matches++)
         {
             _screen.Start(playerBoosts: 2, opponentBoosts: 4, rounds: 3, target: 40);
@@ -36,7 +36,7 @@ public sealed class BoostBarTests : IDisposable
             }
         }
         Assert.Equal((BoostKind.All.Length, BoostKind.All.Length), (CountBoosts(MatchScreen.Me), CountBoosts(MatchScreen.Bot)));
-        // Errors on the results screen belong to other tests.
+        // Ignore errors on the results screen, which other tests cover.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
 
         int CountBoosts(string player) => _screen.ShownMoves.Select(static move => move.MovePlayed.MoveData)

@@ -65,7 +65,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void The_first_item_in_the_inventory_is_marked_as_new()
+    public void Getting_a_first_item_marks_the_inventory_as_new()
     {
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         _screen.Host.Run(1);

@@ -64,7 +64,7 @@ public sealed class NavigationTests : IDisposable
         _ui.GoToMenu(GameMenu.Board);
         _ui.GoToMenu(GameMenu.Board);
         Settle();
-        // The second request comes while that menu is already opening.
+        // Request the same menu again while it's opening.
         _ui.GoToMenu(GameMenu.Store);
         Run(.05f);
         _ui.GoToMenu(GameMenu.Store);

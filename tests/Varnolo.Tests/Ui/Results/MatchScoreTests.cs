@@ -28,7 +28,7 @@ public class MatchScoreTests
     [InlineData(55, "You were first to 55")]
     [InlineData(38, "You led by 30")]
     [InlineData(37, "A side ran empty: 37 beats 8")]
-    public void Results_on_the_older_board_are_explained_too(int playerScore, string story)
+    public void Results_from_the_older_board_include_an_explanation(int playerScore, string story)
     {
         var game = new GameResults
         {
@@ -38,7 +38,7 @@ public class MatchScoreTests
         Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
     }
 
-    /// <summary>The player may also leave while the end of a round is shown. That round already counts.</summary>
+    /// <summary>The player may leave while the end of a round is being shown. That round already counts.</summary>
     [Theory]
     [InlineData(2, 3, 9, "Round 2 of 3: 3 to 9")]
     [InlineData(1, 15, 9, "Round 1 of 3: 15 to 9")]

@@ -49,7 +49,7 @@ public sealed class ResultsTests : IDisposable
             Host.Await(() => IsPlaying(nextLevel));
         }
         EndMatch<VictoryPvE>(isWon: true);
-        // The test requests a victory in every frame, and most of these requests are refused.
+        // The test requests a victory every frame, and most of these requests are refused.
         Assert.All(errors.Errors, static line => Assert.Contains("victory cheat", line));
     }
 

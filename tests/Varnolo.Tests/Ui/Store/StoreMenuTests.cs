@@ -116,7 +116,7 @@ public sealed class StoreMenuTests : IDisposable
         Assert.Equal("29d 23h", _screen.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
     }
 
-    /// <summary>Players who come for cosmetics see those chests first. A chest that's missing from the tables can't be bought.</summary>
+    /// <summary>Players who come for cosmetics see the cosmetic chests first. A chest that's missing from the tables can't be bought.</summary>
     [Fact]
     public void The_shop_opens_at_the_cosmetic_chests_on_request()
     {
