@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>An upright rectangle. Y points up, so <see cref="YMin"/> is its lower edge.</summary>
+/// <summary>An axis-aligned rectangle. Y points up, so <see cref="YMin"/> is its lower edge.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
     public static Rect Around(Vector2 centre, Vector2 size) => new(centre.X - size.X / 2, centre.Y - size.Y / 2, size.X, size.Y);

@@ -9,14 +9,14 @@ public sealed record RenderQuality
     public int? FrameRate { get; init; }
 
     /// <summary>
-    /// The resolution that the processor paints, relative to the window's, in each direction. A graphics card always paints at full resolution.
+    /// The resolution for software rendering, as a fraction of the window's width and height. A graphics card always renders at full resolution.
     /// </summary>
     public float Scale { get; init; } = 1;
 
     /// <summary>The maximum number of particles in a system.</summary>
     public int MaxParticles { get; init; } = int.MaxValue;
 
-    /// <summary>Factors for the speed and the number of all particles.</summary>
+    /// <summary>Factors for the speed of all particles, and for the rate at which new ones are emitted.</summary>
     public float ParticleSpeed { get; init; } = 1;
     public float ParticleRate { get; init; } = 1;
 }

@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Stagix;
 
 /// <summary>
-/// A running application with its clock, scenes and input. Defines the order of steps in every frame. The frames are run by a host: the window in real time, or
+/// A running application with its clock, scenes and input. Defines the order of steps within a frame. The frames are run by a host: the window in real time, or
 /// a test step by step.
 /// </summary>
 public sealed class Stage : IDisposable
@@ -67,7 +67,7 @@ public sealed class Stage : IDisposable
     internal DrawList AheadList { get; } = new();
 
     /// <summary>
-    /// Whether a <see cref="Curtain"/> waits for images that are painted on other threads. Off if the caller steps the frames.
+    /// Whether a <see cref="Curtain"/> waits for images that are painted on other threads. Off if frames are run step by step, as in most tests.
     /// </summary>
     public bool PaintsAhead { get; set; }
 
@@ -186,7 +186,7 @@ public sealed class Stage : IDisposable
         Sound.Advance(Clock.UnscaledDelta);
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
-        // While loading, limit the time for this work. The rest continues after this frame.
+        // While loading, limit the time for this work. Remaining work continues after this frame.
         var maxSeconds = IsLoading && PaintsAhead ? LoadingSecondsPerFrame : double.PositiveInfinity;
         // Advance the scenes first, so that code that awaits a scene can prepare it before it starts.
         Scenes.Advance(maxSeconds);
@@ -203,7 +203,7 @@ public sealed class Stage : IDisposable
         Layouts.Settle();
     }
 
-    /// <summary>Lists what is visible now. Returns false if the picture hasn't changed.</summary>
+    /// <summary>Updates <see cref="Drawing"/> with everything that is visible. Returns false if the picture hasn't changed.</summary>
     public bool Draw()
     {
         PaintedImages.BeginFrame(View);

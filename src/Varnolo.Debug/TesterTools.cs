@@ -122,7 +122,7 @@ public sealed class TesterTools : ITesterTools
     private void EndWatching(AutomatedTestManager testManager)
     {
         _failure = testManager.Failure;
-        // Logging an error opens the overlay.
+        // Log the failure as an error, which opens the overlay.
         if (_failure != null) Log.Error(_failure);
         else Stage.Current.Quit();
     }

@@ -12,7 +12,7 @@ internal static unsafe class WindowPlacement
 
     public static SDL_WindowFlags StartFlags(Stageprefs prefs) => prefs.GetInt(FullscreenKey) == 1 ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0;
 
-    /// <summary>Returns the saved position, or at the first start a suitable size in the middle of the screen.</summary>
+    /// <summary>Returns the window's saved rectangle. If there is none yet, returns one of a suitable size in the middle of the screen.</summary>
     public static SDL_Rect Find(Stageprefs prefs)
     {
         var saved = Parse(prefs.GetString(PlaceKey));
@@ -56,7 +56,7 @@ internal static unsafe class WindowPlacement
     {
         var flags = SDL_GetWindowFlags(window);
         prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);
-        // Don't save the position of a maximised, minimised or full-screen window, because it has none of its own.
+        // Keep the last saved rectangle if the window is maximised, minimised or full-screen.
         if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
         int x, y, width, height;
         if (SDL_GetWindowPosition(window, &x, &y) && SDL_GetWindowSize(window, &width, &height)) prefs.Set(PlaceKey, $"{x} {y} {width} {height}");

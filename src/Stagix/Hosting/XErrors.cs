@@ -16,7 +16,7 @@ internal static unsafe partial class XErrors
     /// <summary>Logs X errors from now on instead of ending the program.</summary>
     public static void HandleErrors() => XSetErrorHandler(&LogError);
 
-    /// <summary>Logs an error once for each kind, because the same error may occur in every frame. Must not send requests to the server.</summary>
+    /// <summary>Logs each kind of error only once, because the same error may occur every frame. Must not send requests to the server.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int LogError(nint display, XError* error)
     {

@@ -3,7 +3,7 @@ namespace Stagix;
 /// <summary>A component that can go back, such as a popup that closes.</summary>
 public interface IBackTarget
 {
-    /// <summary>Goes back if possible, and returns whether it did. If not, the component below this one is asked.</summary>
+    /// <summary>Goes back if possible. If not, returns false, and the next component below gets its turn.</summary>
     bool GoBack();
 }
 

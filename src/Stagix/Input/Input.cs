@@ -59,7 +59,7 @@ public sealed class Input
     /// <summary>Returns all nodes at a position that can catch a press, topmost first.</summary>
     public IEnumerable<Stagenode> FindNodes(Vector2 position) => HitTest.All(_stage, position);
 
-    /// <summary>Returns the topmost node at a position, or null if it is currently ignoring input.</summary>
+    /// <summary>Returns the topmost node at a position, or null if that node is currently ignoring input.</summary>
     public Stagenode? FindTarget(Vector2 position) => PointerRouter.FindTarget(FindNode(position));
 
     public bool IsDown(Key key) => _down.Contains(key);
@@ -70,7 +70,7 @@ public sealed class Input
     /// <summary>Can intercept all input before the game receives it.</summary>
     public IInputGate? Gate { get; set; }
 
-    // Positions are scene units.
+    // Positions are in scene units.
     public void Press(Vector2 position, int pointer = 0) => Report(new(InputKind.Press, position) { Pointer = pointer });
     public void Move(Vector2 position, int pointer = 0) => Report(new(InputKind.Move, position) { Pointer = pointer });
     public void Release(Vector2 position, int pointer = 0) => Report(new(InputKind.Release, position) { Pointer = pointer });

@@ -30,7 +30,7 @@ public sealed class FillsWindow : Layout
         var high = ToParent(new(visible.XMax, visible.YMax));
         if (Height is { } height)
         {
-            // Keep the size while the parent slides across the window's edge. Otherwise the node would be repainted in every frame.
+            // Keep the size while the parent slides across the window's edge. Otherwise the node would be repainted every frame.
             _bottom = visible == _lastVisible ? Math.Min(_bottom, low.Y) : low.Y;
             _lastVisible = visible;
             low = new Vector2(low.X, _bottom) - new Vector2(Margin);

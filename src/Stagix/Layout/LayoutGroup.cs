@@ -13,7 +13,7 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
 }
 
 /// <summary>
-/// Arranges the children of its node. Items keep their original size. If an item has no width or height, its content determines it. The same applies to the
+/// Arranges the children of its node. Each child keeps its original size. If its width or height is 0, its content determines it. The same applies to the
 /// group's own node.
 /// </summary>
 public abstract class LayoutGroup : Layout, IPreferredSize

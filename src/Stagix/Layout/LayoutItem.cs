@@ -19,6 +19,6 @@ public sealed class LayoutItem : Stagelet
     /// <summary>Overrides the node's original size and the preferred size of its content.</summary>
     public Vector2? Size { get; set; }
 
-    /// <summary>The weight with which the node grows or shrinks when the group has extra or missing space.</summary>
+    /// <summary>The node's weight when the group distributes extra or missing space.</summary>
     public float Flexible { get; set; }
 }

@@ -15,8 +15,8 @@ public sealed record AnimatorTransition(string? From, string? Trigger, string To
 }
 
 /// <summary>
-/// Switches between named states by triggers and flags, and plays the clip of each state. Properties that the new state doesn't animate return to their
-/// original values.
+/// Switches between named states in response to triggers and flags, and plays each state's clip. Properties that the new state doesn't animate return to
+/// their original values.
 /// </summary>
 public sealed class Animator : Stagelet
 {
@@ -93,7 +93,7 @@ public sealed class Animator : Stagelet
         if (transition.From != null && transition.From != CurrentState) return false;
         if (transition.Trigger != null) return _triggers.Contains(transition.Trigger) && transition.Condition?.Invoke(this) != false;
 
-        // A condition may stay true, so it must not lead from a state to itself in every frame.
+        // A condition may stay true, so it must not restart the current state every frame.
         return transition.Condition == null ? _play is { IsOver: true } : transition.To != CurrentState && transition.Condition(this);
     }
 

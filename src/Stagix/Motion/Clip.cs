@@ -40,8 +40,8 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
         (node, value) => { foreach (var graphic in node.Graphics) graphic.Color = change(graphic.Color, value); });
 }
 
-/// <summary>The course of one node's property during a clip.</summary>
-/// <param name="Path">The node's path below the one that plays the clip, for example "Panel/Title". Empty for that node itself.</param>
+/// <summary>Animates one property of a node during a clip.</summary>
+/// <param name="Path">The path from the node that plays the clip to the animated one, for example "Panel/Title". Empty if they are the same.</param>
 public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path = "")
 {
     internal Stagenode? FindTarget(Stagenode node) => Path.Length == 0 ? node : node.Find(Path);

@@ -33,7 +33,7 @@ internal sealed class ClipPlay
 
     public bool IsOver => _age >= _fade && _played >= _clip.Duration && !IsEndless;
 
-    /// <summary>How much of the clip has been played, from 0 to 1, whether forward or backward. For a looping clip, how much of the current loop.</summary>
+    /// <summary>The fraction of the clip that has been played, forward or backward. For a looping clip, the fraction of the current loop.</summary>
     public float Progress => _clip.Duration > 0 ? Position / _clip.Duration : 1;
 
     /// <summary>The position in the clip, from 0 at its beginning to 1 at its end. Setting it skips the events before the new position.</summary>

@@ -14,7 +14,7 @@ public sealed class ClipPlayer : Stagelet
 
     public ClipPlayer(Clip clip) => Clip = clip;
 
-    /// <summary>The clip that plays if no other is given.</summary>
+    /// <summary>The default clip, used if a method is called without one.</summary>
     public Clip? Clip { get; set; }
 
     public bool PlaysOnEnable { get; set; }
@@ -75,7 +75,7 @@ public sealed class ClipPlayer : Stagelet
 
     protected override void OnDisable() => Stop();
 
-    // A callback that ran when the node was disabled may have started another clip.
+    // Stop again, because a callback that ran when the node was disabled may have started another clip.
     protected override void OnDestroy() => Stop();
 
     protected override void Update()
@@ -100,7 +100,7 @@ public sealed class ClipPlayer : Stagelet
         Notify(ended, true);
     }
 
-    // Not IsRunning: a parent that is just waking may play clips on nodes below it.
+    // Doesn't check IsRunning, because a parent that is waking may play clips on nodes that haven't woken yet.
     private bool CanPlay => Enabled && !IsDestroyed && Node.IsSwitchedOn();
 
     // Call back in the next frame, because a callback that starts another clip would otherwise recurse endlessly.

@@ -118,7 +118,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         if (!Matrix3x2.Invert(ToParticleSpace, out var toNode)) return;
         var turn = Style.LeavesTrail ? -Node.WorldRotation : 0;
 
-        // All are painted at the largest size and scaled down, so that they share their images.
+        // Paint all particles at the largest size and scale them down, so that they share their images.
         var size = new Vector2(Style.Size.High, Style.Size.High * Style.Aspect);
         for (var i = 0; i < _count; i++)
         {

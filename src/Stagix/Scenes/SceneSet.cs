@@ -92,7 +92,7 @@ public sealed class SceneSet
             if (!_loading.Contains(load)) continue;
             if (!load.Build(maxSeconds))
             {
-                // Building has failed.
+                // At this point, the load is only done if building has failed.
                 if (load.IsDone) _loading.Remove(load);
                 continue;
             }

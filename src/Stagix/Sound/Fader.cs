@@ -9,7 +9,7 @@ internal sealed class Fader(float level = 1)
     /// <summary>Fades from the current level through each of the given ones in turn. Each level is reached after its number of seconds.</summary>
     public void FadeThrough(params (float Level, float Seconds)[] levels) => _ramp = new(_lastLevel, levels);
 
-    /// <summary>Like <see cref="FadeThrough"/>, but starts at another level than the current one.</summary>
+    /// <summary>Like <see cref="FadeThrough"/>, but starts at the given level instead of the current one.</summary>
     public void Start(float level, params (float Level, float Seconds)[] levels)
     {
         _lastLevel = level;

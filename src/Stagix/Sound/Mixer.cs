@@ -38,7 +38,7 @@ public sealed class Mixer
         get { lock (_lock) return !_voices.Exists(static voice => voice.IsPlaying); }
     }
 
-    /// <param name="variation">How much the pitch varies at random, so that repeated sounds don't seem mechanical. 0.05 is a little.</param>
+    /// <param name="variation">How much the pitch varies at random, so that repeated sounds don't seem mechanical. 0.05 is subtle.</param>
     /// <param name="delay">How long to wait before the sound starts, in seconds.</param>
     public Voice Play(Sound sound, float volume = 1, float pitch = 1, float variation = 0, SoundGroup? group = null, bool loops = false, float delay = 0)
     {
@@ -75,7 +75,7 @@ public sealed class Mixer
             {
                 while (IsCurrent() && CountPieces() > 1) await Task.Delay(50);
                 if (!IsCurrent()) return;
-                // Free the pieces that were played before. The runtime would take a long time to do it by itself.
+                // Free the memory of earlier pieces. The garbage collector would take a long time to do so by itself.
                 if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
                 voice.Prepare();
                 TakeOver();
@@ -86,7 +86,7 @@ public sealed class Mixer
             }
         }
 
-        // While this piece was waiting, another one may have been chosen.
+        // Another piece may have been chosen while this one was waiting to be rendered.
         bool IsCurrent() => group.CurrentLoop == voice && voice.IsPlaying;
 
         int CountPieces()
@@ -140,7 +140,7 @@ public sealed class Mixer
             if (!IsPaused) _now += samples.Length / (double)Sound.SampleRate;
             foreach (var voice in _voices)
             {
-                // A device can't wait until a sound is rendered. Other callers can, and need to hear everything.
+                // A device can't wait until a sound is rendered. Other callers can, and must not miss any sound.
                 if (OutputNeeded == null) voice.Prepare();
                 voice.AddTo(samples, IsPaused, _now);
             }

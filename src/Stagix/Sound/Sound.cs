@@ -1,7 +1,7 @@
 namespace Stagix;
 
 /// <summary>
-/// A sound defined by a function that returns a sample between −1 and 1 for each point in time. It is rendered when first needed, and then kept.
+/// A sound defined by a function that returns a sample between −1 and 1 for each point in time. It is rendered on demand and then cached.
 /// </summary>
 public sealed class Sound
 {

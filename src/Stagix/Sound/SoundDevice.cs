@@ -31,7 +31,7 @@ internal sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         _mixer.OutputNeeded -= Wake;
-        // Another thread that has just rendered a sound may be waking the device right now.
+        // Lock, because another thread that has just rendered a sound may be waking the device.
         lock (_lock)
         {
             SDL_DestroyAudioStream(_stream);

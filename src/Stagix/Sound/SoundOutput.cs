@@ -15,7 +15,7 @@ internal sealed class SoundOutput(Mixer mixer)
     private bool _isHanging, _hasLogged;
 
     /// <summary>
-    /// Opens a device if none is open. The player may have connected headphones, or another program may have released a device.
+    /// Opens a device if none is open. Called repeatedly, because the player may connect headphones, or another program may release a device.
     /// </summary>
     public void Open()
     {

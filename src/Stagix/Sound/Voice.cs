@@ -3,7 +3,7 @@ namespace Stagix;
 /// <summary>One playback of a sound.</summary>
 public sealed class Voice
 {
-    // The lowest pitch factor. At 0 or below, a sound would never advance or play backward.
+    // The lowest pitch factor. At 0, a sound would never end. Below 0, it would play backward.
     private const float LowestPitch = .05f;
 
     private readonly float _pitch;
@@ -71,7 +71,7 @@ public sealed class Voice
         _lastLoudness = loudness;
         if (!isAdvancing && currentLoudness == 0) return;
 
-        // The sound isn't rendered yet, because the voice began before there was a device. Only advance its position until then.
+        // If the voice began before there was a device, its sound may not be rendered yet. Until it is, only advance the position.
         if ((_samples ??= Sound.RenderedSoon) is not { } source)
         {
             _lastLoudness = 0;

@@ -21,7 +21,7 @@ internal static class Bidi
     }
 
     /// <summary>
-    /// Sets the levels from start to end. Outside an isolated part, the part counts as one neutral character. Inside, it is treated as a separate paragraph.
+    /// Sets the levels from start to end. An isolated part counts as one neutral character in the surrounding text. Its content is a separate paragraph.
     /// </summary>
     private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int outerLevel, byte[] levels)
     {

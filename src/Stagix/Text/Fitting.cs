@@ -10,7 +10,7 @@ internal readonly record struct FittingKey(
 /// <param name="Lines">The maximum width applies to the text at its full size.</param>
 internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (float MaxWidth, int MaxLines, float Share) Lines)
 {
-    // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image in every frame.
+    // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image every frame.
     private const float Step = 1 / 32f;
 
     private const int MaxBalancedLines = 6;

@@ -18,7 +18,7 @@ public sealed record TextStyle(float Size)
     /// <summary>How much the letters' corners are rounded, which also makes the letters a little heavier.</summary>
     public float Softness { get; init; } = .045f;
 
-    /// <summary>A blurred shadow behind everything, or clear for none.</summary>
+    /// <summary>The colour of the blurred shadow, or clear for none.</summary>
     public Color Shadow { get; init; } = Color.Clear;
     public float ShadowDrop { get; init; } = .08f;
     public float ShadowBlur { get; init; } = .06f;

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// The stage's time, in seconds since it opened. Scaled time can run slower, faster or stop. Unscaled time advances with
-/// the frames. Real time follows the host's clock, also between frames.
+/// The stage's time, in seconds since it opened. Scaled time can be slowed down, sped up or stopped. Unscaled time advances with the frames. Real time follows
+/// the host's clock, even between frames.
 /// </summary>
 public sealed class Clock(Func<double> realTime)
 {
@@ -16,7 +16,7 @@ public sealed class Clock(Func<double> realTime)
 
     public float Scale { get; set => field = Math.Max(0, value); } = 1;
 
-    /// <summary>A factor for all time, including unscaled time. Used for watching replays.</summary>
+    /// <summary>Multiplies both scaled and unscaled time. Used for watching replays.</summary>
     public float Speed { get; set; } = 1;
 
     public double Time { get; private set; }

@@ -34,7 +34,7 @@ internal sealed class CallbackList
     }
 }
 
-/// <summary>The running components of one stage, by the callbacks that they receive.</summary>
+/// <summary>The running components of one stage, grouped by the callbacks that they receive.</summary>
 internal sealed class CallbackLists
 {
     private static readonly Callbacks[] All = [.. Enum.GetValues<Callbacks>().Where(static callback => callback != Callbacks.None)];

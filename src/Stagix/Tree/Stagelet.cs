@@ -205,7 +205,7 @@ public abstract class Stagelet : StageListener
         }
     }
 
-    /// <summary>Logs a failed callback, but only the first time, because a callback that fails in every frame would flood the log.</summary>
+    /// <summary>Logs a failed callback, but only the first time, because a callback that fails every frame would flood the log.</summary>
     internal void Fail(Exception exception, string callback)
     {
         if ((_failedCallbacks ??= []).Add(callback)) Log.Exception(exception, $"[{GetType().Name}] {callback} failed on '{_node?.Name}'");

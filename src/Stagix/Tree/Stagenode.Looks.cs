@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>The properties of a node that drawing and input need in every frame, cached where necessary.</summary>
+/// <summary>The properties of a node that drawing and input need every frame, cached where necessary.</summary>
 public sealed partial class Stagenode
 {
     /// <summary>

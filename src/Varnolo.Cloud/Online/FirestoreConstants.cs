@@ -58,6 +58,6 @@ public static class FirebaseFunctionParameterConstants
 {
     public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";
 
-    /// <summary>The names that all functions except <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/> use.</summary>
+    /// <summary>The player and level parameters of all functions except <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>.</summary>
     public const string QueuePlayerId = "playerId", QueueLevel = "level";
 }

@@ -7,8 +7,8 @@ namespace Varnolo.Online;
 public static class PlayerCards
 {
     /// <summary>
-    /// The longest names, ids and lists on a card. The game never creates longer ones, but other players could, and a leaderboard must load a
-    /// hundred cards quickly.
+    /// The longest names, ids and lists on a card. The game never creates longer ones, but a modified client could, and a leaderboard must load a hundred cards
+    /// quickly.
     /// </summary>
     private const int MaxTextLength = 64, MaxIdLength = 32, MaxListLength = 16;
 

@@ -20,7 +20,7 @@ internal static class RunningMatch
             game.SetWinner(game.Board.Players.First(player => (player == game.Board.GetPlayerControlledPlayer()) == isWon));
             return;
         }
-        // A match that has been decided is still shown for a while.
+        // Don't end a match that has already been decided. It is still shown for a while.
         if (GameServices.Find<IBoardGameService>() is { IsMatchRunning: true, VarnoloCoreService.LastGameMatchData: { } match } && !match.IsMatchCompleted())
             GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
         else Log.Warning("[RunningMatch] There is no match to end");

@@ -156,7 +156,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
             ActiveConfiguration = configuration;
         }
 
-        /// <summary>Succeeds if no configuration is selected.</summary>
+        /// <summary>Applies the selected configuration. Also returns true if none is selected.</summary>
         public bool ApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ApplyConfiguration(progress) != false;
 
         public bool UnApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ResetConfiguration(progress) != false;

@@ -41,7 +41,7 @@ internal static class ProbexConfiguration
             }
             catch (InvalidOperationException failure)
             {
-                Log.Warning($"[ProbexConfiguration] {failure.Message}");
+                Log.Warning($"[ProbexConfiguration] The tester tools are unavailable: {failure.Message}");
                 return false;
             }
         }

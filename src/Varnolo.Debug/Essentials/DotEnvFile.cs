@@ -18,7 +18,7 @@ internal static partial class DotEnvFile
             }
             catch (FormatException) when (!throwOnInvalidValues)
             {
-                // An empty line or a comment.
+                // Skip lines without a pair, such as empty lines and comments.
             }
         }
         return found;

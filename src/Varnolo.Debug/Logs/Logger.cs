@@ -196,7 +196,7 @@ internal sealed class Logger : Stagelet, ILogSink
             }
             catch (IOException)
             {
-                // A full disk must not stop the game or the history.
+                // Ignore a full disk. The game goes on, and the entry is still in the in-memory history.
             }
         }
     }

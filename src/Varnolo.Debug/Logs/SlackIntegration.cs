@@ -27,7 +27,7 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
         var response = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));
         if (SuppressErrorLogs) return response;
         if (response.Ok) Log.Info($"[SlackIntegration] Message sent successfully, ts: {response.Ts}");
-        else Log.Warning($"[SlackIntegration] {response.Error}");
+        else Log.Warning($"[SlackIntegration] Could not send the message: {response.Error}");
         return response;
     }
 

@@ -2,14 +2,12 @@ using System.Numerics;
 
 namespace Varnolo.Debug.Overlay;
 
-/// <summary>A window that is redrawn in every frame while it is open.</summary>
+/// <summary>A window that is redrawn every frame while it is open.</summary>
 internal interface IGuiWindow
 {
     bool IsOpen { get; }
 
-    /// <summary>
-    /// Whether the game gets no input at all while the window is open. Otherwise it still gets the input outside the window.
-    /// </summary>
+    /// <summary>Whether the open window keeps all input from the game. If false, the game still gets the input outside the window.</summary>
     bool KeepsInput { get; }
 
     /// <param name="screen">

@@ -15,7 +15,7 @@ internal sealed class PageGuard(StageletServiceReceiver page)
         var previouslyMissing = _missing;
         _provider = ServicesConfigurationProvider.Instance;
         _missing = GameServices.InjectServices(page);
-        // This runs in every frame while services are missing, so only changes are logged.
+        // This runs every frame while services are missing, so only changes are logged.
         if (_missing.Length > 0 && !_missing.SequenceEqual(previouslyMissing))
             Log.Info($"[{page.GetType().Name}] Missing services: {string.Join(", ", _missing)}");
     }

@@ -117,7 +117,7 @@ internal sealed class KinnetTestScript :
 
     void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user)
     {
-        Log.Info($"{user.External.name}");
+        Log.Info($"[KinnetTestScript] User: {user.External.name}");
         Community.RetreiveExtendedHouses<InternalCoffer>(user);
     }
 

@@ -28,7 +28,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     public static ManualTestManager? Instance { get => field.OnStage(); private set; }
 
-    /// <summary>Called in every frame in which the tester tools are available, with whether the QA mode is on.</summary>
+    /// <summary>Called every frame while the tester tools are available. The argument says whether the QA mode is on.</summary>
     public static Action<bool>? OnShowDebugMenu { get; set; }
 
     /// <summary>Whether the tester tools are available. False if the setting can't be read.</summary>
@@ -154,7 +154,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (ShowOnBuild) DrawMethods(screen);
     }
 
-    void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] {failure}");
+    void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] Could not draw the QA mode: {failure}");
 
     /// <summary>
     /// Adds details to testers' crash reports: logged errors are reported with a stack trace, and info messages are included for context.

@@ -186,7 +186,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         ImGui.End();
     }
 
-    void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[AutomatedTestManager] {failure}");
+    void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[AutomatedTestManager] Could not draw the test panel: {failure}");
 
     private bool OnReport(InputReport report)
     {

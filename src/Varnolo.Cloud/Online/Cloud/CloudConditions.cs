@@ -5,10 +5,10 @@ namespace Varnolo.Online.Cloud;
 /// <summary>Simulates a bad connection to the cloud, regardless of the cloud's own state.</summary>
 public sealed class CloudConditions() : BaseService(autoInitialize: false)
 {
-    /// <summary>Whether no request reaches the cloud.</summary>
+    /// <summary>If true, no request reaches the cloud.</summary>
     public bool IsOffline { get; set => Set(ref field, value); }
 
-    /// <summary>Whether every request to the cloud fails.</summary>
+    /// <summary>If true, the cloud returns an error for every request.</summary>
     public bool IsFailing { get; set => Set(ref field, value); }
 
     internal event Action? OnChange;

@@ -6,7 +6,7 @@ namespace Varnolo.Online.Cloud;
 /// </summary>
 internal static class NestingLimit
 {
-    /// <summary>Three times what the game needs.</summary>
+    /// <summary>The maximum number of levels, three times what the game needs.</summary>
     public const int Max = 30;
 
     public static string[] Split(string names, char separator)

@@ -29,7 +29,7 @@ internal static class GeneratedPlayers
         return JObject.Parse(reader.ReadToEnd())["botNames"]!.ToObject<string[]>()!;
     });
 
-    /// <summary>Whether this is the id of a made-up player. No account can write as one.</summary>
+    /// <summary>Whether this is the id of a made-up player. Real accounts can't have such ids.</summary>
     public static bool IsGenerated(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
 
     /// <summary>

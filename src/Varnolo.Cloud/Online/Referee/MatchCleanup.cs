@@ -45,7 +45,9 @@ internal static class MatchCleanup
     /// <summary>Checks the match again tomorrow.</summary>
     public static bool PutOff(CloudSession session, string id) => Reschedule(session, id, TimeToKeep);
 
-    /// <summary>Ends a match that both players have left, or that at least one of them never joined. A remaining player would have reported it.</summary>
+    /// <summary>
+    /// Ends a match that both players have left, or that at least one of them never joined. If only one had left, the other would have reported them.
+    /// </summary>
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);

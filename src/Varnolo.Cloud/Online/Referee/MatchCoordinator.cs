@@ -98,7 +98,7 @@ internal static class MatchCoordinator
         {
             if (isLeaving && result.IsVoid)
             {
-                // The player cancelled while offline, and could only report it now.
+                // The player cancelled while offline, and could only report it now. Lift their ban, or close the room that was reopened for them.
                 if (!DuelDocument.IsFriendMatch(match)) MatchmakingBans.Excuse(session, player);
                 else if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
             }
@@ -153,7 +153,7 @@ internal static class MatchCoordinator
         catch (DamagedRecordException exception)
         {
             if (DuelDocument.ReadResult(match) != null) throw Refuse();
-            Log.Warning($"[MatchCoordinator] {exception.Message}");
+            Log.Warning($"[MatchCoordinator] Voided a match: {exception.Message}");
             End(session, match, DuelDocument.ReadTerms(match), null);
         }
     }

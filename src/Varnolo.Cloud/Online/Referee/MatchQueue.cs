@@ -127,7 +127,7 @@ internal static class MatchQueue
             documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
 
-    /// <summary>Whether this is the player's latest match, and they haven't settled it yet.</summary>
+    /// <summary>Whether this is the player's latest match, and their game hasn't finished with it yet.</summary>
     public static bool IsLast(CloudSession session, string player, string matchId) => FindLast(session, player) == matchId;
 
     private static string? FindLast(CloudSession session, string player) =>
@@ -138,7 +138,7 @@ internal static class MatchQueue
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
-        // The trophies, waiting time and ban that the player claims don't count.
+        // Ignore the trophies, waiting time and ban that the player claims.
         var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
         CheckRules(entry);
         entry = entry with { BannedUntil = entry.Code.Length == 0 ? MatchmakingBans.FindEnd(session, player) : default };

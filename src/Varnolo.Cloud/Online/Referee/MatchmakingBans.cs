@@ -29,7 +29,7 @@ internal static class MatchmakingBans
         """,
         player, (session.Now.ToDateTime() + length).Ticks, (session.Now.ToDateTime() + MaxDuration).Ticks);
 
-    /// <summary>Starts a ban. Each further one within a day is twice as long.</summary>
+    /// <summary>Starts a ban. Each subsequent ban within a day lasts twice as long as the last.</summary>
     /// <param name="isExcusable">Whether the player may have cancelled while offline.</param>
     public static void BeginLonger(CloudSession session, string player, bool isExcusable = false)
     {

@@ -14,7 +14,7 @@ internal static class OlderMatchCoordinator
         var documents = new DocumentTable(session);
         var record = ReadRecord(documents, match.Id);
         BoardMove? move = BoardMove.TryParse(text, out var made) ? made : null;
-        // The game has repeated a request because the response was lost.
+        // Ignore a move that is already recorded. The game repeats a request if the response was lost.
         if (record.TryGetValue(hash, out var recorded) && recorded.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.MaxRecordLength)
             throw MatchCoordinator.Refuse();

@@ -18,7 +18,7 @@ internal static class OlderReferee
         winner = null;
         if (record.TryGetValue(hash, out var recorded)) return recorded.Move == move ? Verdict.Known : Verdict.Refused;
         var board = Replay(terms, record);
-        // A move that arrives too late isn't an offence.
+        // Refuse a move that arrives too late, but don't treat it as an illegal one, which would lose the match.
         if (board.Winner != null || board.State.GetHash() != hash) return Verdict.Refused;
         var isAllowed = move is { } made && made.PlayerId == sender && board.TryPlay(made);
         winner = isAllowed ? board.Winner : terms.GetOpponent(sender);

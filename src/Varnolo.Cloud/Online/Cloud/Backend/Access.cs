@@ -52,7 +52,7 @@ internal sealed class Access
 
     /// <summary>
     /// How much an account can store on a shared cloud, which keeps everything forever. Few players are enough, because an account gets its own player back if
-    /// a save is lost. Old sessions can go, because the game only reads today's. Real ones are half as long as allowed.
+    /// a save is lost. Old sessions can be deleted, because the game only reads today's. Real sessions are half as long as allowed.
     /// </summary>
     private const int MaxPlayers = 5, MaxSessions = 100, MaxSessionLength = 500;
 
@@ -92,7 +92,7 @@ internal sealed class Access
     private readonly DocumentTable _documents;
     private readonly string _account;
 
-    /// <summary>Caches which players belong to this account, and which sides it plays on in each match. Known values never change.</summary>
+    /// <summary>Caches which players belong to this account, and which sides it plays on in each match. Neither ever changes once it is known.</summary>
     private readonly Dictionary<string, bool> _ownership = [];
     private readonly Dictionary<string, List<string>> _sidesByMatch = [];
 

@@ -4,7 +4,7 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// Stores what others can see of each player, and the number of trophies by the cloud's own count. Leaderboards only read these cards, because reading whole
+/// Stores what others can see of each player, and the player's trophies as counted by the cloud. Leaderboards only read these cards, because reading whole
 /// saves would take a hundred times as long.
 /// </summary>
 internal sealed class CardTable(CloudSession session)
@@ -27,7 +27,7 @@ internal sealed class CardTable(CloudSession session)
         var player = names[1];
         if (write.Kind == WriteKind.Delete)
         {
-            // The trophies stay. Otherwise the player could start again and claim more.
+            // Keep the trophies. Otherwise the player could start again and claim more.
             session.Execute("UPDATE cards SET card = NULL WHERE player = $0", player);
             return;
         }

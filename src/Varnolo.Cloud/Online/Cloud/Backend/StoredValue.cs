@@ -60,7 +60,7 @@ internal static class StoredValue
         }
     }
 
-    /// <summary>Returns the field name in a JSON string. Returns null for a mark, which means that the map stands for another value.</summary>
+    /// <summary>Returns the field name in a JSON string, or null if it's a marker such as "@time", whose map encodes a special value.</summary>
     public static string? ReadName(string text)
     {
         var name = Unescape(text[1..^1]);

@@ -149,7 +149,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         }
         catch (Exception exception) when (path != null && exception is InvalidOperationException or SqliteException { SqliteErrorCode: GenericError })
         {
-            // The last transaction failed and couldn't even be rolled back, for example because there was no memory left.
+            // Reopen the database. The last transaction failed and couldn't even be rolled back, for example because there was no memory left.
             _connection.Dispose();
             _connection = Open();
             return _connection.BeginTransaction(deferred: isReadOnly);
@@ -223,8 +223,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         CloudException failure => failure,
         SqliteException { SqliteErrorCode: Busy or Locked } => new(CloudError.Unavailable, "The cloud is busy", exception),
-        // Report a full disk as unavailable, because the operator will free up space. That way a move counts as undelivered. A refused move would be taken
-        // back.
+        // Report a full disk as unavailable, so that games send their moves again once the operator has freed up space. They would take back a rejected move.
         SqliteException { SqliteErrorCode: Full } => new(CloudError.Unavailable, "The cloud's disk is full", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };

@@ -86,7 +86,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         }
         catch (Exception exception) when (exception is SqliteException or CloudException)
         {
-            // Another game may be using the file. The next check follows soon.
+            // Ignore the failure, because the next check follows soon. Another game may be using the file.
         }
     }
 

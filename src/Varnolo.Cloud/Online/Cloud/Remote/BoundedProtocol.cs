@@ -31,7 +31,7 @@ internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int max
         if (length > maxLength && (input.PositionOf(RecordSeparator) is not { } end || input.Slice(0, end).Length > maxLength))
             throw new InvalidDataException("The message is too long");
         if (_json.TryParseMessage(ref input, binder, out message)) return true;
-        // If input was consumed, the message has an unknown type. After false, the library would parse it again whenever more data arrives.
+        // If input was consumed, the message has an unknown type. If this returned false, the library would parse it again whenever more data arrives.
         return input.Length == length ? false : throw new InvalidDataException("Unknown message");
     }
 

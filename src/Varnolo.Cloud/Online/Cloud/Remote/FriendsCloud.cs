@@ -74,7 +74,7 @@ internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount fri
 
     public Task<string> GetInstallationId() => ownAccount.GetInstallationId();
 
-    /// <summary>Runs in the background. Once it has been called, the player is signed in as soon as there is a connection.</summary>
+    /// <summary>Signs in to the friend's server in the background, as soon as there is a connection.</summary>
     private async Task SignInToFriendsServer()
     {
         try

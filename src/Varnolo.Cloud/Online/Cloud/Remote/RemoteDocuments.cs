@@ -92,7 +92,7 @@ internal sealed class RemoteDocuments : DocumentStore
         }
         catch (CloudException)
         {
-            // The server forgets the listener when the connection closes.
+            // Ignore the failure, because the server forgets the listener when the connection closes.
         }
     }
 }

@@ -71,7 +71,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         lock (_lock) _connectionLoop ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits a few seconds for a connection, or only one second if connecting has been failing for longer.</summary>
+    /// <summary>Waits a few seconds for a connection, or only one second if connecting has already been failing for that long.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
