@@ -17,7 +17,7 @@ if (OperatingSystem.IsLinux() && !Array.Exists(["libssl.so.3", "libssl.so.1.1"],
     return ShowError(new(Phrases.StartFailed, Phrases.StartOpenssl, "The game needs OpenSSL. Please install the package libssl3."));
 LoadingScreen.Prepare();
 
-// If the data can't be saved, let the player play on with a temporary copy of it.
+// If the data can't be saved, let the player use a temporary copy of it.
 var reason = DataFolder.Check(options.Data);
 var data = reason == null ? options.Data : DataFolder.CreateTemporaryCopy(options.Data);
 var hasActivatedOther = false;
@@ -88,14 +88,14 @@ static bool Report(Exception exception)
     return true;
 }
 
-// Only mention the log file if it will still exist. A temporary data folder is deleted at the end, and a full disk accepts no log.
+// Only mention the log file if it will still exist. A temporary data folder is deleted at the end, and a full disk may prevent logging.
 Announcement Explain(Exception exception) => new(
     Phrases.StartFailed, Phrases.CrashText, $"The game cannot go on: {exception.Message}", reason == null && file?.IsOpen == true ? file.Path : null);
 
 int ShowError(Announcement message, bool hasWindow = false)
 {
     Log.Error($"[Program] {message.Reason}");
-    // A program with a time limit must not wait until this message is closed.
+    // With a time limit, the program must quit even if nobody closes this message.
     using var exitTimer = options.Seconds is { } seconds
         ? new Timer(static _ => Environment.Exit(1), null, TimeSpan.FromSeconds(seconds), Timeout.InfiniteTimeSpan)
         : null;

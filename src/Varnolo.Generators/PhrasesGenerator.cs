@@ -7,7 +7,7 @@ namespace Varnolo.Generators;
 
 /// <summary>
 /// Generates the class <c>Phrases</c> from the English phrases. Each member is documented with its text and takes
-/// the inputs that the text needs.
+/// the values for the text's placeholders.
 /// </summary>
 [Generator]
 public sealed class PhrasesGenerator : IIncrementalGenerator

@@ -16,8 +16,8 @@ sealed class ChangeNotifier
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
     /// <summary>
-    /// The maximum total length of the document names that are remembered for a collection, in characters. The longest duel needs
-    /// slightly less, and so do all sessions that a player may have. Older documents have been deleted.
+    /// The maximum total length of the document names that are remembered for a collection, in characters. The longest duel and all sessions of a player
+    /// need slightly less, so only the names of deleted documents are dropped.
     /// </summary>
     private const int MaxVersionsLength = 64 * DuelDocument.MaxRecordLength;
 
@@ -112,7 +112,7 @@ sealed class ChangeNotifier
                     if (topic.ChangeCount != changeCount) continue;
                     listener.HasInitialState = true;
                     listener.CanAlwaysRead = canAlwaysRead;
-                    // These documents may contain a change that other listeners haven't received yet. Its report must still count as new.
+                    // Other listeners may not have been notified of these versions yet. Don't record them, or the notification would be skipped as old.
                     if (topic.Listeners.Count > 1) return documents;
                     foreach (var document in documents) RecordVersion(topic, document.Path, document.Version);
                 }
@@ -137,7 +137,7 @@ sealed class ChangeNotifier
         foreach (var number in listeners.Keys) RemoveListener(listeners, number);
     }
 
-    /// <summary>Finds changes whose reports were lost.</summary>
+    /// <summary>Finds changes whose reports were lost, and notifies the games of them.</summary>
     public async Task FindMissedChanges()
     {
         var documents = _documents.Values.ToList();
@@ -192,7 +192,7 @@ sealed class ChangeNotifier
             var topic = GetTopics(isCollection).GetOrAdd($"{path}", _ => new(path, isCollection));
             lock (topic)
             {
-                // The last listener may just have been removed, and the topic with it.
+                // The topic may just have been removed together with its last listener. In that case, try again.
                 if (!GetTopics(isCollection).TryGetValue($"{path}", out var current) || current != topic) continue;
                 topic.Listeners.Add(listener);
                 return topic;
@@ -262,7 +262,7 @@ sealed class ChangeNotifier
         }
         catch (CloudException)
         {
-            // The player has no access, or gets the data with the next change.
+            // Ignore this. Either the player has no access, or the read failed and the next change will send the data.
         }
     }
 

@@ -21,7 +21,7 @@ sealed class CloudServer : IAsyncDisposable
     public const int MaxMessageLength = 512 * 1024;
 
     /// <summary>
-    /// How many connections may be open before they become WebSockets. Without a limit, silent clients could use up all of the
+    /// The maximum number of open connections that aren't WebSockets yet. Without a limit, silent clients could use up all of the
     /// system's resources.
     /// </summary>
     private const int MaxPendingConnections = 10_000;
@@ -38,7 +38,7 @@ sealed class CloudServer : IAsyncDisposable
     private static readonly TimeSpan SendTimeout = TimeSpan.FromSeconds(30);
 
     /// <summary>
-    /// How long a stopping server waits for its connections to end. Games reconnect immediately, and some still reach it.
+    /// How long a stopping server waits for its connections to end. They may never all end, because games reconnect immediately, some of them to this server.
     /// </summary>
     private static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(2);
 
@@ -112,7 +112,7 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = MaxMessageLength;
-            // Besides the calls that it runs, the library reads one more of any length, and keeps it until the game has received earlier answers.
+            // Run only one call at a time. The library still reads the next one, whatever its length, and keeps it until the game has received earlier answers.
             signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.HandshakeTimeout = HandshakeTimeout;
             signalR.ClientTimeoutInterval = CloudWire.SilenceTimeout;
@@ -123,7 +123,7 @@ sealed class CloudServer : IAsyncDisposable
             json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default);
             json.PayloadSerializerOptions.Converters.Add(new ChunkedText());
         });
-        // If two protocols have the same name, the one added later is used.
+        // Replaces the library's protocol: if two have the same name, the one added later is used.
         builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, StrictProtocol>();
 
         var application = builder.Build();

@@ -48,7 +48,10 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// <summary>Whether all games had fallen silent when the last connection ended.</summary>
     private volatile bool _endedInSilence;
 
-    /// <summary>Several players behind one address may sign in at the same time. Those above the limit try again a second later.</summary>
+    /// <summary>
+    /// The open requests from each address, and the connections on which nobody has signed in yet. Several players behind one address may sign in at the same
+    /// time. Those above the limit try again a second later.
+    /// </summary>
     private readonly ConcurrencyLimit<string> _requestsPerAddress = new(100), _guestsPerAddress = new(20);
 
     /// <summary>
@@ -60,8 +63,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     private readonly RateLimit _frames = new("frames", 5000, TimeSpan.FromSeconds(10));
 
     /// <summary>
-    /// The open connections of each player. A game has one, and briefly a second one when it reconnects. The limit also protects the memory, which received
-    /// data takes up before it is counted.
+    /// The open connections of each player. A game has one, and briefly a second one when it reconnects. The limit also protects the memory, because received
+    /// data takes up space before it is counted.
     /// </summary>
     private readonly ConcurrencyLimit<string> _connectionsPerPlayer = new(10);
 

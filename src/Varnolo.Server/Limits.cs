@@ -18,8 +18,8 @@ namespace Varnolo.Server;
 sealed class Limits(bool hasOneWriter = false) : IHubFilter
 {
     /// <summary>
-    /// The maximum number of writes, reads or conditions in one call, the maximum number of matchmaking writes in one call, and the maximum length of a request
-    /// that isn't a write, in characters.
+    /// The limits for a single call: the number of writes, reads or conditions, the number of matchmaking writes and, except for writes, the length
+    /// in characters.
     /// </summary>
     private const int MaxListLength = 10, MaxMatchmakingWrites = 2, MaxNonWriteLength = 16 * 1024;
 
@@ -172,7 +172,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// <summary>Counts data that is sent to the player. It uses up the same allowance as data that the player sends.</summary>
     /// <param name="disconnect">Closes the connection on which the data is sent.</param>
     /// <param name="isFromOperator">
-    /// Whether the operator provides the data for all players. It may then be very long, so it counts for no more than a save.
+    /// Whether this is data that the operator provides to all players. It can be very long, so it counts as one save at most.
     /// </param>
     /// <returns>Dispose this when the game has received the data.</returns>
     public IDisposable CountSent(string account, int length, Action? disconnect = null, bool isFromOperator = false)

@@ -15,7 +15,7 @@ sealed class OperatorLog : Stagix.ILogSink
 
     public OperatorLog()
     {
-        // If the process has too many open files when it first needs the time zone, it uses UTC from then on.
+        // Load the time zone now. If that fails later because the process has too many open files, the time zone stays UTC.
         _ = TimeZoneInfo.Local;
         new Thread(PrintLines) { IsBackground = true, Name = "Log" }.Start();
     }

@@ -19,14 +19,14 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
 
     /// <summary>
-    /// How long the database waits for a server in the middle of a transaction. Otherwise a server whose machine sleeps or has
-    /// lost its network would keep its locks for hours, and players on other servers couldn't search for matches.
+    /// How long a transaction may be idle before the database aborts it. Without this limit, a server that is asleep or offline would
+    /// hold its locks for hours, and players on other servers couldn't search for matches.
     /// </summary>
     private static readonly TimeSpan IdleTransactionTimeout = TimeSpan.FromSeconds(5);
 
     /// <summary>
-    /// How long a transaction may wait for data that an unfinished one has changed. It keeps its named locks while it waits, and
-    /// if one of them is that of the matchmaking queue, everybody is blocked.
+    /// How long a transaction may wait for data that an unfinished one has changed. It keeps its named locks while it waits. If it holds the lock of the
+    /// matchmaking queue, all searching players have to wait too.
     /// </summary>
     private static readonly TimeSpan LockTimeout = TimeSpan.FromSeconds(.5);
 
@@ -184,7 +184,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             command.ExecuteNonQuery();
             // A standby server is read-only until it has taken over.
             command.CommandText = "SHOW transaction_read_only";
-            if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("It is read-only");
+            if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("The database is read-only");
             if (Interlocked.Exchange(ref _lastError, null) != null && Volatile.Read(ref _openedConnections) == 0)
                 Log.Warning("[PostgresDatabase] The database is available again");
             return connection;
@@ -300,7 +300,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private static CloudException Translate(Exception exception) => exception switch
     {
         CloudException failure => failure,
-        // The operator needs to know why.
+        // Include the reason, because the operator has to solve the problem.
         PostgresException { SqlState: PostgresErrorCodes.DiskFull or PostgresErrorCodes.OutOfMemory } failure =>
             new(CloudError.Unavailable, $"The database is out of disk space or memory: {failure.MessageText}", failure),
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown

@@ -42,7 +42,8 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string NextVersion => "SELECT nextval('versions')";
 
-    // Uses two numbers, because the named locks use one and so never clash with it. Nobody can find another name that gives the same two.
+    // The key consists of two numbers, so it never clashes with the named locks, whose keys are single numbers. It's long enough that nobody can find another
+    // name with the same key.
     public override string TryLock => """
         SELECT 1 WHERE pg_try_advisory_xact_lock(('x' || substr(md5($0), 1, 8))::bit(32)::integer, ('x' || substr(md5($0), 9, 8))::bit(32)::integer)
         """;

@@ -14,7 +14,10 @@ sealed class PostgresNotifier : IDisposable
 {
     private const string Channel = "varnolo_changes";
 
-    /// <summary>PostgreSQL accepts notifications of up to 8000 bytes. A longer line is sent without its text.</summary>
+    /// <summary>
+    /// PostgreSQL accepts notifications of up to 8000 bytes. If the line for a change is too long, the document's text is left out, and other servers read it
+    /// from the database.
+    /// </summary>
     private const int MaxMessageLength = 7900, MaxLineLength = 2000;
 
     private static readonly TimeSpan BatchDelay = TimeSpan.FromMilliseconds(5), RetryDelay = TimeSpan.FromSeconds(1);

@@ -4,8 +4,7 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Records how long each player has been connected to the server. A connection that breaks and soon returns doesn't interrupt that, just as a short pause of
-/// the whole cloud isn't an outage.
+/// Records how long each player has been connected to the server. Brief disconnections are ignored, just as a short pause of the whole cloud isn't an outage.
 /// </summary>
 sealed class Presence(TimeProvider? clock = null)
 {

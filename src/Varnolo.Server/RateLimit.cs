@@ -14,7 +14,7 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 
-    /// <summary>How many seconds a player who has used up everything falls back in a queue. Anybody who arrives even later has to wait behind them.</summary>
+    /// <summary>How many seconds players who have used up their allowance fall back in a queue. They still go before anybody who arrives even later.</summary>
     private const double MaxDelay = 5;
 
     /// <summary>When each player will have regained everything, in seconds.</summary>

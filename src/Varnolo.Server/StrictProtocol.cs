@@ -71,8 +71,8 @@ sealed class StrictProtocol(
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // The library only enforces its timeout after the first ping. A client that never sends one could leave half a long message
-        // here for ever, so the first ping is simulated.
+        // The library only enforces its timeout after the first ping. A client that never sends one could keep half a long message
+        // in memory for ever, so the first ping is simulated.
         if (!_connections.TryGetValue(binder, out var connection))
         {
             var context = contextAccessor.HttpContext!;

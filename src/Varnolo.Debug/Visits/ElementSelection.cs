@@ -25,7 +25,7 @@ internal sealed class ElementSelection : IDisposable
         _originalScale = stage.Clock.Scale;
         stage.Clock.Scale = _originalScale * TimeScale;
         Navigator.IsSuspended = true;
-        // The selected elements disappear with their scene.
+        // End when a scene is unloaded, because the selected elements disappear with it.
         stage.Scenes.Unloaded += OnUnloaded;
     }
 

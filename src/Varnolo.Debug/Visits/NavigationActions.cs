@@ -72,7 +72,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
 internal sealed class PitNavigationAction(int slot) : NavigationAction
 {
     /// <summary>
-    /// How long to wait for a move before tapping again, in seconds. Tutorials ask for another pit first, but accept repeated taps.
+    /// How long to wait for a move before tapping again, in seconds. In a tutorial that asks for another pit, it takes several taps to make the move.
     /// </summary>
     private const float RetrySeconds = .5f;
 

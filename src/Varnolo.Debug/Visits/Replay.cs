@@ -57,7 +57,7 @@ public static class Replay
 
     private static ReplayResult Play(TestSequence session, string data, (int Width, int Height) window)
     {
-        // Wait for other work on the thread pool, because it can't be distinguished from the game's. The caller may itself run there.
+        // Also wait for unrelated work on the thread pool, because it can't be distinguished from the game's. Don't count the caller's own thread.
         var otherThreads = Thread.CurrentThread.IsThreadPoolThread ? 1 : 0;
         WaitForBackgroundWork(otherThreads);
         using var host = new HeadlessHost(window.Width, window.Height, data);

@@ -25,7 +25,7 @@ internal sealed class StageTime(DateTimeOffset start) : TimeProvider
         return alarm;
     }
 
-    /// <summary>Advances the clock and fires all timers that are due until then, in order.</summary>
+    /// <summary>Advances the clock, and fires all timers that become due in the meantime, in order.</summary>
     public void Advance(double seconds)
     {
         var end = Passed + TimeSpan.FromSeconds(seconds);

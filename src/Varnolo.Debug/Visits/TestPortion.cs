@@ -57,7 +57,7 @@ internal interface IGUIDrawer
 /// <summary>An action of the player. It finds its target itself, so it works with any window size and on any machine.</summary>
 internal abstract class NavigationAction : IGUIDrawer
 {
-    /// <summary>Implemented by actions that are recorded later than they began.</summary>
+    /// <summary>Implemented by actions that are only recorded once they are over.</summary>
     public interface ITimeProvider
     {
         /// <summary>Returns when the action began, in seconds of stage time.</summary>

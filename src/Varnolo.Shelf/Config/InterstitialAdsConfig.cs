@@ -4,7 +4,7 @@ namespace Varnolo.Config;
 
 internal interface IInterstitialAdsConfigProvider : IRemoteConfigDataProvider<InterstitialAdsConfigData>;
 
-/// <summary>Where adverts can appear between matches. If <see cref="InterstitialsEnabled"/> is false, there are none.</summary>
+/// <summary>Where interstitial adverts can appear. If <see cref="InterstitialsEnabled"/> is false, there are none.</summary>
 internal sealed class InterstitialAdsConfigData
 {
     [JsonProperty("interstitials")] public bool InterstitialsEnabled { get; set; }
@@ -20,7 +20,7 @@ internal sealed class InterstitialAdsConfigData
     [JsonProperty("pwf_interstitials")] public bool PwFContinue { get; set; } = true;
 }
 
-/// <summary>The old table of adverts between matches, which <see cref="AdParametersConfigProvider"/> has replaced.</summary>
+/// <summary>The old table of interstitial adverts, which <see cref="AdParametersConfigProvider"/> has replaced.</summary>
 internal sealed class InterstitialAdsConfig : RemoteConfig<InterstitialAdsConfig, InterstitialAdsConfigData>, IInterstitialAdsConfigProvider
 {
     private InterstitialAdsConfig() { }

@@ -37,7 +37,7 @@ internal static class LanguageCode
     /// </summary>
     public static string GetCode() => PlayerCulture.PreferredLanguages.Select(Locale.GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
 
-    /// <summary>Returns the name with a capital letter, or an empty string for an unknown code.</summary>
+    /// <summary>Returns the language's English name, capitalised, or an empty string for an unknown code.</summary>
     public static string GetName(string code) =>
         Array.Find(Codes, entry => entry.Code == code).Name is { } name ? char.ToUpperInvariant(name[0]) + name[1..] : "";
 

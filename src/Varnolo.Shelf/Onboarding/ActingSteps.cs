@@ -86,7 +86,7 @@ internal sealed class OnboardCosmetics : OnboardStep
     }
 }
 
-/// <summary>Completes when the popup before the match has finished presenting the boss, or has been closed.</summary>
+/// <summary>Completes once the pre-match popup has introduced the boss, or has been closed.</summary>
 internal sealed class OnboardBossDisplay : WaitingOnboardStep
 {
     public PreMatchPopup? Display { get; init; }

@@ -11,7 +11,7 @@ public interface IService : IServiceReceiver
 {
     Task Initialize();
 
-    /// <summary>Whether the service is initialised together with its configuration, rather than by the first code that needs it.</summary>
+    /// <summary>Whether the service is initialised together with its configuration, rather than on demand.</summary>
     bool AutoInitialize { get; }
 }
 
@@ -71,7 +71,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
         }
         catch
         {
-            // The work hasn't started, so the next caller tries again.
+            // Forget the task if the work couldn't be started, so that the next caller tries again.
             task = null;
             completion.SetCanceled();
             throw;

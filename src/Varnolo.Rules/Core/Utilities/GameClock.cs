@@ -10,7 +10,7 @@ public sealed class GameClock : TimeProvider
 
     private GameClock() { }
 
-    /// <summary>The clock behind the game's time: the machine's or, in recorded sessions, one that follows the frames.</summary>
+    /// <summary>The clock that the game's time is based on: the system clock or, in recorded sessions, one that advances with each frame.</summary>
     public static TimeProvider Source { get; set; } = System;
 
     /// <summary>The game's clock for services that take a <see cref="TimeProvider"/>.</summary>

@@ -10,7 +10,7 @@ namespace Varnolo.Match.Ai;
 
 public interface IAIService : IService
 {
-    /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
+    /// <summary>Raised before a bot uses a boost, with the boost's type and the bot's player ID.</summary>
     event Action<string?, string?>? OnBoostAboutToBeUsed;
 
     /// <summary>Joins the match that the core has just started, if it has a bot.</summary>

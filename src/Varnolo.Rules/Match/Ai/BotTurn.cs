@@ -92,7 +92,7 @@ internal sealed class BotTurn
         }
     }
 
-    // Reads the legal moves from the current board, so that it works after any error.
+    // Submits a random legal sow. The moves are read from the current board, so this works after any error.
     private bool SubmitFallback()
     {
         if (_fallbackMoves is not { Count: > 0 }) _fallbackMoves = new(FindLegalSows());

@@ -30,7 +30,7 @@ public static class HintScore
     /// <summary>Returns a pit from 0 to 5, or -1 when none is worth a hint.</summary>
     public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => ScoreMoves(new(slotCounts), level);
 
-    /// <summary>Of equally good pits, returns the one nearest to the store.</summary>
+    /// <summary>Returns the pit with the highest score, or -1 if all scores are 0. Of equally good pits, it's the one nearest to the store.</summary>
     public static int ScoreMoves(HintTableState state, int level)
     {
         var bestScore = 0;

@@ -10,7 +10,7 @@ public static class YNWAHintOperations
     private static readonly HeuristicsData Weights = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
     private static readonly TimeSpan ThinkingTime = TimeSpan.FromSeconds(2);
 
-    /// <summary>Returns the pit, or −1 if there is none to sow. It works on a copy, so the match can go on.</summary>
+    /// <summary>Returns the best pit to sow, or −1 if there is none. Works on a copy, so the match can continue.</summary>
     public static async Task<int> GetBestMoveForYNWAHintAsync(MatchData? match, IReadOnlyList<IRuleHandler> rules)
     {
         if (!match.TryGetLastBoardState(out var board)) return -1;

@@ -1,10 +1,10 @@
 namespace Varnolo.Match.Duels;
 
 /// <summary>
-/// Measures the time of a turn. It starts when a board can have finished showing the previous move. Otherwise a chain of extra moves that
-/// were sent together would use up the opponent's turn.
+/// Measures the time of a turn. The clock only starts once a board has had time to show the previous move. Otherwise a chain of extra moves
+/// that were sent together would use up the opponent's turn.
 /// </summary>
-/// <param name="upSince">The end of the last outage. The turn that was interrupted by it starts again with its full time.</param>
+/// <param name="upSince">The end of the last outage. A turn that the outage interrupted starts again with its full time.</param>
 /// <param name="now">The current time. Recorded times far ahead of it come from a clock that has been corrected since.</param>
 public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSince, DateTime now)
 {

@@ -15,7 +15,7 @@ public record LeagueStep
 }
 
 /// <param name="LeagueTrophiesDifference">The player's step minus the opponent's.</param>
-/// <param name="TrophiesOnLoss">Negative, since it's added as well.</param>
+/// <param name="TrophiesOnLoss">Negative, because it's added to the player's trophies.</param>
 public sealed record TrophiesWonOrLost(
     [property: JsonProperty("leagueTrophiesDifference")] int LeagueTrophiesDifference,
     [property: JsonProperty("trophiesOnWin")] int TrophiesOnWin,
@@ -24,7 +24,7 @@ public sealed record TrophiesWonOrLost(
 /// <summary>The league for each number of trophies, and how many a duel is worth. Both the cloud and the game use it.</summary>
 public sealed class LeagueTable
 {
-    /// <summary>Each league has a name, a chest and this many steps.</summary>
+    /// <summary>The number of steps in each league. They share the league's name and chest.</summary>
     public const int StepsPerLeague = 3;
 
     private sealed record Rows(
@@ -34,13 +34,13 @@ public sealed class LeagueTable
     private readonly LeagueStep[] _steps;
     private readonly TrophiesWonOrLost[] _differences;
 
-    /// <exception cref="ArgumentException">A step or a difference is missing or duplicated.</exception>
+    /// <exception cref="ArgumentException">A league step or trophy difference is missing or duplicated.</exception>
     public LeagueTable(IEnumerable<LeagueStep> steps, IEnumerable<TrophiesWonOrLost> differences)
     {
         _steps = [.. steps.OrderBy(static step => step.League)];
         _differences = [.. differences.OrderBy(static row => row.LeagueTrophiesDifference)];
         if (!AreConsecutive(_steps, static step => step.League) || !AreConsecutive(_differences, static row => row.LeagueTrophiesDifference))
-            throw new ArgumentException("The leagues or their differences have gaps or duplicates");
+            throw new ArgumentException("The league steps or trophy differences have gaps or duplicates");
     }
 
     public static LeagueTable Read(string json) =>

@@ -28,8 +28,8 @@ public interface IVarnoloCoreService : IService
     void StartMatch(MatchParameters matchParameters);
 
     /// <summary>
-    /// Call this when nobody will see the remaining moves. If the match ends without another player's move, listeners are
-    /// notified of the end now.
+    /// Runs the match until a player has to move, for when nobody will see the remaining moves. If the match ends before that, listeners are
+    /// notified of the end immediately.
     /// </summary>
     void SkipToEnd();
 
@@ -154,7 +154,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     public void SkipToEnd()
     {
         if (_turnTimer == null) return;
-        // Run the remaining rules. A lost round may still be waiting for a decision that the player won't make any more.
+        // Run the remaining rules. Limit the steps, because a lost round may be waiting for a decision that the player won't make any more.
         for (var step = 0; step < MaxStepsPerTurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
             MatchStateService.Update();
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);

@@ -6,9 +6,7 @@ internal static class BoundsExtensions
 {
     public static Vector3 Clamp(this Box bounds, Vector3 v) => Vector3.Clamp(v, bounds.Center - bounds.Extents, bounds.Center + bounds.Extents);
 
-    /// <summary>
-    /// Returns the closest point on the nearest face if the point is inside the box, otherwise the closest point of the box.
-    /// </summary>
+    /// <summary>Returns the point on the box's surface that is closest to the given point, which can be inside or outside the box.</summary>
     public static Vector3 ClosestPointOnSurface(this Box bounds, Vector3 v)
     {
         var offset = v - bounds.Center;

@@ -23,7 +23,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
     [List, VerticalFieldLayout]
     public List<PseudoCacheValue> Pseudocache { get; init; } = [];
 
-    private ContentCache Content => _cache ?? throw new InvalidOperationException("[ContentCacheManager] is not initialised yet");
+    private ContentCache Content => _cache ?? throw new InvalidOperationException("[ContentCacheManager] The cache is not initialised yet");
 
     public override void Initialize()
     {

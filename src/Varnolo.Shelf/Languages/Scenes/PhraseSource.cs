@@ -108,7 +108,7 @@ internal sealed class PhraseSourceSet
 
     public PhraseSource? GetPhraseSourceById(string id) => PhraseSources.Find(source => source.Id == id);
 
-    /// <summary>Removes places that no longer exist, and texts without any places.</summary>
+    /// <summary>Removes paths to destroyed objects, and sources that have no paths left.</summary>
     public void Clean()
     {
         CleanPaths();

@@ -4,7 +4,7 @@ namespace Varnolo.Match.Ai.Search;
 
 internal enum AICalculationStatus { Calculating, ThinkingTimeExpired, ManuallyCancelled }
 
-/// <summary>Limits the time to think about one move. When it's up, a search returns what it has.</summary>
+/// <summary>Limits the time to think about one move. When the time is up, a search returns its results so far.</summary>
 internal sealed class AICalculationManager(TimeSpan thinkingTimeout)
 {
     private static readonly TimeSpan MinTimeout = TimeSpan.FromMilliseconds(1);

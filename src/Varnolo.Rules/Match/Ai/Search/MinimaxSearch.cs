@@ -3,7 +3,7 @@ namespace Varnolo.Match.Ai.Search;
 /// <summary>A position in a search, in any representation. The searching player is the one whose moves are being ranked.</summary>
 internal interface ISearchPosition
 {
-    /// <summary>The position's value to the searching player: at first on its own, later including what can follow.</summary>
+    /// <summary>The position's value to the searching player. The search replaces it with one that takes the following moves into account.</summary>
     float Score { get; set; }
 
     /// <summary>The turn that led to this position.</summary>
@@ -44,7 +44,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     public long PossibilitiesComputed { get; private set; }
 
     /// <summary>Returns the moves of the player to move, best first. They stay valid until the next search.</summary>
-    /// <param name="manager">Can end the search early. Moves that haven't been searched by then keep their first score.</param>
+    /// <param name="manager">Can end the search early. Moves that haven't been searched by then keep their initial score.</param>
     public Span<TPosition> Rank(TFinder finder, scoped in TPosition position, bool includeBoostMoves, AICalculationManager? manager = null)
     {
         _finder = finder;

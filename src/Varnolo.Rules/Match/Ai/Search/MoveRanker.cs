@@ -5,13 +5,13 @@ namespace Varnolo.Match.Ai.Search;
 /// <summary>Which scores of earlier first moves are used to prune the search of later ones.</summary>
 internal enum MinimaxEvaluationStrategy
 {
-    /// <summary>Each move uses the best score so far.</summary>
+    /// <summary>The search of each move is pruned with the best score so far.</summary>
     SequentialWithEarlyPruning,
 
     /// <summary>Each move is searched as if it were the only one, so that all scores are exact.</summary>
     ParallelFullConsideration,
 
-    /// <summary>Each group of four moves uses the best score of the groups before it.</summary>
+    /// <summary>The search of each group of four moves is pruned with the best score of the groups before it.</summary>
     HybridBatchedPruning,
 }
 

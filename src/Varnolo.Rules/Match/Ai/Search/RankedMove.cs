@@ -10,7 +10,7 @@ internal sealed class RankedMove(Move move, BoardStateData resultingBoardState, 
     /// <summary>The board right after the move, before captures and other rules.</summary>
     public BoardStateData ResultingBoardState { get; } = resultingBoardState;
 
-    /// <summary>The match after the move and the rules.</summary>
+    /// <summary>The match after the move, with all rules applied.</summary>
     public MatchData ResultingMatchData { get; } = resultingMatchData;
 
     /// <summary>Higher is better for the searching player.</summary>

@@ -9,7 +9,7 @@ internal static class InventoryChange
     public static bool CanPlay(MatchInventory? inventory, InventoryChangeMoveData change) =>
         CanPlay(inventory, change.InventoryType, change.InventoryChangeAmount);
 
-    /// <summary>Does nothing if the inventory doesn't contain the item.</summary>
+    /// <summary>Adds the amount, which can be negative, to the item's count. Does nothing if the inventory doesn't contain the item.</summary>
     public static void Execute(MatchInventory? inventory, string? id, int amount)
     {
         if (inventory?.Find(id) is { } item) item.Count += amount;

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Sows a slot: its stones go one by one into the slots after it, the smallest id first.</summary>
+/// <summary>Sows a slot: drops its stones one by one into the following slots, in order of their ids.</summary>
 public static class SequentialDistribution
 {
     public static bool CanPlay(BoardStateData board, int index) =>
@@ -22,7 +22,7 @@ public static class SequentialDistribution
     }
 }
 
-/// <summary>The order in which stones leave a slot together: by id, so that it's the same on every machine.</summary>
+/// <summary>Sorts the stones of a slot by id, so that they are moved in the same order on every machine.</summary>
 internal static class StoneOrder
 {
     public static SlotEntity[] ById(SlotData slot)

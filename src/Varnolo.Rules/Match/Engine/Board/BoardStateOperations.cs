@@ -26,7 +26,7 @@ public static class BoardStateOperations
         return remainder < 0 ? remainder + BoardStateData.SlotCount : remainder;
     }
 
-    /// <summary>The slot that gets the next stone of a sow after this one. Use it wherever a sow is made, predicted or shown.</summary>
+    /// <summary>Returns the next slot that a player of this side sows into. Use this method wherever a sow is made, predicted or shown.</summary>
     public static int GetNextSownSlot(BoardStateData board, int index, string side)
     {
         do index = index + 1 == board.Slots.Length ? 0 : index + 1;

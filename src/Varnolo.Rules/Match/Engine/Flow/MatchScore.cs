@@ -33,7 +33,7 @@ internal static class MatchScore
     }
 
     /// <summary>
-    /// Returns the match's winner: the player who has won more rounds. If that's equal, the stones of all rounds decide, and then the last round.
+    /// Returns the match's winner: the player who has won more rounds. If both have won equally many, the stones of all rounds decide, then the last round.
     /// </summary>
     public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastRoundWinner)
     {

@@ -121,7 +121,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
             WinningPlayerId = winner,
         }, LastBoard);
 
-        // Add the abort before the end move, but raise its event afterwards. Listeners to the displayed moves then only see the match end.
+        // Record the abort before the match's end, but raise its event afterwards, so that move listeners are only notified of the end.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();

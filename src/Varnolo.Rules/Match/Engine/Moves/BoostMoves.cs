@@ -5,7 +5,7 @@ public static class BoostMoves
 {
     private static readonly BoostHandler Handler = new();
 
-    /// <summary>Returns null if the type isn't a boost.</summary>
+    /// <summary>Creates the data of a boost move, or returns null if the type isn't a boost.</summary>
     public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, MatchParameters parameters)
     {
         return CreateEmpty(boostType) is not { } data ? null : data with
@@ -29,7 +29,7 @@ public static class BoostMoves
     public static BoardStateData Preview(BoardStateData board, BoostMoveData boost) =>
         DestroyRandomStones.CanPlay(board, boost.PlayerStoreSlot, boost.Cost) ? BoostHandler.Apply(board, boost) : board;
 
-    /// <summary>The number of stones that either player pays. <see cref="BoostType.TakeOne"/> is always free.</summary>
+    /// <summary>Returns a boost's price in stones, which is the same for both players. <see cref="BoostType.TakeOne"/> is always free.</summary>
     public static int GetCost(string boostType, MatchParameters parameters) =>
         boostType == BoostType.TakeOne ? 0 : Math.Max(0, BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1);
 }

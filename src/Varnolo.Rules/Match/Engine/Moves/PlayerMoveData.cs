@@ -6,7 +6,7 @@ public sealed record SowMoveData : MoveData
 {
     public int SlotIndex { get; init; }
 
-    /// <summary>For information only: the sow uses the stones on the board.</summary>
+    /// <summary>For information only. The actual number of stones comes from the board.</summary>
     public int StoneCount { get; init; }
 }
 

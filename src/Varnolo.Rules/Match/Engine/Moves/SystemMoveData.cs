@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Match.Engine;
 
-// In all of these, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever made the move.
+// In all records below, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever made the move.
 
 public sealed record StartMatchMoveData : MoveData
 {

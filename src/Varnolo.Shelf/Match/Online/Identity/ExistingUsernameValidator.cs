@@ -2,7 +2,7 @@ using Varnolo.Players.Profiles.Names;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>Checks whether another player already has the name. The result arrives through the player's identity.</summary>
+/// <summary>Fails if another player already has the name. <see cref="MultiplayerIdentity"/> notifies the validator of the result.</summary>
 internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
 {
     private string _checkedName = "";
