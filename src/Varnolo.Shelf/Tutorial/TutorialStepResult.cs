@@ -1,6 +1,6 @@
 namespace Varnolo.Tutorial;
 
-/// <summary>The result of a step of a tutorial session, as a single object.</summary>
+/// <summary>The result of one step of a tutorial.</summary>
 /// <param name="ErrorMessage">Null if the step succeeded.</param>
 internal sealed record TutorialStepResult(bool Success, string? TutorialKey, string? StepId, TutorialStepType StepType, string? ErrorMessage)
 {

@@ -6,8 +6,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.App;
 
 /// <summary>
-/// In builds that compile code at run time, such as every developer's build, compiles the game's methods on a background
-/// thread before they're needed. Otherwise the first match would stutter whenever it runs new code.
+/// Compiles the game's methods on a background thread before they're needed. Otherwise the first match would stutter whenever it runs new code. Only used in
+/// builds that compile code at run time, such as developers' builds.
 /// </summary>
 internal static class CodeWarmUp
 {
@@ -33,7 +33,7 @@ internal static class CodeWarmUp
             }
     }
 
-    /// <summary>The base type of a type, and the types of its fields and local variables.</summary>
+    /// <summary>Returns a type's base type, and the types of its fields and local variables.</summary>
     private static IEnumerable<Type> GetUsedTypes(Type type) =>
     [
         type.BaseType ?? type,

@@ -77,7 +77,7 @@ public sealed class Game : Stagelet
         if (IsDestroyed) return;
         var services = _bootstrapper.BoostrapLoading();
         _ = Task.Run(SerializerWarmUp.Learn);
-        services.LogFailure("[Game] Not all services have started");
+        services.LogFailure("[Game] Could not start all services");
         if (HasMenus)
         {
             Stage.Scenes.Loaded += RemoveLoadingScreen;

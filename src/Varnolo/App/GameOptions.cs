@@ -8,7 +8,7 @@ namespace Varnolo.App;
 /// <summary>Start options for developers and testers.</summary>
 /// <param name="Screen">The menu or popup to open instead of the usual first screen.</param>
 /// <param name="Trouble">A problem to simulate at the first start. Later starts run normally.</param>
-/// <param name="SavesNothing">Whether nothing is saved. A message tells the player.</param>
+/// <param name="SavesNothing">Whether saving is disabled. A message tells the player.</param>
 /// <param name="Language">The language to use instead of the player's choice.</param>
 /// <param name="Tools">The tools of a tester's build.</param>
 public sealed record GameOptions(

@@ -6,7 +6,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Gives the service access to the objects of the main scene, which contains this component.</summary>
+/// <summary>Gives <see cref="UiReferenceStoreService"/> access to the objects of the main scene, which contains this component.</summary>
 internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
 {
     public required UIController UIController { get; init; }

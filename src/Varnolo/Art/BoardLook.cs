@@ -17,7 +17,7 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
 
     private static readonly SpriteSet<BoardLook> Miniatures = new(static look => new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
 
-    // The pits in the small picture, in canvas pixels, on a board of 520 × 660 that is then scaled down.
+    // The miniature's pits, in pixels on a 520 × 660 board that is then scaled down.
     private static readonly SKRect[] MiniaturePits =
     [
         new(60, 40, 460, 168), new(60, 188, 236, 320), new(284, 188, 460, 320), new(60, 340, 236, 472), new(284, 340, 460, 472), new(60, 492, 460, 620),

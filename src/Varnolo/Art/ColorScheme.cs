@@ -20,7 +20,7 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
     /// <summary>For bosses, counters and tags.</summary>
     public static readonly ColorScheme Opponent = new(new(0xFF, 0x8C, 0x7E), new(0xEE, 0x50, 0x4A), new(0xA4, 0x28, 0x32));
 
-    /// <summary>For all other buttons.</summary>
+    /// <summary>For ordinary buttons.</summary>
     public static readonly ColorScheme Lilac = new(new(0xA0, 0x7E, 0xF6), new(0x76, 0x52, 0xD6), new(0x2F, 0x1A, 0x6E));
 
     /// <summary>For the first card of a page.</summary>

@@ -54,7 +54,7 @@ public sealed record Landscape(string Id, Ground Ground, SKColor UnreachedColour
 
     public Islands Islands { get; } = Islands.Of(Ground, UnreachedColour);
 
-    /// <summary>How much to darken the landscape behind a match. Lower for evening and night landscapes.</summary>
+    /// <summary>How much to darken the landscape behind a match. Lower for evening and night landscapes, which are already dark.</summary>
     public float Daylight { get; init; } = 1;
 
     /// <summary>The whole landscape as the background of a match.</summary>

@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The stones for levels on the map's islands. Each is a single picture, including everything that is always on it.</summary>
+/// <summary>The stones that mark levels on the map's islands. Each is a single sprite with its permanent decorations baked in.</summary>
 public static class LevelArt
 {
     public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130), ChestSize = new(140, 140), OpenChestSize = new(150, 150);

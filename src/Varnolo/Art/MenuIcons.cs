@@ -47,7 +47,7 @@ public static class MenuIcons
     /// <summary>The icon for warnings, for example that saving failed.</summary>
     public static readonly Sprite Alarm = IconArt.Icon(ShieldShape + "M43 33V53A7 7 0 0 0 57 53V33A7 7 0 0 0 43 33ZM42 71A8 8 0 0 0 58 71A8 8 0 0 0 42 71Z");
 
-    // For the game's pages on other websites.
+    // For links to the game's social media pages.
     public static readonly Sprite Camera = IconArt.Icon("M69 26A5 5 0 1 0 69 36A5 5 0 1 0 69 26Z", "M30 16H70A14 14 0 0 1 84 30V70A14 14 0 0 1 70 84H30A14 14 0 0 1 16 70V30A14 14 0 0 1 30 16ZM50 35A15 15 0 1 0 50 65A15 15 0 1 0 50 35", 9);
     public static readonly Sprite LetterF = IconArt.Icon("M57 90V56H70L72 42H57V34Q57 27 65 27H73V13Q67 12 60 12Q42 12 42 31V42H29V56H42V90Z");
 
@@ -60,7 +60,7 @@ public static class MenuIcons
     public static readonly Sprite Clock = IconArt.Icon(lines: "M16 50A34 34 0 1 1 84 50A34 34 0 1 1 16 50M50 31V52L63 60", width: 12);
     public static readonly Sprite Endless = IconArt.Icon(lines: "M50 50C40 34 14 30 14 50C14 70 40 66 50 50C60 34 86 30 86 50C86 70 60 66 50 50", width: 13);
 
-    // For certain chapters of the map: no extra moves, a low target, and the masters.
+    // For chapters of the map with special rules: no extra moves, a low target score, or very strong opponents.
     public static readonly Sprite OneStep = IconArt.Icon(lines: "M14 50H60M38 26L62 50L38 74M84 24V76", width: 14);
     public static readonly Sprite Finish = IconArt.Icon("M26 14H84L71 33L84 52H26Z", "M24 14V88", 11);
     public static readonly Sprite Crown = IconArt.Icon("M12 30L33 46L50 17L67 46L88 30L80 70H20ZM21 76H79V86H21Z");

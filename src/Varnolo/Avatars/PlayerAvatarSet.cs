@@ -174,7 +174,7 @@ public sealed class PlayerAvatarSet : Stagelet
         Animator.SetTrigger(SwitchTrigger);
     }
 
-    /// <summary>Changes the backdrop. If a change is already running, only the most recent request follows it.</summary>
+    /// <summary>Changes the backdrop. Requests during a change wait until it's complete, and only the most recent one is kept.</summary>
     public void TransitionToBackdrop(Backdrop backdrop)
     {
         if (TransitioningBackdrop != null)

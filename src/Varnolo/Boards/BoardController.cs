@@ -72,7 +72,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     {
         var data = processedMove.MovePlayed.MoveData;
 
-        // A match can end before its board was ever shown.
+        // A match can end before its board has been shown.
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
         if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
         {

@@ -36,7 +36,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     /// <summary>Hides the board until it has been painted.</summary>
     public required Curtain Curtain { get; init; }
 
-    /// <summary>True until the board is visible, and again while the winner is being announced, until shortly before that animation ends.</summary>
+    /// <summary>Whether the match must wait for the board to appear or for the winner's animation, which needn't finish completely.</summary>
     public bool IsBusy { get; private set; } = true;
 
     public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)

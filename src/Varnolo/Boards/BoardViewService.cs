@@ -46,7 +46,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
         boardController.OnSlotsReady += () => OnSlotsReady?.Invoke();
     }
 
-    /// <summary>Ignores all calls after the first.</summary>
+    /// <summary>Registers the controller that shows and hides the board. Only the first one is used.</summary>
     public void RegisterBoardviewController(ViewController<BoardView> boardViewController, TransitionDataSet transitionOn, TransitionDataSet transitionOff)
     {
         if (_boardViewController != null) return;

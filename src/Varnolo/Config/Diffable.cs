@@ -3,7 +3,7 @@ namespace Varnolo.Config;
 /// <summary>A table whose remote value only contains the differences from a baseline.</summary>
 public interface IDiffableRemoteConfigData
 {
-    /// <summary>The id of the baseline that this table is, or that a change is based on.</summary>
+    /// <summary>The id of this baseline or, for a change, of the baseline that it applies to.</summary>
     string? Baseline { get; }
 }
 

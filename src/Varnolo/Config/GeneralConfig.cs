@@ -13,7 +13,7 @@ public sealed class GeneralConfigData
     [JsonProperty("livesRegainMinutes")] public int LivesRegainMinutes { get; init; }
     [JsonProperty("livesIntroLevel")] public int LivesIntroLevel { get; init; }
 
-    /// <summary>How long a level's opponent thinks at most, and the limits of its pause before a move.</summary>
+    /// <summary>The maximum thinking time of a level's opponent, and the minimum and maximum pause before its moves.</summary>
     [JsonProperty("sagaBotThinkingTimeoutSeconds")] public float SagaBotThinkingTimeoutSeconds { get; init; }
     [JsonProperty("sagaBotMinYieldingTimeSeconds")] public float SagaBotMinYieldingTimeSeconds { get; init; }
     [JsonProperty("sagaBotMaxYieldingTimeSeconds")] public float SagaBotMaxYieldingTimeSeconds { get; init; }
@@ -23,7 +23,7 @@ public sealed class GeneralConfigData
     [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
 
-    /// <summary>The cloud reads this setting too, and its value applies to duels between two people.</summary>
+    /// <summary>The cloud also reads this setting. In duels between two people, the cloud's value applies.</summary>
     [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.DefaultTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }

@@ -7,7 +7,7 @@ public interface ISagaLivesConfigProvider : IRemoteConfigDataProvider<SagaLivesC
     int MaxSagaLives { get; }
     int SecondsToRegenerateSagaLife { get; }
 
-    /// <summary>Up to this level, losing a match doesn't cost a life.</summary>
+    /// <summary>The highest level at which losing a match doesn't cost a life.</summary>
     int MaxSafeLevel { get; }
 }
 

@@ -10,7 +10,7 @@ internal abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManag
 {
     [Injected] private partial GachaManager GachaManager { get; }
 
-    /// <param name="graphicsObject">The name in the table of chests.</param>
+    /// <param name="graphicsObject">The chest's name in the table of chests.</param>
     public void SetChestDisplayGraphic(string graphicsObject)
     {
         foreach (var page in new[] { Locked, Unlocked, Completed })

@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Makes a badge check its other providers when the player's items change. Never reports anything as undiscovered itself.</summary>
+/// <summary>Updates a badge when the player's items change. Never reports anything as undiscovered itself.</summary>
 internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -15,7 +15,7 @@ internal sealed partial class InventoryDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
 }
 
-/// <summary>Makes a badge check its other providers whenever this component becomes visible. Never reports anything as undiscovered itself.</summary>
+/// <summary>Updates a badge whenever this component becomes visible. Never reports anything as undiscovered itself.</summary>
 internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
     public bool HasUndiscovered() => false;

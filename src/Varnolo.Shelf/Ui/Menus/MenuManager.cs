@@ -67,7 +67,7 @@ internal sealed partial class MenuManager : StageletServiceReceiver
         UpdateButtonState();
         if (tab.IsChosen) return false;
         tab.PlayToggle();
-        // The book may be in transition to another page.
+        // The tab can't open its page while the book is still turning to another one.
         if (!tab.IsChosen) return false;
         TrackingManager.LogPanelEvent(source, panel);
         foreach (var selector in TabSelectors) selector.UpdateSelector();

@@ -21,14 +21,14 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
-    /// <summary>Lets the player choose their boosts first.</summary>
+    /// <summary>Lets the player choose their boosts, and then searches for a match.</summary>
     public void OnTapMatch()
     {
         ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.DuelTitle, 0, null, StartSearch);
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
-    /// <summary>Searches immediately, with the previous boosts.</summary>
+    /// <summary>Searches for a match immediately, with the previous boosts.</summary>
     public void OnTapMatch2() => LookForMatch();
 
     public void OnTapRetry() => OnTapMatch2();
@@ -39,7 +39,7 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
         UIService.GoToMenu(GameMenu.Pvp);
     }
 
-    /// <summary>Opens the matchmaking menu, which starts the search and reports it.</summary>
+    /// <summary>Opens the matchmaking menu, which starts the search.</summary>
     public void LookForMatch() => Terms.Display(() => UIService.GoToMenu(GameMenu.PvPMatchMaking));
 
     public void CancelMatchFind() => PvPService.CancelFindMatch();

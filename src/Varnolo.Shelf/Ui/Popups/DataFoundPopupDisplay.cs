@@ -87,7 +87,7 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
 
     private async Task LoadPreview(string url)
     {
-        var image = SKImage.FromEncodedData(await WebRequests.Download(url)) ?? throw new FormatException("Not a picture");
+        var image = SKImage.FromEncodedData(await WebRequests.Download(url)) ?? throw new FormatException("The downloaded file is not a picture");
         _previewImage.Sprite = new((canvas, area) => canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)))
         {
             Size = new(image.Width, image.Height),

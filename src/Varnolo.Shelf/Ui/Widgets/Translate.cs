@@ -15,5 +15,4 @@ internal static class Translate
 /// <summary>A text with its style.</summary>
 internal sealed record Phrase(CombinedText Text, TextStyle Style);
 
-/// <summary>Marks a node.</summary>
 internal sealed class Tagged : Stagelet;

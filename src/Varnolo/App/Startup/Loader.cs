@@ -31,7 +31,7 @@ internal sealed partial class Loader : StageletServiceReceiver
     protected override void Update()
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
-        // The startup has ended or never began, so the player isn't waiting.
+        // Hide the loading screen if the startup never began or has ended.
         if (_startup == null || _startup.IsCompleted) Stage.IsLoading = Picture.Enabled = false;
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_startup is { IsFaulted: true }) Open(ErrorScreen);

@@ -18,7 +18,9 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>The maximum time that the player waits for each step. The cloud is contacted much earlier, and can still respond after the timeout.</summary>
+    /// <summary>
+    /// The maximum time that the player waits for each step. The one for the cloud is short, because connecting starts much earlier and can continue later.
+    /// </summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Timeouts = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),

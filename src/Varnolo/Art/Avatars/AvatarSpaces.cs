@@ -10,7 +10,7 @@ public static class AvatarSpaces
     /// <summary>All spaces, from back to front. The head belongs to the body piece, and only bosses have a crown.</summary>
     public static readonly RenderIndexSet Order = new(Body, Clothes, Head, Mouth, Nose, Eyes, FacialHair, Glasses, Hair, Hats, Jewelry, Crown);
 
-    /// <summary>Returns the name of a space in saves and shops, which can contain a blank. The rig separates names by blanks.</summary>
+    /// <summary>Returns the name of a space in saves and shops. Unlike the name in the rig, it can contain a blank.</summary>
     public static string TagOf(string space) => space == FacialHair ? "Facial Hair" : space;
 
     /// <summary>Every avatar needs a piece in each of these spaces.</summary>

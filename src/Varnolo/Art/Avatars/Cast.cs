@@ -102,7 +102,7 @@ public static class Cast
     /// <param name="isPerson">Whether it's a real player, whose name is shown exactly as they wrote it.</param>
     public static CombinedText GetDisplayName(string? name, bool isPerson) => isPerson ? CombinedText.Untranslated(name) : NameOf(name).ToUpper();
 
-    /// <param name="hat">The colour of the hat, or 0 if there is none.</param>
+    /// <param name="hat">The colour of the hat, or 0 for that of the clothes.</param>
     /// <param name="extraPieces">Additional pieces, which replace the default ones for the face.</param>
     private static Person Of(string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, uint hat = 0, string extraPieces = "")
     {

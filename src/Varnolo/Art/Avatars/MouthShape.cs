@@ -54,7 +54,7 @@ sealed class MouthShape(MouthStyle style, Stagenode[] points) : AvatarShape(new(
         canvas.DrawLine(right.X + .045f, right.Y - .028f, right.X + .038f, right.Y + .03f, paint);
     }
 
-    // A cubic curve only goes three quarters of the way to its control points.
+    // Place the control points beyond the lip, because a cubic curve only goes three quarters of the way to them.
     private static SKPoint Control(SKPoint corner, SKPoint lip) => new(lip.X + (corner.X - lip.X) * .62f, (lip.Y - .25f * corner.Y) / .75f);
 
     private SKPoint Find(int index)

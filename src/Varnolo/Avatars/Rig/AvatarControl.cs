@@ -20,7 +20,7 @@ public sealed class AvatarControl : RigStagelet
 
     public bool BeingDestroyed { get; private set; }
 
-    /// <summary>0 or 1 if the avatar only moves in even or odd frames, or null if it moves in every frame.</summary>
+    /// <summary>0 or 1 if the avatar only moves in even or odd frames, or null if it moves every frame.</summary>
     public int? FrameParity { get; set; }
 
     /// <summary>The parts to draw.</summary>

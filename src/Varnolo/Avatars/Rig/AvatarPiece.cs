@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A part that avatars are assembled from. Embedding connects it to the others: attached nodes find their targets, and
-/// parts that belong in other pieces are submitted to them.
+/// A piece of an avatar. Embedding it connects it to the other pieces: its attached nodes find their targets, and any parts that belong to another piece are
+/// moved there.
 /// </summary>
 public abstract class AvatarPiece : RigStagelet
 {

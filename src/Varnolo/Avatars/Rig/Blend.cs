@@ -38,7 +38,7 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
     }
 
     /// <summary>
-    /// Returns the nearest key below the ratio. If there is none, returns the nearest key above with <paramref name="fallback"/>, otherwise 0.
+    /// Returns the nearest key below the ratio. If there is none, returns the nearest key above it if <paramref name="fallback"/> is true, otherwise 0.
     /// </summary>
     public float GetLeftBlendEndRatio(float ratio, bool fallback)
     {

@@ -9,7 +9,7 @@ public sealed class BlenderSet : RigStagelet
 
     public List<Blender> Blenders { get; } = [];
 
-    /// <summary>Whether to check the blenders for changes in every frame.</summary>
+    /// <summary>Whether to check the blenders for changes every frame.</summary>
     public new bool Update { get; set; } = true;
 
     /// <summary>How many more passes to make even if nothing has changed.</summary>

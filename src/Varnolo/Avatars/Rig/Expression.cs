@@ -120,7 +120,7 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
     public ClipPlayer? ExitAnimation { get; init; }
     public Clip? ExitAnimationClip { get; init; }
 
-    /// <summary>Also updates the traits of all components if the piece uses the avatar's colours.</summary>
+    /// <summary>Connects the piece to the avatar. If the piece uses the avatar's colours, updates the traits of all components.</summary>
     public override void Embed()
     {
         base.Embed();

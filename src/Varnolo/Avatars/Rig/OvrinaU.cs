@@ -49,7 +49,7 @@ public static class OvrinaU
             Update();
         }
 
-        /// <summary>Whether all instances use dictionaries.</summary>
+        /// <summary>Whether all instances use dictionaries instead of lists.</summary>
         public static bool Optimize { get; set; }
 
         public int Count => Map?.Count ?? _pairs.Count;

@@ -19,7 +19,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     public bool BelongsTo(AvatarPiece piece) =>
         (Node.GetAbove<Submission>() is { } submission ? submission.SubmissionManager?.AvatarPiece : Node.GetAbove<AvatarPiece>()) == piece;
 
-    /// <summary>Makes all other pieces submit the parts that belong here.</summary>
+    /// <summary>Makes all other pieces submit the parts that belong in this holder.</summary>
     public void AcquireSubmissions()
     {
         if (Node.GetAbove<AvatarControl>() is not { } control) return;
@@ -153,7 +153,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         }
     }
 
-    /// <summary>Returns the part to its own piece. A copy is destroyed after passing on its addresses.</summary>
+    /// <summary>Returns the part to its own piece. If this is a copy, it's destroyed, and the original takes over its addresses.</summary>
     public void Collect()
     {
         if (SubmissionManager == null) return;

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Provides the colours of an avatar. Looks implement this.</summary>
+/// <summary>Provides the colours of an avatar, for example from a player's look.</summary>
 public interface TraitProvider
 {
     TraitValue? GetTraitValue(string name);

@@ -40,7 +40,7 @@ public sealed class StoneEntityAgent : Stagelet
 
     public void Initialize(SlotEntity entity) => Entity = entity;
 
-    /// <summary>Starts an action, after ending the current one and any others that its end sets.</summary>
+    /// <summary>Starts an action, after ending the current one and any follow-up actions.</summary>
     public void SetAction(StoneEntityAction action)
     {
         while (HasAction) ClearAction();
@@ -48,7 +48,7 @@ public sealed class StoneEntityAgent : Stagelet
         action.StartAction(this);
     }
 
-    /// <summary>Removes the current action and then ends it, so that its end can set the next one.</summary>
+    /// <summary>Ends the current action. It's removed first, so that its <see cref="StoneEntityAction.EndAction"/> can set the next one.</summary>
     public void ClearAction()
     {
         var action = _currentAction;

@@ -62,7 +62,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
     /// <summary>The playback speed of the stones' animations. 0 freezes them.</summary>
     public float TimeScale { get; set; } = 1;
 
-    /// <summary>Moves every stone by one frame and returns whether all are at rest.</summary>
+    /// <summary>Advances all stones by one frame and returns whether all are at rest.</summary>
     public bool UpdateAgents()
     {
         var allRest = true;

@@ -32,7 +32,7 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
     }
 }
 
-/// <summary>Has one panel per level, and shows the current one with the level's numeral.</summary>
+/// <summary>Shows the panel for a challenger's level, with the level's numeral.</summary>
 internal sealed class ChallengerLevelDisplay : Stagelet
 {
     public int MaxLevel { get; init; }
@@ -61,7 +61,7 @@ internal sealed class NextChallengerLevelUpDisplay : Stagelet
     }
 }
 
-/// <summary>When a picture below its parent enters an area, moves the picture to its own node, so that the node's mask applies to it.</summary>
+/// <summary>Moves pictures that enter an area to its own node, so that the node's mask applies to them.</summary>
 internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
     protected override void Update()

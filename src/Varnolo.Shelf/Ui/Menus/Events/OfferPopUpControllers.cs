@@ -60,7 +60,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
-    /// <summary>Closes the offer once its items have been received. The offer's access point isn't introduced, because the player no longer needs it.</summary>
+    /// <summary>Closes the offer once its items have been received. Doesn't introduce the button for reopening the offer, which is no longer needed.</summary>
     private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {
         if (!await claimOffer()) return;

@@ -9,7 +9,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>Shows a defeat, and removes a life from the row if the level costs one.</summary>
+/// <summary>Shows a defeat, and animates the loss of a life if the level costs one.</summary>
 internal sealed partial class DefeatDisplay : StageletServiceReceiver
 {
     private const float LossDelay = .45f, LossDuration = .5f;

@@ -22,7 +22,7 @@ public sealed class ChestDisplay : Widget, GachaBoxOpener
     /// <summary>Additional information about the chest, which isn't always shown.</summary>
     public Stagenode? Info { get; init; }
 
-    /// <param name="graphicsObject">The name in the table of chests.</param>
+    /// <param name="graphicsObject">The chest's name in the table of chests.</param>
     public void DisplayChest(string graphicsObject, bool isOpen = false, bool showsInfo = false)
     {
         var graphics = ChestGraphicsCollection.GetChestGraphics(graphicsObject);

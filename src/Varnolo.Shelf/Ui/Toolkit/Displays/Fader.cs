@@ -41,7 +41,7 @@ internal sealed class Fader : Stagelet
         _step = _steps;
     }
 
-    // The small extra time prevents rounding errors from removing a step.
+    // Add a little before rounding down. Otherwise the fade could be one step too short.
     private void Fade(float alpha, float delay, float time)
     {
         _to = alpha;

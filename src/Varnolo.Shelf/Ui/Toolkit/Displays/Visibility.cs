@@ -8,7 +8,7 @@ internal sealed class Visibility : Stagelet
 {
     public enum Targets { None = 0, Children = 1, List = 2 }
 
-    /// <summary>Which nodes must be visible. <see cref="NoVisible"/> isn't supported and leaves the node as it is.</summary>
+    /// <summary>How many of the checked nodes must be visible. <see cref="NoVisible"/> isn't supported and leaves the node as it is.</summary>
     public enum Mode { AllVisible = 0, SomeVisible = 1, NoVisible = 2 }
 
     private readonly List<Visibility> _attachedVisibilities = [];

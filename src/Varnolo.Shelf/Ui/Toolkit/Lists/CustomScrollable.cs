@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// <summary>Moves, rotates, scales and fades its node depending on the position of the scroll view above it.</summary>
 internal sealed class CustomScrollable : Stagelet
 {
-    /// <summary>Interpolates between two values. The curve converts the scroll position to the fraction from bottom to top.</summary>
+    /// <summary>Interpolates between two values. The curve maps the scroll position to a fraction from 0 (bottom) to 1 (top).</summary>
     public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
     {
         internal float GetAlpha(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
@@ -16,7 +16,7 @@ internal sealed class CustomScrollable : Stagelet
 
     private ScrollView _view = null!;
 
-    /// <summary>How far the range extends before and after the scroll range, as fractions of it.</summary>
+    /// <summary>How far the animation extends beyond the start and end of the scroll range, as fractions of that range.</summary>
     public Vector2 Padding { get; init; }
     public Interpolator<Vector2>? Position { get; init; }
     public Interpolator<float>? Rotation { get; init; }

@@ -21,7 +21,7 @@ internal static class U
     public static List<T> GetComponentsInParents<T>(Stagelet component) where T : class => component.GetComponentsInParents<T>();
 }
 
-/// <summary>The same functions under the name that pages and their components use.</summary>
+/// <summary>Aliases of some functions in <see cref="U"/>, for pages and their components.</summary>
 internal static class VexloU
 {
     public static T? GetComponentInParents<T>(Stagelet behaviour) where T : class => behaviour.GetComponentInParents<T>();

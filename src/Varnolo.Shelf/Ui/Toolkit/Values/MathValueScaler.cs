@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>For each level, raises the value to a power, multiplies it and adds to it.</summary>
+/// <summary>Calculates a value level by level: the previous value is raised to a power and multiplied, and a constant is added.</summary>
 internal sealed class MathValueScaler : ValueScaler
 {
     public float AdditivePerLevel { get; set; }

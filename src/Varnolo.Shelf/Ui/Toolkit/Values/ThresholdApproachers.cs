@@ -21,7 +21,7 @@ internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
-    /// <summary>If above 0, each step is doubled, but the additional part is limited to this.</summary>
+    /// <summary>If above 0, each step is doubled, but lengthened by this amount at most.</summary>
     public float SpeedCap { get; set; }
 
     protected override void OnChangeValue()

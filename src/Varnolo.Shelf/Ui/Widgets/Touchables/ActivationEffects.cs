@@ -3,7 +3,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Sets a flag of an animator to the active state.</summary>
+/// <summary>Sets a flag of an animator while its menu object is active.</summary>
 internal sealed class ActivationAnimation : Stagelet, IActivatable
 {
     public required Animator Animator { get; init; }

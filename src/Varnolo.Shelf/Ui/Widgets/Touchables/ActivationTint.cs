@@ -14,9 +14,7 @@ internal class ActivationTint : Stagelet, IActivatable
     public Color InactiveColor { get; init; } = new(.5f, .5f, .5f);
     public bool Fade { get; init; }
 
-    /// <summary>
-    /// The speed of the fade. Each frame covers this fraction of the remaining difference, times its duration in seconds.
-    /// </summary>
+    /// <summary>The speed of the fade. Each frame covers this fraction of the remaining difference, multiplied by the frame time in seconds.</summary>
     public float FadeSpeed { get; init; } = 2;
 
     public void Activate(bool isActive)

@@ -87,7 +87,7 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         agent.Rotation = _startRotation;
         agent.StoneSkin?.DisableCaptureGlow();
 
-        // Don't report a last stone: the capture was already reported when the sow that caused it landed.
+        // Never report a last stone here. The capture was already reported when the last stone of the sow landed.
         StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone: false, speedConfig);
     }
 }

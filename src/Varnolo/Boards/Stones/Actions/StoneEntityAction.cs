@@ -5,7 +5,7 @@ public abstract class StoneEntityAction
 {
     public virtual void StartAction(StoneEntityAgent agent) { }
 
-    /// <summary>Moves the stone by one frame.</summary>
+    /// <summary>Advances the action by one frame.</summary>
     public abstract void Execute(StoneEntityAgent agent);
 
     public abstract bool IsComplete(StoneEntityAgent agent);
