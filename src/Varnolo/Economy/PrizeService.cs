@@ -25,8 +25,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         if (IsUniqueAndClaimed(prize)) return;
         if (prize.PrizeType == Prize.Type.Powerup) _playerProfile.UnlockPowerup(prize.Powerup!);
         if (prize.ToReward() is { } reward) PendingRewards.Give(prize.Unique ? prize.UniqueId : null, reward);
-        // The profile records other prizes as claimed when they are granted. Currencies are recorded with the payments, and powerups are only unlocked, so mark
-        // both here.
+        // Record currencies and powerups as claimed here. The profile records other prizes itself when they are granted.
         if (prize is { Unique: true, PrizeType: Prize.Type.Currency or Prize.Type.Powerup }) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();
     }

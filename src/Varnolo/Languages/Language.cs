@@ -16,7 +16,7 @@ public sealed class Language
     /// <summary>Generates the text of a phrase in a made-up language. Called when the phrase is first requested.</summary>
     internal Func<string, string>? GenerateText { get; init; }
 
-    /// <summary>Null for an unknown phrase.</summary>
+    /// <summary>Returns the text of a phrase in this language, or null if it has none.</summary>
     public string? GetTranslationText(string phraseId)
     {
         _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);

@@ -113,7 +113,7 @@ internal sealed partial class Duel : GameMode
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
-        if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
+        if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] Could not show the interstitial");
         Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 

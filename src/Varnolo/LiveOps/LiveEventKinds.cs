@@ -21,10 +21,10 @@ public sealed record LiveEventKind(LiveEventType Type, ILiveEventConfigProvider 
     /// <summary>The entry in Features.json that can switch this type off. Null if it's always on.</summary>
     public string? Feature { get; init; }
 
-    /// <summary>Whether it's sold for money. If so, it's hidden while nothing can be bought.</summary>
+    /// <summary>Whether the offer is sold for money. If so, it's hidden while the store is unavailable.</summary>
     public bool CostsMoney { get; init; }
 
-    /// <summary>Whether there is a goal to reach. If so, players aren't invited when there is hardly any time left for it.</summary>
+    /// <summary>Whether players have to reach a goal. If so, they're no longer invited shortly before the event ends.</summary>
     public bool HasGoal { get; init; }
 
     /// <summary>Whether the player is already taking part. If so, they get invitations to other events instead.</summary>
@@ -91,7 +91,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), TournamentTable.Initialize(), StreakTable.Initialize(),
         SaveGameManager.Initialize(), Payments.Initialize());
 
-    /// <summary>Whether the player can enter a run. They can't enter one again after taking its prize while their clock was ahead.</summary>
+    /// <summary>Whether the player can enter this run of the tournament. They can't enter it twice, even if their clock was ahead the first time.</summary>
     private bool IsTournamentOpen(ILiveEventVariantData variant) =>
         !TournamentData.HasActiveTournament(out _)
         && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);

@@ -17,7 +17,7 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
     public T? Value { get; set; } = value;
 
-    /// <summary>For callers that sort modifiers themselves. A <see cref="Set"/> ignores it.</summary>
+    /// <summary>A sort key for callers that order modifiers themselves. A <see cref="Set"/> ignores it.</summary>
     public int Order { get; set; }
 
     public static Affect<T> Create(T? value, Operation operation) => new(value, operation);
@@ -43,7 +43,7 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
         public T? Pass(T? value)
         {
-            // An operation may add or remove modifiers.
+            // Don't use foreach, because an operation may add or remove modifiers.
             for (var i = 0; i < _affects.Count; i++) value = _affects[i].Operate(value);
             return value;
         }

@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Cuts strips out of a rectangle. Floats are fractions of its height (V) or width (H) from the lower edge. Integers
-/// are pixels from the edge in the parameter's name.
+/// Cuts strips out of a rectangle along its height (V) or width (H). Floats are fractions of that length, measured from the lower or left edge.
+/// <c>minPixel</c> and <c>maxPixel</c> are distances in pixels from the lower or left edge and from the opposite one.
 /// </summary>
 public static partial class CoreExtensions
 {

@@ -13,14 +13,14 @@ public static partial class CoreU
     public static bool Roll(float chance, bool useCoreRandom = true) =>
         (useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle()) <= chance;
 
-    /// <summary>Always returns false for a chance of 0, and always true for 1.</summary>
+    /// <summary>Returns true with the given probability: never for 0, and always for 1.</summary>
     public static bool RawRoll(float chance) => chance != 0 && (chance == 1 || ThreadSafeRandom.NextDouble() <= chance);
 
     public static T ChooseOne<T>(IReadOnlyList<T> list, bool useCoreRandom = false) => list[Random.Index(list.Count, useCoreRandom)];
 
     public static T RawChooseOne<T>(IReadOnlyList<T> list) => ChooseOne(list);
 
-    /// <summary>For visual variation that has no effect on the game.</summary>
+    /// <summary>Returns a random number for visual variation that has no effect on the game.</summary>
     public static float CosmeticRandom(float min, float max) => Random.Cosmetic(min, max);
 
     /// <summary>Returns a random string. Each kind of character is equally frequent, regardless of how many characters it has.</summary>

@@ -28,7 +28,7 @@ public static partial class CoreU
 
     public static bool IsOdd(int value) => value % 2 != 0;
 
-    /// <summary>Slow at both ends, fast in the middle.</summary>
+    /// <summary>Eases in and out.</summary>
     public static float Ease(float alpha) => alpha < .5f ? 4 * alpha * alpha * alpha : 1 - MathF.Pow(2 - 2 * alpha, 3) / 2;
 
     /// <summary>Maps any number to the range from −1 to 1. 100 becomes 0.5.</summary>

@@ -8,7 +8,7 @@ public static partial class Mathfx
 
     public enum Axis { X, Y, Z }
 
-    /// <summary>A box that contains nothing. Once it's extended, it has the bounds of the first object that was added.</summary>
+    /// <summary>An empty box. The first object added to it determines its bounds.</summary>
     public static Box NegativeBounds => new(Vector3.Zero, new(float.NegativeInfinity));
 
     public static Vector3 GetAxisVector(Axis axis) => axis switch

@@ -15,7 +15,7 @@ internal static class VectorExtensions
         return v;
     }
 
-    /// <summary>Returns zero for a zero vector.</summary>
+    /// <summary>Scales the vector to length 1. A zero vector stays zero.</summary>
     public static Vector2 NormalizedSafe(this Vector2 v) => v == Vector2.Zero ? v : Vector2.Normalize(v);
 
     public static Vector3 NormalizedSafe(this Vector3 v) => v == Vector3.Zero ? v : Vector3.Normalize(v);

@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>The base class for rewarded adverts and adverts between matches. Keeps an advert ready, shows it, reports it and notifies listeners.</summary>
+/// <summary>The base class for rewarded and interstitial adverts. It preloads an advert, shows it and reports the outcome.</summary>
 /// <param name="name">The type's name in reports.</param>
 public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
@@ -31,7 +31,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
 
     protected InterstitialAdsData Counts => SaveGameManager.InterstitialAdsData;
 
-    /// <summary>The time used for the pauses between adverts, in seconds. It also passes while the window is minimised.</summary>
+    /// <summary>The current time in seconds, for measuring the pauses between adverts. It also advances while the window is minimised.</summary>
     protected static float Now => (float)Stage.Current.Clock.RealTime;
 
     public virtual bool IsAdAvailable => _service?.IsAdAvailable == true;

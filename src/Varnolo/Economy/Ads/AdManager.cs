@@ -26,7 +26,7 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 
     [Injected] private partial IAdPlacementService Placements { get; }
 
-    /// <summary>Raised once, for the next advert that is watched to the end.</summary>
+    /// <summary>Raised when a rewarded advert has been watched to the end. All handlers are then removed.</summary>
     public event Action? OnRewardAdCompleted;
 
     /// <summary>Whether <see cref="Show"/> would show an advert at this placement now.</summary>

@@ -17,8 +17,8 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Cancels the pause before the next rewarded advert, because this one earned nothing. If the player didn't see this advert, it doesn't delay
-    /// adverts between matches either.
+    /// Allows another rewarded advert immediately, because this one earned nothing. If the player didn't see it, it doesn't delay the next
+    /// interstitial either.
     /// </summary>
     void CancelPause(AdObject advert, bool wasSeen = false);
 }
@@ -42,7 +42,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
 
-    /// <summary>When the last two adverts of each group of <see cref="CooldownGroups"/> ran.</summary>
+    /// <summary>When the last two adverts of each group in <see cref="CooldownGroups"/> ran.</summary>
     private readonly (float Last, float BeforeLast)[] _groupTimes = [.. CooldownGroups.Select(static _ => (float.NegativeInfinity, float.NegativeInfinity))];
 
     public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;

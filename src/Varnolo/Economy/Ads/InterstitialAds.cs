@@ -4,7 +4,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>The adverts between matches. Show them through <see cref="InterstitialControl"/>, which knows when they are due.</summary>
+/// <summary>The interstitial adverts. Show them through <see cref="InterstitialControl"/>, which knows when they are due.</summary>
 internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "interstitial")
 {
     [Injected] private partial IAdPlacementService Placements { get; }

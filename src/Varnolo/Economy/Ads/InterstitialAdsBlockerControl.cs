@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Tracks how long the player has paid for a game without adverts between matches.</summary>
+/// <summary>Tracks how long the player has paid for a game without interstitial adverts.</summary>
 public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
     /// <summary>Buying this number of days removes the adverts permanently.</summary>
@@ -45,7 +45,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
-    /// <summary>Adds days to those that are left. There may be some, because a late payment can arrive after the player has bought the offer again.</summary>
+    /// <summary>Adds days to any that are left. Some can be left if a late payment arrives after the player has bought the offer again.</summary>
     public void AddDays(int days)
     {
         var now = _clock.GetUtcNow().UtcDateTime;
@@ -53,7 +53,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         else if (Days < EndlessDays) Saved.StartBlocking(now + TimeRemaining, days);
     }
 
-    /// <summary>Empty if the player has bought nothing.</summary>
+    /// <summary>Returns how long adverts remain blocked, as text for the player, or an empty string if they aren't.</summary>
     public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
 
     /// <summary>Updates whether adverts are blocked. Keeps the purchase date, so that the remaining days return if only the clock was wrong.</summary>
@@ -66,7 +66,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Called when an advert between matches was watched to the end.</summary>
+    /// <summary>Called when an interstitial advert was watched to the end.</summary>
     public void OnAdCompleted() => _isInterstitialAdsWatched = true;
 
     public void OnAdAvailable() { }
@@ -83,7 +83,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         return NoAds.Initialize();
     }
 
-    /// <summary>Makes the offer to remove adverts available when the player returns to the map after their first advert between matches.</summary>
+    /// <summary>Makes the offer to remove adverts available when the player returns to the map after their first interstitial.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
         if (menu != GameMenu.Saga || !_isInterstitialAdsWatched || Saved.WatchedFirstInterstitial) return;

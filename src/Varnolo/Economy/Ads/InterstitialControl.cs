@@ -8,8 +8,8 @@ using Varnolo.Players;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Decides whether to show an advert between two matches. Call it when a match starts or ends, and await the result before the game
-/// continues: true if an advert was shown.
+/// Shows interstitial adverts when they are due. When a match starts or ends, call the method for it and await the result before the game
+/// continues. It's true if an advert was shown.
 /// </summary>
 public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
@@ -38,8 +38,8 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     private bool _wasForStreak;
 
     /// <summary>
-    /// Whether this player may see an advert now. Only checks the pause between adverts in the older flow. In the newer one,
-    /// <see cref="IAdPlacementService"/> does.
+    /// Whether this player may see an advert now. In the newer flow, this doesn't include the pause between adverts, which
+    /// <see cref="IAdPlacementService"/> enforces.
     /// </summary>
     public bool CanSeeAds =>
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
@@ -63,7 +63,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
 
     public Task<bool> StreakModeMatchEnded() => TryRun(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
 
-    // Rewarded adverts also start the pause.
+    // Rewarded adverts delay the next interstitial, too.
     void AdListener.OnAdCompleted() => _lastAdvertTime = _clock.GetUtcNow();
 
     void AdListener.OnAdSkipped() => _lastAdvertTime = _clock.GetUtcNow();

@@ -15,7 +15,7 @@ public interface IChestConfigProvider : IRemoteConfigDataProvider<ChestsConfigDa
 
     IEnumerable<Chest> GetChestsOfType(string type);
 
-    /// <summary>A fallback for callers that need a chest.</summary>
+    /// <summary>The chest to use if no other one is found.</summary>
     Chest GetDefault();
 }
 

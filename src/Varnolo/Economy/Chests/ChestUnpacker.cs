@@ -31,7 +31,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's items have not been loaded yet");
 
-    /// <summary>The boosts that this player can draw now. Boosts that only later versions know are left out.</summary>
+    /// <summary>The boosts that this player can draw now. Excludes boosts that this version of the game doesn't support.</summary>
     internal string[] AvailableBoosts =>
     [
         .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
@@ -42,7 +42,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || AvailableBoosts.Length > 0;
 
     /// <summary>
-    /// Adapts the chest to the player: until they unlock boosts, it contains more gems instead. Show and draw the returned chest.
+    /// Adapts the chest to the player: until they unlock boosts, it contains more gems instead. Use the returned chest to preview and to draw the contents.
     /// </summary>
     public Chest AdaptToPlayer(Chest chest) => HasBoostsFor(chest) ? chest : chest with
     {

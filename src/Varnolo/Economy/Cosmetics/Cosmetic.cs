@@ -7,7 +7,7 @@ public record Cosmetic
 {
     public const string ByLevel = "level";
 
-    /// <summary>Also the id of the board's or stones' look.</summary>
+    /// <summary>Identifies the cosmetic, and the look of its board or stones.</summary>
     public string Id { get; init; } = "";
     public string ItemType { get; init; } = "";
     public string ItemName { get; init; } = "";
@@ -18,10 +18,10 @@ public record Cosmetic
     public int VisibleFromLevel { get; init; }
     public bool RewardChestEligible { get; init; }
 
-    /// <summary>Whether every player has it from the start.</summary>
+    /// <summary>Whether every player has the cosmetic from the start.</summary>
     public bool DefaultInventory { get; init; }
 
-    /// <summary>"level" if it's unlocked by <see cref="UnlockLevel"/>.</summary>
+    /// <summary>"level" if the cosmetic is unlocked at <see cref="UnlockLevel"/>.</summary>
     public string UnlockType { get; init; } = "";
     public string PurchaseType { get; init; } = "";
     public int PurchaseAmount { get; init; }

@@ -17,7 +17,7 @@ namespace Varnolo.Economy.CustomerServices;
 
 /// <summary>
 /// Grants the gifts that customer service has left for the player in the cloud, and then deletes them. Until they're deleted, the saved game remembers them, so
-/// that none is granted twice. Gifts that only a later version knows stay in the cloud. Invalid gifts are deleted with the others.
+/// that none is granted twice. Gifts that only a newer version of the game supports stay in the cloud. Invalid gifts are deleted with the others.
 /// </summary>
 public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {

@@ -11,7 +11,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>Grants the prizes of saga levels on top of the usual gems: the level's prizes from the table, only once, and the opponent's prizes.</summary>
+/// <summary>Grants a level's prizes on top of its usual gems: those in the table, which can be won only once, and the opponent's.</summary>
 public sealed partial class ChallengePrizeManager : PrizeManager
 {
     [Injected] private partial IRewardsConfigProvider Rewards { get; }

@@ -32,7 +32,7 @@ internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float
     }
 }
 
-/// <summary>The prizes for duels won on the older board. Without a table there are only the leagues' coins.</summary>
+/// <summary>The extra prizes for duels won on the older board. Unless some are configured, players only win their league's coins.</summary>
 internal sealed partial class DuelPrizeManager : PrizeManager
 {
     [Injected] private partial CharacterManager CharacterManager { get; }

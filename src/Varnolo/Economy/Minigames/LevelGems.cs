@@ -24,7 +24,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     /// <summary>The gems that the level pays without an advert, or 0 if it pays none.</summary>
     public int Amount { get; private set; }
 
-    /// <summary>Whether an advert is running that determines the number of gems.</summary>
+    /// <summary>Whether the player is watching an advert to multiply the gems.</summary>
     public bool IsShowingAdvert { get; private set; }
 
     /// <summary>Whether an advert is available to multiply the gems.</summary>
@@ -42,7 +42,7 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
         PendingRewards.Hold(_rewardKey, Gems(gems));
     }
 
-    /// <summary>Pays the outstanding gems. Does nothing while an advert is running that determines their number.</summary>
+    /// <summary>Pays the outstanding gems. Does nothing while the player is watching an advert to multiply them.</summary>
     public void Take()
     {
         if (IsShowingAdvert || _rewardKey is not { } key) return;

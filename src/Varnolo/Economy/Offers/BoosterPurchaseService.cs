@@ -31,7 +31,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
         Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
     }
 
-    /// <summary>Reports that the packs are shown. Call this every time.</summary>
+    /// <summary>Reports that the packs are shown. Call this whenever the popup opens.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs)
     {
         foreach (var pack in packs)

@@ -14,7 +14,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
         [.. offering.Items.Select(item => ConvertStoreBundleItem(item.Type, item.Subtype, item.Amount, customizationIds, boosterIds))];
 
-    /// <summary>Replaces a random boost, or any cosmetic, with one drawn from the lists.</summary>
+    /// <summary>Creates an item for a bundle. A "random" boost, or any cosmetic, is drawn from the lists.</summary>
     public StoreBundleItem ConvertStoreBundleItem(
         StoreBundleItemType type, string subtype, int amount, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) => new(
         type,
@@ -30,7 +30,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount) =>
         new(type, GetRandomElementOfArray([.. Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]).Select(static item => item.ItemId!)]), amount);
 
-    /// <summary>Returns an empty string if the list is empty.</summary>
+    /// <summary>Returns a random element, or an empty string if the list is empty.</summary>
     public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];
 
     /// <summary>The rewards for buying the bundle.</summary>

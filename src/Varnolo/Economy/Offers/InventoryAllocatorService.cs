@@ -15,7 +15,7 @@ public interface IInventoryAllocatorService : IService
     void AwardInfiniteLives(int minutes);
     void AwardCurrency(string currencyName, int amount);
 
-    /// <summary>An unknown boost is replaced by one that the player has unlocked.</summary>
+    /// <summary>Grants a boost. An unknown one is replaced by one that the player has unlocked.</summary>
     void AwardPowerup(string boosterName, int amount);
     void AwardCustomization(string customizationName);
 }

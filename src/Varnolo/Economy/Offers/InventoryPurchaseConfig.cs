@@ -16,7 +16,7 @@ public sealed record InventoryPurchase
     public int InventoryAmount { get; init; }
     public string ImageKey { get; init; } = "";
 
-    /// <summary>"short" for the small card.</summary>
+    /// <summary>The size of the card: "short" for a small one.</summary>
     public string Height { get; init; } = "";
     public bool BestValue { get; init; }
     public bool MostPopular { get; init; }
@@ -41,7 +41,7 @@ public sealed class InventoryPurchaseConfigState
     public List<InventoryPurchase> Gems { get; init; } = [];
     public List<InventoryPurchase> Lives { get; init; } = [];
 
-    /// <summary>The chest that the gems popup also offers.</summary>
+    /// <summary>The chest that the gems popup offers alongside the gem packs.</summary>
     public BundleConfig Bundle { get; init; } = new();
 }
 

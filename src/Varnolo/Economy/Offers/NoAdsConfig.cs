@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>A number of days without adverts between matches, and the items sold with them.</summary>
+/// <summary>An offer that removes interstitial adverts for a number of days, and the items sold with it.</summary>
 public sealed record NoAdsOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";

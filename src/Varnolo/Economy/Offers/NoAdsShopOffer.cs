@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells days without adverts between matches, while the offer is running for this player.</summary>
+/// <summary>Sells days without interstitial adverts in the shop, while the offer is running for this player.</summary>
 public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
@@ -18,7 +18,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     [Injected] private partial PurchaseFlow Purchases { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Returns the running offer. Null if there is none, the player has already bought it, or nothing is sold for money.</summary>
+    /// <summary>Returns the running offer, or null if there is none, the player has already bought it, or the store is unavailable.</summary>
     public NoAdsOfferData? Find(out LiveEventEndDate liveEvent)
     {
         liveEvent = default;

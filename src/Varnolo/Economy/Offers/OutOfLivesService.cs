@@ -17,7 +17,7 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
     /// <summary>Raised when the player has received a pack, however they paid.</summary>
     public event Action? OnAddLives;
 
-    /// <summary>Reports that the packs are shown. Call this every time.</summary>
+    /// <summary>Reports that the packs are shown. Call this whenever the popup opens.</summary>
     public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
     {
         foreach (var pack in packs)

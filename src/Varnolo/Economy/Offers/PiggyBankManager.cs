@@ -37,7 +37,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     /// <summary>Whether the player has a bank.</summary>
     public bool IsActive => IsEnabled && SaveGame.NextLevel >= MinLevel;
 
-    /// <summary>Whether the player can buy the contents. While nothing is sold for money, the bank keeps saving gems but isn't shown.</summary>
+    /// <summary>Whether the player can buy the contents. While the store is unavailable, the bank keeps saving gems but isn't shown.</summary>
     public bool IsForSale => IsActive && Purchases.SellsForMoney;
     public int CurrentAmount => Save.JewelAmount;
     public int MaxAmount => PiggyBankData.MaxAmount;

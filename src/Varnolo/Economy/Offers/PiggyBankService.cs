@@ -20,10 +20,10 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
 
     public bool IsPiggyBankFull() => PiggyBankManager.IsFull;
 
-    /// <summary>Empty while nothing is sold for money.</summary>
+    /// <summary>Returns the localised price of the hammer, or an empty string if the store is unavailable.</summary>
     public string GetBreakPrice() => IAPService.StagixPurchasingInitialized ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
 
-    /// <summary>Reports that the offer is shown. Call this every time.</summary>
+    /// <summary>Reports that the offer is shown. Call this whenever the popup opens.</summary>
     public void OnDisplay() => TrackingManager.LogOfferShown(
         "piggy_bank_offer", "saga_map", $"{PiggyBankManager.MinLevel}", "IAP", PiggyBankManager.ProductId, WalletConst.GemID, PiggyBankManager.ProductId,
         forcedOffer: false);

@@ -51,7 +51,7 @@ public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<End
 
     bool HasEndGameOfferItem(int index) => GetEndGameOffer(index) != null;
 
-    /// <summary>Null if the index is past the end.</summary>
+    /// <summary>Returns the offer at an index in the table, or null if the index is past the end.</summary>
     PopulatedOfferData? GetEndGameOffer(int index);
 }
 

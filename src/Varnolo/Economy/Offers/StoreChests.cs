@@ -52,7 +52,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
 
     private int Level => SaveGame.NextLevel;
 
-    /// <summary>The chest that can be opened with an advert. Null if the player's level has none yet.</summary>
+    /// <summary>The chest that can be opened with an advert, or null if there is none at the player's level.</summary>
     public Chest? GetAdChest() => Store.AdBox.IsEnabledForLevel(Level) ? Find(AdChestType) : null;
 
     public ChestOffer? GetPowerupChest()
@@ -75,7 +75,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
                 forcedOffer: false);
     }
 
-    /// <summary>Null if there is no suitable chest, or while nothing is sold for money.</summary>
+    /// <summary>Returns today's chest, or null if there is none or the store is unavailable.</summary>
     public ChestOffer? GetBundleOfTheDay() =>
         GetBundle(Store.GetBundleOfTheDay((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
 

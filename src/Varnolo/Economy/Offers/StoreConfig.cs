@@ -13,7 +13,7 @@ public record StoreOfferState
     public bool IsEnabledForLevel(int level) => Enabled && MinimalLevel < level && level <= MaximalLevel;
 }
 
-/// <summary>A pack of gems for money.</summary>
+/// <summary>A pack of gems that is sold for money.</summary>
 public sealed record StoreJewelOfferConfig : StoreOfferState
 {
     public int JewelReward { get; init; }
@@ -57,7 +57,7 @@ public sealed record StoreBundleOffering : StoreOfferState
             .FirstOrDefault();
 }
 
-/// <summary>A chest for money.</summary>
+/// <summary>A chest that is sold for money.</summary>
 public sealed record BundleConfig
 {
     public string StoreCode { get; init; } = "";
@@ -73,7 +73,7 @@ public sealed record BundleConfig
     public IEnumerable<DayOfWeek> AvailableDays => (DaysAvailable is { Length: > 0 } days ? days : [0, 1, 2, 3, 4, 5]).Select(static day => (DayOfWeek)day);
 }
 
-/// <summary>A chest of cosmetics for coins.</summary>
+/// <summary>A chest of cosmetics that is sold for coins.</summary>
 public sealed record CosmeticChestState
 {
     public string ChestName { get; init; } = "";

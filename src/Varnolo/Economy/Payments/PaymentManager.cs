@@ -26,7 +26,7 @@ public interface IPaymentNotices : IService
 /// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
-    /// <summary>How long a purchase waits at most for its popup to appear, which may never happen.</summary>
+    /// <summary>The maximum time that a purchase waits for its popup, which may never appear.</summary>
     private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>
@@ -184,7 +184,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
                 IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id),
                 transaction.FailureReason);
         }
-        // Don't show a notice after a timeout, because the player was told that the payment may still arrive, or if they cancelled it themselves.
+        // Don't notify players who cancelled the payment, or who were told after a timeout that it may still arrive.
         if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
         if (!isAwaited) ShowPaymentFailed();
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();

@@ -8,8 +8,7 @@ namespace Varnolo.Economy.Payments;
 
 /// <summary>The outcome of a purchase for the buyer.</summary>
 /// <param name="IsComplete">
-/// Whether it's paid, and everything is granted and saved. If the payment arrives much later,
-/// the items are granted then, without the buyer.
+/// Whether the purchase has been paid for, granted and saved. If the payment arrives after a timeout, the items are still granted without notifying the buyer.
 /// </param>
 /// <param name="FailureReason">One of <see cref="PaymentResultType"/>. The player has already been told.</param>
 /// <param name="Rewards">What was granted, with flags for what is new to the player.</param>
@@ -27,7 +26,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>Whether anything is sold for money. If not, screens hide what can only be bought with money.</summary>
+    /// <summary>Whether anything can be bought with money. If not, screens hide the offers that cost money.</summary>
     public bool SellsForMoney => IAPService.StagixPurchasingInitialized;
 
     public Task<PurchaseResult> Buy(IPaymentData payment, params IReadOnlyList<RewardItem> rewards) => Buy(payment, new RewardData([.. rewards]));

@@ -17,7 +17,7 @@ public interface ITransactionModule : IService
     /// </summary>
     event Action<Transaction>? Granted;
 
-    /// <summary>Raised when a purchase has ended for this run of the game, before its buyer is notified.</summary>
+    /// <summary>Raised when a purchase has ended or can only continue at the next launch, before its buyer is notified.</summary>
     event Action<Transaction>? Settled;
 
     /// <summary>Makes every grant fail, for testers.</summary>
@@ -131,7 +131,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[TransactionModule] Could not complete {transaction.PaymentData.Id}");
+            Log.Exception(exception, $"[TransactionModule] Could not grant the missing rewards for {transaction.PaymentData.Id}");
         }
     }
 
@@ -147,7 +147,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
                 Move(transaction, TransactionState.Failed, PaymentResultType.FromPurchaseFailureReason(failure?.Reason ?? PurchaseFailureReason.UserCancelled));
                 break;
             case PurchaseStep.TimeOut:
-                Log.Info($"[TransactionModule] {id} is not paid yet; the store may still deliver it");
+                Log.Info($"[TransactionModule] Gave up waiting for the payment for {id}; the store may still deliver it");
                 Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
                 break;
             case PurchaseStep.Grant:

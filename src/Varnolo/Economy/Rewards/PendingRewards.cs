@@ -8,8 +8,8 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Rewards that the player has won and is still being shown. They're saved before anything is opened or counted on screen, and granted once: when the player
-/// takes them, or at the next launch if they left before that.
+/// Rewards that the player has won but hasn't finished viewing. They're saved before anything is opened or counted on screen, and granted once: when the
+/// player takes them, or at the next launch if they left before that.
 /// </summary>
 public interface IPendingRewards : IService
 {

@@ -143,14 +143,13 @@ internal sealed partial class RewardGranter : BaseService
     {
         var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
         var isOwned = _player.MultiWareInventory.HasMultiWare(boosts);
-        // The player may already have the perk, since the game grants it at startup to players
-        // who opened its chest but didn't get to see it.
+        // The player may already have the perk, since the game grants it at startup to players who opened its chest but didn't get to see it.
         if (isOwned && BoostKind.Find(reward.Id) is { IsPerk: true }) return;
         reward.IsNewReward |= !isOwned;
         _player.AddMultiWare(boosts);
     }
 
-    /// <summary>Only flags duplicates. The gems for them are granted with the wallet's rewards.</summary>
+    /// <summary>Adds the cosmetic, or flags it as a duplicate. The gems for duplicates are granted with the wallet's rewards.</summary>
     private void AssignCosmeticReward(RewardItem reward)
     {
         var ware = FindWare(reward.Id);

@@ -19,7 +19,7 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
 
     public Task<bool> Load(AdType type)
     {
-        // Adverts between matches that earn nothing would only annoy players, so only testers get them.
+        // Interstitial adverts that earn nothing would only annoy players, so only testers get them.
         if (type == AdType.Rewarded || Answers.HasTestStore) _loaded.Add(type);
         return Task.FromResult(_loaded.Contains(type));
     }

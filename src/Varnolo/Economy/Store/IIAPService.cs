@@ -28,7 +28,7 @@ public interface IIAPService : IService
 
     StoreProduct? GetProduct(string productId);
 
-    /// <summary>Returns "--" if the store doesn't sell the product.</summary>
+    /// <summary>Returns the price with its currency, or "--" if the store doesn't sell the product.</summary>
     string GetLocalizedPriceString(string productId);
 
     double GetLocalizedPrice(string productId);

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Store;
 
-/// <summary>The values match those that the store uses.</summary>
+/// <summary>Why a purchase failed. The values match those that the store uses.</summary>
 public enum PurchaseFailureReason
 {
     PurchasingUnavailable = 0,
@@ -43,10 +43,10 @@ internal interface IPlatformStore : IService
     /// <summary>Connects, if possible. When it completes, all unconfirmed orders have been delivered again.</summary>
     Task<bool> Connect();
 
-    /// <summary>Null if the store doesn't sell the product.</summary>
+    /// <summary>Returns the product, or null if the store doesn't sell it.</summary>
     StoreProduct? Find(string productId);
 
-    /// <summary>Shows the store's payment dialog. Sooner or later exactly one of the events follows.</summary>
+    /// <summary>Shows the store's payment dialog. Exactly one of the events is raised once the outcome is known.</summary>
     /// <param name="uid">Returned with the order.</param>
     void Purchase(string productId, string uid);
 

@@ -91,7 +91,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     internal static string ReplaceAmounts(string priceText, string amount) => Amounts().Replace(priceText, amount);
 
-    /// <summary>0 if the id doesn't end with a price.</summary>
+    /// <summary>Returns the price at the end of the id, or 0 if there is none.</summary>
     internal static decimal ReadUsdPrice(string? productId) =>
         productId != null && UsdPrice().Match(productId) is { Success: true } price ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
 
@@ -99,7 +99,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     {
         Store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] Could not check the receipt for {order.ProductId}");
         Store.Failed += OnFailed;
-        // Purchases that were paid but not granted mustn't wait until the player buys something again.
+        // Connect as soon as the player is online again, so that purchases that were paid but not granted are delivered.
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
         Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnConnectivityChanged));
         await Task.WhenAll(Store.Initialize(), StagixServicesInitializer.Initialize());

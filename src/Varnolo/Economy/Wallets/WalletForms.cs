@@ -59,7 +59,7 @@ internal static class WalletForms
         }
     }
 
-    /// <summary>Throws if anything in the text is invalid.</summary>
+    /// <summary>Reads the wallet from the local text. Throws if anything in it is invalid.</summary>
     public static WalletData FromText(string text)
     {
         if (string.IsNullOrEmpty(text)) throw LogAndCreateException("Empty wallet data - this should not happen for existing players");

@@ -18,7 +18,7 @@ internal sealed class OpponentPowerupDisplayManager : PowerupBar
         ButtonSize,
         new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
 
-    /// <summary>Returns how long the powerup is highlighted, in seconds.</summary>
+    /// <summary>Highlights a powerup that the opponent is about to use. Returns for how many seconds.</summary>
     private float OnUsePowerup(string powerup)
     {
         if (Find(powerup) is not { ActiveInTree: true } display) return 0;

@@ -43,7 +43,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     protected override void Update()
     {
         if (!_barNode.Active) return;
-        // Also update the bar for praise, which earns points too and only appears while the next player is thinking.
+        // Praise earns points while the next player is already thinking, so the bar must be updated without a step on the board.
         if (_board.Flow.IsTurn && _board.Flow.Points.Total != _bar.Points) UpdateDisplay();
         _bar.UpdateController();
     }

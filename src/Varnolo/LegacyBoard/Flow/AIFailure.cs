@@ -46,6 +46,6 @@ internal sealed class AIFailure
         return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_flow.NumberOfTurns} {string.Join(' ', sides)} {lastMove} 0 0";
     }
 
-    /// <summary>0 for a sow.</summary>
+    /// <summary>Returns the powerup's number in reports, or 0 for a sow.</summary>
     private static int GetMoveIndex(string? powerup) => Array.FindIndex(PowerupRule.All, rule => rule.Id == powerup) + 1;
 }

@@ -11,7 +11,7 @@ internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, A
 {
     private bool _isActive;
 
-    /// <summary>Called when the player has moved themselves or their turn is over.</summary>
+    /// <summary>Called when the player makes a move themselves, or when their turn is over.</summary>
     public void Stop() => _isActive = false;
 
     public void Move(Player player)

@@ -332,7 +332,7 @@ internal sealed class BoardFlow
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        // If this ends the mover's turn, their next turn must count as a new one, even if the opponent's move is already queued.
+        // If this move ends the player's turn, their next turn must count as a new one, even if the opponent's move is already queued.
         if (State.ActivePlayedId != mover.Id) _lastPlayerId = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
@@ -373,7 +373,7 @@ internal sealed class BoardFlow
 
     private void Advance()
     {
-        // The player may still be deciding when the last stone has come to rest.
+        // Don't continue while the player is deciding on an offer, even if all stones have come to rest.
         if (_isOfferOpen || _scheduler.IsAnimating) return;
         if (_queuedMoves.TryDequeue(out var next)) Play(next);
         else BeginTurn();

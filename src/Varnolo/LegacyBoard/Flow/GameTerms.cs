@@ -12,7 +12,7 @@ internal sealed record GameTerms
     /// <summary>The connection to the opponent's machine, or null if both play on this one.</summary>
     public INetworkInterface<BoardMove>? Network { get; init; }
 
-    /// <summary>The stones for the rounds before the last one, if they differ.</summary>
+    /// <summary>The initial stones of the earlier rounds, if they differ from those of the last one.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
     public int Rounds { get; init; } = 1;
     public bool HasCaptures { get; init; } = true;
@@ -40,7 +40,7 @@ internal sealed record GameTerms
     public BoardState CreateBoard(int round)
     {
         var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
-        // The players take turns at starting a round.
+        // The players take turns starting the rounds.
         var startingPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
         var otherPlayerId = startingPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
         return new(

@@ -5,7 +5,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// </summary>
 internal sealed class TurnClock
 {
-    /// <summary>The number of timeouts after which a player gives up the game.</summary>
+    /// <summary>The number of timeouts after which a player forfeits the game.</summary>
     public const int MaxIgnoredTurns = 3;
 
     private float _buffer;
@@ -19,11 +19,11 @@ internal sealed class TurnClock
     public float DisplayedTime => Math.Max(0, Remaining - _buffer);
 
     /// <summary>
-    /// Whether the opponent's turn has run into the extra buffer. An opponent who leaves then didn't quit, but timed out too often.
+    /// Whether the opponent has only the extra buffer left for their turn. If they leave now, it's because of too many timeouts.
     /// </summary>
     public bool IsOpponentLate => Remaining > 0 && Remaining <= _buffer;
 
-    /// <summary>How many more timeouts it takes until the player gives up the game.</summary>
+    /// <summary>How many more timeouts it takes until the player forfeits the game.</summary>
     public int IgnoredTurnsRemaining => MaxIgnoredTurns - IgnoredTurns;
     public int IgnoredTurns { get; private set; }
     public bool IsRunning => TimePerTurn > 0;
@@ -69,6 +69,6 @@ internal sealed class TurnClock
         return !_isCounting;
     }
 
-    /// <summary>Counts a timeout and returns whether it was one too many, so that the player gives up the game.</summary>
+    /// <summary>Counts a timeout and returns whether the player forfeits the game because of it.</summary>
     public bool IgnoreTurn() => ++IgnoredTurns >= MaxIgnoredTurns;
 }

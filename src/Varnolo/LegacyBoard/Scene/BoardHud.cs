@@ -64,7 +64,7 @@ internal sealed class BoardHud
         board.Animator.OnEnd += (_, _, _) => _turns.Hide();
     }
 
-    /// <summary>Drawn behind the board, because the target is shown on top of it.</summary>
+    /// <summary>Drawn before the board, because the board's target score overlaps it.</summary>
     public Stagenode Header => field ??= _header.Build();
 
     public IReadOnlyList<Stagenode> Displays { get; }

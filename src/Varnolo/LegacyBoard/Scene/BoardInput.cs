@@ -5,10 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>
-/// Turns taps into moves. A tap on one of the player's pits while the last stones before their turn are still moving is
-/// queued until the turn begins.
-/// </summary>
+/// <summary>Turns taps into moves. If the player taps a pit while the last stones before their turn are still moving, the tap waits for the turn.</summary>
 internal sealed class BoardInput : Stagelet
 {
     private readonly Board _board;
@@ -46,7 +43,7 @@ internal sealed class BoardInput : Stagelet
             SetEarlyTap(slotIndex == _earlyTap ? null : slotIndex);
             return;
         }
-        // Moves number the slots from the mover's side, and the screen does the same for the local player.
+        // The slot needs no conversion: both the screen and the player's moves number the slots from the player's own side.
         if (flow.IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slotIndex, powerup))) return;
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();

@@ -45,7 +45,7 @@ internal sealed class Distortion : Graphic
 
     protected override void OnDisable() => _time = WaveSeconds;
 
-    // Using the frame number as the version repaints everything below in each frame. Otherwise, the distorted picture would be distorted again.
+    // Using the frame number as the version repaints everything below every frame. Otherwise, the distorted picture would be distorted again.
     protected override void Draw(DrawList list)
     {
         if (_time < WaveSeconds) list.PaintOver(_bend, (int)Stage.Clock.Frame, Color, Area);

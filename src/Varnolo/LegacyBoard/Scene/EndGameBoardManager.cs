@@ -29,7 +29,7 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     /// <summary>How many stones each slot is about to gain.</summary>
     public int[] Gains { get; set; } = [];
 
-    /// <summary>Returns a callback that settles when the player has had time to see the result.</summary>
+    /// <summary>Starts slowing the stones down. The returned callback settles once the player has had time to see where they would land.</summary>
     public Callback Freeze(BoardSkin skin)
     {
         _skin = skin;

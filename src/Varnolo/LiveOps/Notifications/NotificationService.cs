@@ -89,7 +89,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             var message = ToMessageData(type);
             if (GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
             var timeUntilDue = GetTimeUntilDue(type);
-            // This was already due while the player was in the game.
+            // Skip notifications that were already due while the player was in the game.
             if (timeUntilDue <= TimeSpan.Zero) continue;
             var wait = timeUntilDue is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
@@ -121,7 +121,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         NotificationType.StoreChest => AdCounterService.IsOnCooldown,
         NotificationType.StarChest => GachaManager.IsStarBoxFull,
         NotificationType.PiggyBankFull => PiggyBankManager is { IsForSale: true, IsFull: true },
-        // A life that is reserved for the level in progress isn't missing.
+        // The life that is reserved for the level in progress doesn't count as missing.
         NotificationType.LivesFull => Lives.IsRegenerating,
         NotificationType.PvPMode => OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
         NotificationType.EventInfiniteLives or NotificationType.EventStreak => GetTimeLeft(type) > TimeSpan.Zero,
@@ -152,7 +152,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _ => null,
     };
 
-    /// <summary>Null if the tournament has nothing of this type to report.</summary>
+    /// <summary>The time until the tournament has something of this type to report, or null if it has nothing.</summary>
     private TimeSpan? GetTournamentTime(NotificationType type) => type switch
     {
         NotificationType.StarTournamentReward when Tournaments.TryGetTimeTillCompletion(out var time) => time,

@@ -29,7 +29,7 @@ public sealed record OfferSession(LiveEventType Type, string VariantID, bool IsF
 /// </summary>
 public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 {
-    /// <summary>The table's value for the percentage if the offer shows a struck-out price instead.</summary>
+    /// <summary>A discount of −1 in the table means that the offer shows a struck-out price instead.</summary>
     private const int StrikeOutPriceMarker = -1;
 
     [Injected] private partial ISchedulingService Scheduling { get; }

@@ -12,7 +12,7 @@ public interface ICoolDownTimerProvider : IService
 {
     bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);
 
-    /// <summary>If several variants of this type have been shown, only the one recorded first counts.</summary>
+    /// <summary>Gets when this type was last shown. If several of its variants have been shown, only the one recorded first counts.</summary>
     bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
 
     /// <summary>Records that the variant has just been shown.</summary>

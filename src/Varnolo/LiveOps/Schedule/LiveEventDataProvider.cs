@@ -31,7 +31,7 @@ internal interface ILiveEventDataProvider : IService
     bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime);
     bool HasLiveEventEverDisplayed(string? variantID) => HasLiveEventEverDisplayed(variantID, out _);
 
-    /// <summary>Has no effect if the variant was recorded before.</summary>
+    /// <summary>Records the first display of a variant. Has no effect if it was recorded before.</summary>
     void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate);
 }
 

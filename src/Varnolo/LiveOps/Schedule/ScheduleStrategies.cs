@@ -7,7 +7,7 @@ internal interface IScheduleStrategyMethod
     bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
 }
 
-/// <summary>Runs between two dates, both inclusive. Without an end date, it never ends.</summary>
+/// <summary>Lets an event run between two dates, both inclusive. Without an end date, it never ends.</summary>
 internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -19,7 +19,7 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
     }
 }
 
-/// <summary>Runs on certain weekdays and hours, between two dates. Consecutive days form a single run.</summary>
+/// <summary>Lets an event run on certain weekdays and hours, between two dates. Consecutive days form a single run.</summary>
 internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 {
     private const int DaysOfAWeek = 7, LastHour = 23, MaxWeeks = 100;
@@ -110,7 +110,7 @@ internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
     }
 }
 
-/// <summary>Runs once enough time has passed since it was last shown.</summary>
+/// <summary>Lets an event run again once enough time has passed since it was last shown.</summary>
 internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -125,7 +125,7 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
     }
 }
 
-/// <summary>Runs for a limited time after it was first shown.</summary>
+/// <summary>Lets an event run for a limited time after it was first shown.</summary>
 internal sealed class DurationMethod(ILiveEventDataProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)

@@ -29,7 +29,7 @@ public sealed record SpecificDate
     public DateTime StartDateTime { get; init => field = ToUtc(value); }
     public DateTime? EndDateTime { get; init => field = value is { } time ? ToUtc(time) : null; }
 
-    /// <summary>Times in tables are in UTC, whether or not they say so.</summary>
+    /// <summary>Times in the table are in UTC unless they specify another time zone.</summary>
     private static DateTime ToUtc(DateTime time) => time.Kind == DateTimeKind.Local ? time.ToUniversalTime() : DateTime.SpecifyKind(time, DateTimeKind.Utc);
 }
 
@@ -64,7 +64,7 @@ public sealed class LiveEventsSchedulingConfigData
 
 public interface ISchedulingConfigProvider : IRemoteConfigDataProvider<LiveEventsSchedulingConfigData>
 {
-    /// <summary>Excludes entries of unknown types.</summary>
+    /// <summary>Returns the schedule without entries of unknown types.</summary>
     IReadOnlyList<LiveEventsSchedulingData> GetSchedulingData();
 }
 

@@ -10,7 +10,7 @@ internal interface ISchedulingService : IService
     List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
     List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
 
-    /// <summary>Returns the default value if the variant isn't running.</summary>
+    /// <summary>Returns the variant's current run, or the default value if it isn't running.</summary>
     LiveEventEndDate GetLiveEventEndDateForVariant(string variantID);
 
     /// <summary>Returns the variants that can be shown automatically again.</summary>

@@ -11,7 +11,7 @@ public interface ISchedulingStrategySelector : IService
     /// <summary>Returns the events that are running now.</summary>
     List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
 
-    /// <summary>Returns the default value if the entry isn't running.</summary>
+    /// <summary>Returns the entry's current run, or the default value if it isn't running.</summary>
     LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
 
     bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData);
@@ -94,7 +94,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         {
             if (!_durationRule.IsLiveEventScheduledAt(entry, now, out end)) return _durationRule;
         }
-        // Weekly runs end an hour before the end of their last day.
+        // A weekly run ends at the start of its last hour, but its rule still matches until the end of that hour.
         else if (endingRule != null && end < now) return endingRule;
         running = new(entry.ConvertLiveEventType(), entry.VariantID, end, start);
         return null;

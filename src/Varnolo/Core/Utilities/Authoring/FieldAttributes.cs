@@ -46,12 +46,12 @@ internal sealed class BrowsePathAttribute : FieldAttribute
 
 internal enum Combine { And, Or }
 
-/// <summary>Shows a field only while others have certain values. A condition looks like <c>type: Image</c>.</summary>
+/// <summary>Shows a field only while other fields have certain values. A condition looks like <c>type: Image</c>.</summary>
 internal sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttribute
 {
     private const string Separator = ":";
 
-    /// <summary>The field names with the text after the colon, including its leading space.</summary>
+    /// <summary>The required values by field name. Each value includes the space after the colon.</summary>
     public IReadOnlyList<KeyValuePair<string, string>> Values { get; } =
     [
         .. from condition in conditions
