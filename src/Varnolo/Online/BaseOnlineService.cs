@@ -4,8 +4,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>
-/// A service that connects to something online when it starts. It counts as started after the first attempt, successful or not.
-/// The gateway tries again whenever the service is needed.
+/// The base class of services that connect to the cloud when they start. A service counts as started after the first attempt, successful
+/// or not. The gateway tries again whenever the service is needed.
 /// </summary>
 public abstract partial class BaseOnlineService(string serviceId, string loadingPhase, bool autoInitialize) : BaseService(autoInitialize), IOnlineService
 {

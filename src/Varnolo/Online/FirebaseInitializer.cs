@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Connects to the cloud and provides it to others. "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file.
+/// Connects to the cloud and provides it to other services. "Firebase" is the registered <see cref="ICloud"/>, by default a SQLite file.
 /// </summary>
 internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {

@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Connects to the cloud. The properties are null until then.</summary>
+/// <summary>Connects to the cloud. The properties are null until the connection is established.</summary>
 public interface IFirebaseInitializer : IService
 {
     /// <summary>Identifies this connection in crash reports and in emails to customer support.</summary>

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online;
 
-/// <summary>Determines whether this is a new player. Only this class uses the preferences for it.</summary>
+/// <summary>Determines whether this is a new player. No other class accesses the preferences that record this.</summary>
 /// <param name="dataFolder">The folder with the saves. Null if nothing is stored.</param>
 public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: true)
 {

@@ -12,7 +12,7 @@ public sealed record UnsentMoves(
 {
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>The cloud on which the duel was played, if the player has won it and it was for trophies. Otherwise null.</summary>
+    /// <summary>The cloud on which the duel was played, or null if the player didn't win it or no trophies were at stake.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }

@@ -63,7 +63,6 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
 
     public void ScheduleSave() => Records.ScheduleSave();
 
-    /// <summary>Saves immediately.</summary>
     public void SaveNow() => Records.SaveGame();
 
     protected override Task OnInitialize() => Records.Initialize();

@@ -17,12 +17,12 @@ public sealed record StarTournamentPositionModel(int Position, int StarCount, st
 /// <summary>Generates the opponents of a tournament, and calculates the standings at any time.</summary>
 internal static class StarTournamentBots
 {
-    /// <summary>The range of the random bonus that is added to the number of stars that opponents start with.</summary>
+    /// <summary>The exclusive upper limit of the random bonus on an opponent's starting stars.</summary>
     private const int MaxStartingBonus = 5;
 
     /// <param name="playerAverage">The average number of stars that the player collected in earlier tournaments.</param>
     /// <param name="now">
-    /// The current time. What opponents would have gained by now is deducted from their starting stars, so joining late is no disadvantage.
+    /// The current time. The stars that opponents would have gained by now are deducted at the start, so joining late is no disadvantage.
     /// </param>
     public static ActiveStarTournament GenerateBots(
         ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)

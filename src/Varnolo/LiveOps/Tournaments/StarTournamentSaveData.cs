@@ -8,7 +8,7 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>A running tournament, with its own copy of everything it needs. The property names of these records are saved.</summary>
+/// <summary>A running tournament, with its own copy of everything it needs. Saves contain its property names.</summary>
 public sealed record ActiveStarTournament
 {
     /// <summary>How long before the end the opponents stop collecting stars.</summary>
@@ -79,11 +79,11 @@ public interface IStarTournamentSaveDataProvider : IService
 
     /// <summary>
     /// Whether the last tournament has ended. It's kept unchanged until its reward is collected or the next one
-    /// starts, because the clock may just have been ahead.
+    /// starts, in case this machine's clock was ahead.
     /// </summary>
     bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
 
-    /// <summary>Whether the player has finished the run of the variant that ends at this time.</summary>
+    /// <summary>Whether the player has finished the tournament with this variant and end time.</summary>
     bool HasFinished(string variantID, DateTime end);
     bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
 
@@ -104,7 +104,7 @@ public interface IStarTournamentSaveDataProvider : IService
     void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
     void IncrementInfoPopupViewCount();
 
-    /// <summary>Grants the waiting reward and returns its chests.</summary>
+    /// <summary>Grants the outstanding reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
     /// <summary>Moves the running tournament forward by this much time, for testers.</summary>
@@ -141,7 +141,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         catch (JsonException exception)
         {
             Log.Error($"[StarTournamentSaveDataProvider] Could not read the tournament; moved its data to another field: {exception.Message}");
-            // Move the text to another field. If it stayed in this one, no later tournament could be saved.
+            // Move the unreadable data to another field. If it stayed in this one, no later tournament could be saved.
             SaveGameManager.KeepAside(FieldName, text);
             _data = new();
         }

@@ -11,7 +11,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LiveOps.Tournaments;
 
-/// <summary>The tournament in which the player competes with generated opponents for stars. While it's switched off, none of it is visible.</summary>
+/// <summary>The tournament in which the player competes with generated opponents for stars. Completely hidden while the feature is off.</summary>
 public interface IStarTournamentService : IService
 {
     /// <summary>Starts the tournament that the player is invited to.</summary>
@@ -29,13 +29,13 @@ public interface IStarTournamentService : IService
     /// </summary>
     void TryEndActiveTournament();
 
-    /// <summary>Grants the waiting reward and returns its chests.</summary>
+    /// <summary>Grants the outstanding reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>Gets the running tournament's own copy of its variant, or the variant that the player is invited to.</summary>
+    /// <summary>Gets the configuration and the end of the running tournament or, if there is none, of the one that the player is invited to.</summary>
     bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime);
 
-    // These return how long to wait before reminding the player, and false if they aren't taking part.
+    // Each of these methods gets the delay until the player should be reminded, or returns false if no reminder is needed.
     bool TryGetTimeTillCompletion(out TimeSpan time);
     bool TryGetTimeTillEndingRange(out TimeSpan time);
     bool DoesPlayerRankChangeInFuture(out TimeSpan time);
@@ -185,7 +185,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         Own(new Subscription(() => GameEvent.OnLevelSettled -= CountStars));
     }
 
-    /// <summary>Adds the same stars as the star chest gets, and saves them in the same step.</summary>
+    /// <summary>Adds the stars that the level also added to the star chest. Both changes are saved together.</summary>
     private void CountStars(LevelOutcome outcome)
     {
         if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);

@@ -28,7 +28,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
     /// <exception cref="OperationCanceledException">The cloud has neither started nor voided the match in time.</exception>
     public async Task<CloudDocument?> JoinMatch(MatchConfig config, CancellationToken cancellation)
     {
-        // A player who cancelled while the connection was down doesn't join any more.
+        // Don't join if the player cancelled while the connection was down.
         await Retry(async () => cancellation.IsCancellationRequested || await AnnouncePresence(config));
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
@@ -36,8 +36,8 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             try
             {
                 var result = DuelDocument.ReadResult(match);
-                // The match may have been voided while the connection was down. An opponent
-                // who joined and left immediately has lost. The player learns that at the board.
+                // The match may have been voided while the connection was down. If the opponent joined and
+                // left immediately, they have lost, and the match still opens to show that to the player.
                 if (result is { IsVoid: true }) decided.TrySetResult(null);
                 else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
             }

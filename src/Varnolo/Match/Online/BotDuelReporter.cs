@@ -33,7 +33,7 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         }
     }
 
-    /// <summary>Reports the result of a duel against a bot to the cloud, after earlier ones that are still unreported.</summary>
+    /// <summary>Reports the result of a duel against a bot to the cloud. Earlier duels that are still unreported are sent first.</summary>
     /// <returns>What the cloud has recorded for this duel, or null if the caller has to calculate it.</returns>
     public async Task<(int Change, int Total)?> Report(UnbookedDuel duel)
     {
@@ -68,7 +68,7 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
             Log.Warning($"[BotDuelReporter] Could not report the duel to the cloud: {exception.Message}");
-            // The cloud has no record of the player yet. The new record will start with the trophies after these duels.
+            // The cloud has no record of the player yet. The new record will start with the trophies after these duels, so don't report them.
             if (exception is CloudException { Code: CloudError.NotFound }) Unbooked.RemoveAll(IsForCurrentCloud);
             return null;
         }
@@ -94,8 +94,8 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
     }
 
     /// <summary>
-    /// Finds out whether the current cloud is the one that the unreported duels belong to, but with a new address. It is if its record shows
-    /// the trophies that the player had before these duels. A new cloud would have started with the trophies after them.
+    /// Assigns unreported duels to the current cloud if it's the cloud they belong to under a new address. In that case, its record shows the
+    /// trophies that the player had before these duels. A different cloud would have started with the trophies after them.
     /// </summary>
     private async Task HandleAddressChange()
     {

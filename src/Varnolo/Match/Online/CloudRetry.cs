@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Retries a request that another player is waiting for, so that a short connection failure doesn't count as an answer.</summary>
+/// <summary>Retries requests during short connection failures. Used when another player is waiting for the result.</summary>
 internal static class CloudRetry
 {
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);

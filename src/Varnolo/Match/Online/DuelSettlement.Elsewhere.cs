@@ -6,8 +6,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Lets players switch to another cloud if theirs became unavailable just before they won a duel. As soon as the
-/// first cloud is back, it receives the player's last moves, before the opponent can report the player as silent.
+/// Settles duels that were won just before their cloud became unavailable, even if the player has switched to another cloud since. As
+/// soon as the first cloud is back, it receives the player's last moves, before the opponent can report the player as silent.
 /// </summary>
 public sealed partial class DuelSettlement
 {
@@ -18,7 +18,7 @@ public sealed partial class DuelSettlement
     private bool IsRemembered(UnsentMoves wonDuel) => (_clock.GetUtcNow().UtcDateTime - wonDuel.WonAt).Duration() < ResultLifetime;
 
     /// <summary>
-    /// Holds the won duel only while the player uses its cloud. On any other cloud, it doesn't
+    /// Keeps the won duel pending only while the player uses its cloud. On any other cloud, it doesn't
     /// block the next duel, and the player gets back the life that was reserved for it.
     /// </summary>
     private void UpdateHeldDuel()
@@ -34,7 +34,7 @@ public sealed partial class DuelSettlement
 
     private async Task SettleElsewhere()
     {
-        // The current cloud may be the same one under another address. In that case it has now settled the duel.
+        // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.
         await LeftMatchesSettled;
         if (Player.UnsentMoves is not { Cloud: { } cloudName } wonDuel
                 || cloudName == OnlineOptions.Current.Cloud
@@ -43,7 +43,7 @@ public sealed partial class DuelSettlement
             return;
         DuelResult? result;
         while ((result = await FindResultElsewhere(cloud, wonDuel)) == null && !_isDisposed) await Task.Delay(Pause, _clock);
-        // Closing the connection may take a moment.
+        // Dispose the cloud on a worker thread, because closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _isDisposed) return;
         Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {cloudName}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
@@ -55,7 +55,7 @@ public sealed partial class DuelSettlement
         SaveGame.ScheduleSave();
     }
 
-    /// <returns>Null while the cloud is unavailable. Void if it doesn't decide the duel or knows the player under another ID.</returns>
+    /// <returns>Null while the cloud is unavailable. Void if the cloud has no result or knows the player under another ID.</returns>
     private async Task<DuelResult?> FindResultElsewhere(ICloud cloud, UnsentMoves wonDuel)
     {
         try

@@ -12,7 +12,7 @@ public sealed partial class DuelSettlement
     /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet.</summary>
     private string _unsettledMatchId = "";
 
-    /// <summary>The duel whose unsent moves have already been sent late.</summary>
+    /// <summary>The duel whose remaining moves have already been sent. They aren't sent again.</summary>
     private string? _sentMatchId;
 
     /// <summary>
@@ -61,7 +61,7 @@ public sealed partial class DuelSettlement
         var lastMatchId = PvPManager.LastMatchHere;
         try
         {
-            // Only do this at start-up. Later, the match that the cloud has noted for the player may be their next one.
+            // Only do this at start-up. Later, the match that the cloud has recorded for the player may be their next one.
             var notedMatchId = hasJustStarted
                     && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var current)
                 ? current.MatchId ?? ""

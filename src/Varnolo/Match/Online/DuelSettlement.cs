@@ -87,7 +87,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         if (await BotDuels.FindRecordedTrophies() is { } recordedTrophies)
         {
             if (recordedTrophies != Player.Trophies)
-                Log.Info($"[DuelSettlement] {Player.Trophies} trophies on the other server, {recordedTrophies} on this one");
+                Log.Info($"[DuelSettlement] Using this server's trophy count: {recordedTrophies} instead of {Player.Trophies}");
             Player.SetTrophies(recordedTrophies);
         }
         return Player.Trophies != previousTrophies;
@@ -161,7 +161,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         LastOutcome = null;
         Player.SpentBoosts?.IsPlaying = false;
-        // The win counts even if the player closes the game now.
+        // Save the last moves, so that the win counts even if the player closes the game now.
         if (isWon) SaveUnsentMoves(matchId, type, isWon);
         Settle(matchId, type, isWon).LogFailure("[DuelSettlement] Could not settle the duel");
     }

@@ -43,7 +43,7 @@ internal interface INetworkAdaptor : IService
     bool IsTimingOut { get; }
 
     /// <summary>Joins a match from its start.</summary>
-    /// <param name="startsAt">When the time of the first turn starts to run.</param>
+    /// <param name="startsAt">When the first turn's clock starts.</param>
     void Join(DuelTerms terms, string playerId, DateTime startsAt);
 
     DateTime StartsAt { get; }

@@ -25,7 +25,7 @@ public interface IPvPService : IService
     bool LaunchPvPMatch();
 
     /// <summary>
-    /// Leaves the match that was found, because the player has moved on to something else. The opponent then doesn't have to wait.
+    /// Leaves the match that was found, so that the opponent doesn't have to wait. Called when the player has moved on to something else.
     /// </summary>
     void LeaveFoundMatch();
 

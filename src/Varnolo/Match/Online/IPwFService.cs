@@ -55,7 +55,7 @@ public interface IPwFService : IService
 public interface IRoomPayments : IService
 {
     /// <param name="paid">
-    /// Called as soon as the gems are spent, but before this is saved, so that its changes are part of the same save.
+    /// Called when the gems have been spent, but before that is saved. Changes made by this callback are part of the same save.
     /// </param>
     Task<bool> PayGems(int amount, Action paid);
 

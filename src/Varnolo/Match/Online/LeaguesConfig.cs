@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The steps of the leagues, and how many trophies a duel between players on different steps wins or costs.</summary>
+/// <summary>The steps of the leagues, and how many trophies are at stake in a duel between players on different steps.</summary>
 public sealed class LeaguesConfigData
 {
     [JsonProperty("leagueDifferenceTrophiesWonOrLost")] public List<TrophiesWonOrLost> Differences { get; init; } = [];

@@ -24,7 +24,7 @@ internal static class Matchmaker
     /// </summary>
     public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
 
-    /// <summary>How long to retry reading the match, since the opponent is already waiting there.</summary>
+    /// <summary>How long to keep trying to read a new match, in which the opponent is already waiting.</summary>
     private static readonly TimeSpan MatchReadTimeout = TimeSpan.FromSeconds(30);
 
     private const string Cancelled = "Matchmaking cancelled";
@@ -42,7 +42,7 @@ internal static class Matchmaker
 
     /// <summary>Waits in the player's own room. The cloud puts them there when it issues the room code.</summary>
     /// <param name="isOpenAgain">
-    /// Whether a friend has already been there but didn't join the match. The next friend may have joined before this call.
+    /// Whether the room was reopened because a friend didn't join the match. The cloud may already have created the match with the next friend.
     /// </param>
     public static async Task<MatchConfig> CreatePwFMatch(
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
@@ -70,7 +70,7 @@ internal static class Matchmaker
         {
             throw Refuse(exception.Code switch
             {
-                // Another player was faster.
+                // Another player has joined the room in the meantime.
                 CloudError.NotFound => InvalidCode,
                 _ => NoConnection,
             });
@@ -86,7 +86,7 @@ internal static class Matchmaker
         }
     }
 
-    /// <summary>Asks the last opponent for a rematch. It takes place when both have asked; the first one waits.</summary>
+    /// <summary>Asks the last opponent for a rematch, and waits until they have asked for one too.</summary>
     public static async Task<MatchConfig> FindRematch(
         IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
         int rules = DuelTerms.CurrentRules)
@@ -100,7 +100,7 @@ internal static class Matchmaker
     /// Whether the player no longer wants to play. Otherwise the match is only voided if the opponent has had enough time to join.
     /// </param>
     /// <param name="isUnseen">Whether the player moved on to something else before learning that both had joined.</param>
-    /// <returns>False if the match stands.</returns>
+    /// <returns>Whether the match is now void.</returns>
     public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving, bool isUnseen = false)
     {
         var request = new Dictionary<string, object?>
@@ -113,8 +113,8 @@ internal static class Matchmaker
     }
 
     /// <summary>
-    /// Removes the player from the queue. This is a transaction so that nobody
-    /// can be paired and leave again in between, which would reopen a room.
+    /// Removes the player from the queue. Without the transaction, an opponent could
+    /// be paired with the player and leave again in between, which would reopen the room.
     /// </summary>
     /// <returns>
     /// The match that the cloud has created for the player in the meantime, or null. Its opponent must not be left waiting.

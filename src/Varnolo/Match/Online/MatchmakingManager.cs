@@ -9,7 +9,7 @@ public interface FindingMatchUpdatedListener
     void OnFindingMatchUpdated(bool isFindingMatch);
 }
 
-/// <summary>Starts and ends the search for a match. There is only one search at a time. However it ends, the next one can start.</summary>
+/// <summary>Starts and ends the search for a match. Only one search runs at a time, and a failed search doesn't block the next.</summary>
 public sealed partial class MatchmakingManager() : BaseService(autoInitialize: false)
 {
     private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(1);
@@ -96,7 +96,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     protected override Task OnInitialize() => PvPManager.Initialize();
 
     /// <summary>
-    /// Cancels the search when the program ends. The cloud must be told, or it would pair another player with one who has gone.
+    /// Cancels the search when the program ends, and informs the cloud. Otherwise, it could pair another player with one who has left.
     /// </summary>
     private void Leave()
     {

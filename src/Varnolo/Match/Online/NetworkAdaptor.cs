@@ -71,7 +71,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
     {
-        Log.Info($"[NetworkAdaptor] No news from the opponent since {lastMoveTimestamp:HH:mm:ss}");
+        Log.Info($"[NetworkAdaptor] The opponent has been silent since {lastMoveTimestamp:HH:mm:ss}");
         Report(DuelActionKind.Left, static matchConnection => matchConnection.Terms.GetOpponent(matchConnection.Player));
     }
 
@@ -97,7 +97,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         if (_matchConnection is { } matchConnection) matchConnection.Client.Report(new() { Kind = kind, Player = player(matchConnection) });
     }
 
-    /// <summary>This player's connection to one match, which lives as long as anything still has to be sent or received.</summary>
+    /// <summary>This player's connection to one match. It stays open until everything has been sent and received.</summary>
     private sealed class MatchConnection(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
     {
         private readonly MatchParameters _parameters = terms.CreateParameters(player);
@@ -106,7 +106,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private bool _isReconnecting;
 
         /// <summary>
-        /// When the match stalled, and the number of the next action due. The referee has neither continued nor ended the match since.
+        /// The number of the action that the match is waiting for, and since when. If the referee doesn't decide in time, the match is abandoned.
         /// </summary>
         private (int Next, DateTimeOffset Since) _stalled;
 
@@ -138,7 +138,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
         public void Replay(DuelBoard board)
         {
-            // The replayed board already includes the waiting actions.
+            // Discard the waiting actions, because the replayed board already includes them.
             ReceivedActions = Channel.CreateUnbounded<DuelAction>();
             Client.Replay(board);
         }
@@ -247,11 +247,11 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             _isReconnecting = false;
             LostSince = null;
-            // The referee restarts the time of the current turn.
+            // The referee restarts the time of the current turn, so the match no longer counts as stalled.
             _stalled = default;
             if (_closed.IsCancellationRequested) return;
             Client.OnReconnected();
-            // Moves made in the meantime have been sent before this and are taken into account.
+            // The moves made in the meantime have already been sent, so the referee takes them into account.
             if (await RefereeClock.FindTimeLeft(adaptor.Cloud, terms, player) is { } secondsLeft && !_closed.IsCancellationRequested)
                 adaptor.OnResumed?.Invoke(secondsLeft);
         }

@@ -9,7 +9,7 @@ namespace Varnolo.Match.Online;
 public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
 
 /// <summary>
-/// The older board's connection through the documents of a match. Each move is stored under the hash
+/// Connects the older board to the opponent through the documents of a match. Each move is stored under the hash
 /// of the board on which it was made, so the waiting player knows where the next move will appear.
 /// </summary>
 public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove>
@@ -41,7 +41,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             }
             catch (Exception exception) when (exception is TimeoutException or CloudException)
             {
-                // While the cloud is unavailable, no move counts as late.
+                // Keep trying while the cloud is unavailable. The move doesn't count as late in that time.
                 if (RetryPause is { } pause && exception is TimeoutException or CloudException { Code: CloudError.Unavailable })
                 {
                     await Task.Delay(pause, _clock);
@@ -96,7 +96,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         return RetryWhileUnavailable(() => SetPlayerPresent(matchId, playerId, isPresent: false));
     }
 
-    /// <summary>Calls the callback once, however often the document changes.</summary>
+    /// <summary>Calls the callback when the opponent has left the match, but only once.</summary>
     public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort)
     {
         UnsubscribeFromOpponentAbort();
@@ -106,7 +106,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
             if (hasNotified || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
-            // A player who has won may leave, even if their last moves have not been shown here yet.
+            // Ignore an opponent who left after winning. Their last moves may not have been shown here yet.
             if (match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId) return;
             hasNotified = true;
             onAbort();

@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The match that was found last: the opponent and the rules. Both boards start from this.</summary>
+/// <summary>The match that was found last: the opponent and the rules. Used to start it on either board.</summary>
 public sealed class OnlineDuel
 {
     /// <summary>Whether the opponent plays on another machine.</summary>
@@ -28,7 +28,7 @@ public sealed class OnlineDuel
         }
     } = new();
 
-    /// <summary>When the time of the first turn starts to run.</summary>
+    /// <summary>When the first turn's clock starts.</summary>
     public DateTime StartsAt { get; internal set; }
 
     /// <summary>Whether the match has been started or left. It can only be started once.</summary>

@@ -28,7 +28,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     /// <summary>
     /// How many matches to try with the same friend. The second attempt is for a friend whose connection was
-    /// down for a moment. The cloud would take more attempts for code guessing or an endless search.
+    /// down for a moment. The cloud would mistake more attempts for code guessing or an endless search.
     /// </summary>
     private const int MaxFriendAttempts = 2;
 
@@ -218,7 +218,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            // The player may still be in the queue. Besides failures, friends who join and leave at the same time can abort a transaction.
+            // The player may still be in the queue. A transaction can also be aborted because friends join and leave at the same time.
             if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
             {
                 Log.Warning($"[PvPManager] The cloud did not complete the search: {exception.Message}");
@@ -277,7 +277,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return terms;
     }
 
-    /// <summary>Loads the opponent's profile. An opponent without a card can still be played against.</summary>
+    /// <summary>Loads the opponent's profile. If their card isn't available, uses default values and a made-up name.</summary>
     private async Task<PvpOpponentProfile> GetPvpOpponentProfile(DuelTerms terms, int trophies, IDocumentStore store)
     {
         var opponent = terms.GetOpponent(Player.PlayerId);

@@ -130,9 +130,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 isCreated = success;
                 reason = why;
             });
-            // The player has closed this room in the meantime and is waiting for the next one's code.
+            // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
             if (openedAt != _openedAt) return;
-            // The connection may have failed for only one of the two requests, and a room without a search is useless.
+            // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is string code && MatchQueue.IsRoomCode(code)
                 && MatchmakingManager.IsFindingMatch)
             {
@@ -231,7 +231,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    /// <param name="pay">Also records the room, which is refunded if the game ends before anyone joins.</param>
+    /// <param name="pay">Pays for the room and records it, so that it's refunded if the game ends before anyone joins.</param>
     private async Task<bool> Pay(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;

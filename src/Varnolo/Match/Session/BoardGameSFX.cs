@@ -120,8 +120,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <summary>
-    /// Whether the moves from this one on belong to the player's turn. Stones that are
-    /// laid out for a round belong to neither player, and are as quiet as the opponent's.
+    /// Whether this move and the following ones belong to the player's turn. Stones that are
+    /// laid out for a round belong to neither player, and sound as quiet as the opponent's.
     /// </summary>
     private bool IsOwnTurn(MoveData? data, MatchData match) => data switch
     {

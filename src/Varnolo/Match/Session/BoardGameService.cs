@@ -154,7 +154,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
         _varnoloCoreServiceRegistered.TrySetResult();
     }
 
-    /// <summary>Makes the opponent's avatar react to the match, starting with the first board.</summary>
+    /// <summary>Sets up the reactions of the opponent's avatar when the first board is registered.</summary>
     private void InitializeAvatarReactions(IVarnoloCoreService varnoloCoreService)
     {
         if (_avatarReaction != null) return;

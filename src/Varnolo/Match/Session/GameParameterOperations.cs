@@ -90,7 +90,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) =>
         Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
 
-    /// <summary>Describes a match for code that only knows the parameters of launchers.</summary>
+    /// <summary>Converts a match to the parameters that launchers use, for code that doesn't support <see cref="MatchParameters"/>.</summary>
     public static GameParameters ConvertToGameParameters(MatchParameters match)
     {
         ArgumentNullException.ThrowIfNull(match);

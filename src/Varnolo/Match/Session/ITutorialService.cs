@@ -17,7 +17,7 @@ public interface ITutorialSession
 /// <summary>Gives the code that starts levels access to the lessons.</summary>
 public interface ITutorialService : IService
 {
-    /// <summary>Whether lessons start the next game. Set when a level starts in which new players are still learning the rules.</summary>
+    /// <summary>Whether to start the next game through <see cref="NotifyResumeOnboarding"/>. Set while new players are still learning the rules.</summary>
     bool OverrideOnboarding { get; set; }
 
     /// <summary>Returns the current lesson, or null if there is none.</summary>
@@ -27,7 +27,7 @@ public interface ITutorialService : IService
     /// <returns>False if the caller has to start the game.</returns>
     bool CheckForTutorialStepOnLevel(int level, Action startGame);
 
-    /// <summary>Runs the action that starts the next game. Called if <see cref="OverrideOnboarding"/> is set.</summary>
+    /// <summary>Runs the action, which starts the next game. Called if <see cref="OverrideOnboarding"/> is set.</summary>
     void NotifyResumeOnboarding(Action? resumeOnboarding);
 
     /// <summary>Shows the rules to the player.</summary>

@@ -1,6 +1,5 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The configuration of a community.</summary>
 public sealed record Configuration(Community Community);
 
 /// <summary>

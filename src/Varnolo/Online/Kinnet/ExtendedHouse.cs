@@ -10,7 +10,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
 
     public bool IsRulesSetUp { get; private set; }
 
-    /// <summary>Whether the running update will delete the house.</summary>
+    /// <summary>Whether the update in progress will delete the house.</summary>
     public bool IsDeleted { get; internal set; }
 
     /// <summary>The public data of the house. Null if it was set to an object of another type.</summary>

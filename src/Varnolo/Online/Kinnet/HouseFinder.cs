@@ -2,7 +2,7 @@ using Varnolo.Online.Promises;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Finds a house with a free place for the player to join, or creates one if there is none.</summary>
+/// <summary>Finds a house with room for the player and joins it, or creates one if there is none.</summary>
 public sealed class HouseFinder(Community community)
 {
     private readonly Listeners<ListenerBaseInterface.HouseFindListener> _findListeners = new(nameof(HouseFinder));
@@ -45,7 +45,7 @@ public sealed class HouseFinder(Community community)
             })
             .Catch(_ => onFailure())).Catch(_ => onFailure());
 
-    /// <summary>Determines which of the houses with a free place is chosen.</summary>
+    /// <summary>Determines which house to choose if several have room for the player.</summary>
     public abstract class Options
     {
         public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
@@ -55,7 +55,7 @@ public sealed class HouseFinder(Community community)
             public static AnyHouse Instance { get; } = new();
         }
 
-        /// <summary>Chooses the house with the highest value, which a function of the caller calculates.</summary>
+        /// <summary>Chooses the house with the highest value, as calculated by a function that the caller provides.</summary>
         public abstract class HighestValue : Options
         {
             public abstract object ConditionObject { get; }

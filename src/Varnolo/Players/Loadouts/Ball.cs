@@ -9,7 +9,7 @@ public record PlayerBuff(Sprite Icon, CombinedText Description);
 /// <summary>Increases the amounts of a currency that the player wins in a game.</summary>
 public sealed record CurrencyBonusBuff(Sprite Icon, CombinedText Description, Currency Currency, float BonusPercent) : PlayerBuff(Icon, Description);
 
-/// <summary>A kind of stone to play with.</summary>
+/// <summary>A type of playing stone.</summary>
 public class Ball(string id) : Stagelet, Ware.Content
 {
     public string ID { get; } = id;

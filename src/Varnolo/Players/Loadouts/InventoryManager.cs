@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Players.Loadouts;
 
-/// <summary>Changes what the player brings to a match, on behalf of menus and prizes.</summary>
+/// <summary>Lets menus and prizes change what the player brings to a match.</summary>
 public sealed partial class InventoryManager() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }

@@ -39,7 +39,7 @@ public class Look : TraitProvider
 
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
-    /// <summary>Returns those of the given pieces that aren't part of the look.</summary>
+    /// <summary>Returns the given pieces that aren't part of the look.</summary>
     public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
 
     public virtual void Equip(Ware ware) => Inventory.AddWare(ware);

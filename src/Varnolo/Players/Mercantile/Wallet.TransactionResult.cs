@@ -4,7 +4,7 @@ public sealed partial class Wallet
 {
     /// <summary>The result of adding currency to the wallet or spending it.</summary>
     /// <param name="TransferredCurrency">The amount that was added or, if <paramref name="Spent"/> is set, spent.</param>
-    /// <param name="MultiTransactionResult">The changes to all currencies in the meantime. Amounts that were spent are negative.</param>
+    /// <param name="MultiTransactionResult">The changes to all currencies during the transaction. Amounts that were spent are negative.</param>
     public readonly record struct TransactionResult(
         bool Successful,
         bool Spent,

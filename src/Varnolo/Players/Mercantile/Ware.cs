@@ -77,7 +77,7 @@ public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
     public override string ToString() => Ware!.ToString();
 }
 
-/// <summary>A ware that is stored with a count, but before the count is known.</summary>
+/// <summary>A countable ware whose count hasn't been read yet.</summary>
 internal readonly record struct MultiWareBase(string? Tag, Ware? Ware)
 {
     public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);

@@ -29,7 +29,7 @@ public sealed class OlderGameState
     [JsonProperty("playerSessionData")] public string? PlayerSessionData { get; set; }
     [JsonProperty("playerStats")] public string? PlayerStats { get; set; }
 
-    /// <summary>The older wallet. Not set while the newer wallet is in use, which has its own record.</summary>
+    /// <summary>The older wallet. Not set while the newer one is in use, because that has its own record.</summary>
     [JsonProperty("wallet")] public string? Wallet { get; set; }
     [JsonProperty("firstTimeDisplayTrackingData")] public string? FirstTimeDisplayTrackingData { get; set; }
     [JsonProperty("starTournamentData")] public string? StarTournamentData { get; set; }

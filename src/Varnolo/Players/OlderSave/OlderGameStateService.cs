@@ -162,7 +162,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <summary>The part of the player's profile that lists the avatar's wares.</summary>
     private sealed record Wardrobe([property: JsonProperty("inventoryIds")] string[]? InventoryIds);
 
-    /// <summary>Adds empty records for those that earlier versions didn't have.</summary>
+    /// <summary>Adds empty records where a save from an earlier version has none.</summary>
     private static void Sanitise(OlderGameState state)
     {
         state.InterstitialAdsData ??= new InterstitialAdsData().Serialize();

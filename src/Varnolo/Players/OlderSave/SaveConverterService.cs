@@ -40,7 +40,7 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "SaveConverter: Could not write the converted save; the game uses it and writes it with the next save");
+            Log.Exception(exception, "SaveConverter: Could not write the converted save; keeping it in memory until the next save");
             Unwritten = converted;
         }
     }

@@ -28,7 +28,7 @@ internal sealed partial class SaveFileService(string folder, Disk? disk = null) 
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[SaveFileService] CRITICAL: The game state could not be written; the previous one is kept");
+            Log.Exception(exception, "[SaveFileService] CRITICAL: Could not write the game state; keeping the previous one");
         }
     }
 

@@ -50,7 +50,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
             [F.StarTournamentFieldName] = state.StarTournamentData,
         };
         if (UsesOlderDisplayRecord) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
-        // If the older wallet isn't in use, clear the field. An outdated wallet would come back if it were enabled again.
+        // Clear the field if the older wallet isn't in use. Otherwise, outdated amounts would come back if that wallet were enabled again.
         fields[F.WalletFieldName] = UsesOlderWallet ? state.Wallet : null;
         // Leave the card in the cloud unchanged until the profile has been loaded.
         if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);

@@ -10,8 +10,8 @@ namespace Varnolo.Players.Powerups;
 /// </summary>
 /// <param name="Id">The name used in matches.</param>
 /// <param name="PowerupId">The name used in saves, tables and the player's loadout.</param>
-/// <param name="Effect">What it does, in one sentence.</param>
-/// <param name="Demo">The moves on the small board that demonstrate it.</param>
+/// <param name="Effect">What the boost does, in one sentence.</param>
+/// <param name="Demo">The moves on the small board that demonstrate the boost.</param>
 public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, ColorScheme ColorScheme, Sprite Icon, CombinedText Effect, string Demo = "")
 {
     /// <summary>All boosts, in the order in which they are shown below the board.</summary>

@@ -238,7 +238,7 @@ public sealed record RarePrize(Prize Prize, Rarity Rarity)
 {
     public RarePrize(Prize prize, Rarity rarity, RewardItem rewardItem) : this(prize, rarity) => prize.RewardItem = rewardItem;
 
-    /// <summary>Returns gems that replace a cosmetic which the player already owns.</summary>
+    /// <summary>Returns the gems that the player gets instead of a cosmetic they already own.</summary>
     public RarePrize CashIn(AssetRepository assets)
     {
         if (Prize.PrizeType != Prize.Type.Ware)

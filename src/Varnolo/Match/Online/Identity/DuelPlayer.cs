@@ -22,7 +22,7 @@ public class DuelPlayer : PlayerInfo
     /// <summary>The local player's record, or null before their identity has been built.</summary>
     public static DuelPlayer? Self => MultiplayerManager.Instance?.Identity.Self;
 
-    /// <summary>Setting it also updates the highest rank.</summary>
+    /// <summary>The player's rank. Setting it also updates their highest rank.</summary>
     public int Rank
     {
         get => unchecked((int)rank);

@@ -25,7 +25,7 @@ public interface UsernameAvailableListener
     void OnUsernameTaken(string username);
 }
 
-/// <summary>The local player as others see them: the name, the trophies, and the record that describes them.</summary>
+/// <summary>The local player's public identity: the name, the trophies, and the record that other players see.</summary>
 /// <param name="confirmed">Called each time the identity has been updated.</param>
 public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame, Action confirmed)
 {

@@ -45,7 +45,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         foreach (var listener in _listeners.ToArray()) listener.OnMultiplayerState(status);
     }
 
-    /// <summary>Starts following the connection. Screens that show its state may call this again.</summary>
+    /// <summary>Starts monitoring the connection, if necessary, and updates the status.</summary>
     public void Connect()
     {
         if (ConnectionManager.Instance is not { } connection) return;
@@ -93,7 +93,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         if (IsMultiplayerUnlocked) Timer.Run(Connect, SecondsToSettle);
     }
 
-    /// <summary>Reports a failed connection. A game with outdated rules keeps that status whether or not there is a connection.</summary>
+    /// <summary>Reports a failed connection. If the game's rules are outdated, that status takes precedence.</summary>
     private void Fail(ConnectionManager connection)
     {
         if (Status is MultiplayerStatus.ConnectFailed or MultiplayerStatus.ClientOutdated) return;

@@ -112,7 +112,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     /// <summary>
     /// Starts the level of an opponent. The map, the play button, the next level and a rematch all use
-    /// this. Does nothing while a level is starting or running. A player without a life is offered some.
+    /// this. Does nothing while a level is starting or running. Players without lives are offered some.
     /// </summary>
     public void ChallengeCharacter(CharacterProfile opponent)
     {

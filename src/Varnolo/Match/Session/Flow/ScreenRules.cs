@@ -120,8 +120,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         CharacterManager.Player.FindNewBoost() is { } boost && PlayerState.NextLevel >= PowerUps.GetPowerUpData(boost.ID).MinLevel;
 
     /// <summary>
-    /// Whether the player will soon be asked to rate the game. That happens at certain levels, and other
-    /// popups wait until after it. It isn't soon for players who are stuck at an earlier level.
+    /// Whether the player will soon be asked to rate the game, which happens at certain levels. Other
+    /// popups wait until after that. False for players who are stuck at an earlier level.
     /// </summary>
     private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
         && (PlayerState.GetAttempts(PlayerState.NextLevel) ?? 0) < LevelsBetweenInvitations

@@ -8,8 +8,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>
-/// Launches games on either board, and notifies listeners about those on the older
-/// one. Matches on the newer board are followed through their moves instead.
+/// Launches games on either board. Its listeners are only notified about games on
+/// the older board. Matches on the newer one are followed with move listeners.
 /// </summary>
 public sealed partial class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
 {

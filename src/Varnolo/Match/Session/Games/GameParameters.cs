@@ -11,13 +11,13 @@ public sealed record GameParameters
     public string? GameId { get; init; }
     public GameType Type { get; init; }
 
-    /// <summary>The default value if the opponent is a person.</summary>
+    /// <summary>How a computer opponent plays. Not set if the opponent is a person.</summary>
     public AiSettings Ai { get; init; }
     public DynamicEnhancements DynamicEnhancements { get; init; }
     public NodeSettings Node { get; init; }
     public MatchConfig MatchConfig { get; init; } = new();
 
-    /// <summary>Everything that is decided before an online match. Null for other games.</summary>
+    /// <summary>The terms of an online match, which are fixed before it starts. Null for other games.</summary>
     public DuelTerms? Terms { get; init; }
 
     /// <summary>The ID of the player on this machine.</summary>

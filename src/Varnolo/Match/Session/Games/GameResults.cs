@@ -10,10 +10,8 @@ public readonly record struct PlayerGameResult(Profile? Profile, int MovesMade, 
     public int RoundsWon { get; init; }
 }
 
-/// <summary>The results of a game.</summary>
 public sealed record GameResults
 {
-    /// <summary>The parameters of the game.</summary>
     public GameParameters Parameters { get; init; } = new();
     public int StartingPlayer { get; init; }
 

@@ -17,7 +17,7 @@ internal sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
     [JsonProperty("boardLayouts")] public List<BoardLayoutConfigItem>? BoardLayouts { get; init; }
 }
 
-/// <summary>The initial number of stones in each slot. Only the values that belong to the type are used.</summary>
+/// <summary>The initial number of stones in each slot. Which of the values apply depends on <see cref="Type"/>.</summary>
 public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
 {
     private const int Slots = 14, DefaultStones = 4;

@@ -15,7 +15,7 @@ internal sealed class BotProfileConfigData : IDiffableRemoteConfigData
     [JsonProperty("botProfiles")] public List<BotProfileConfigItem> BotProfiles { get; set; } = [];
 }
 
-/// <summary>A bot's style of play. Omitted weights have their defaults.</summary>
+/// <summary>A bot's style of play. Omitted weights use their defaults.</summary>
 public sealed class BotProfileConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; set; }

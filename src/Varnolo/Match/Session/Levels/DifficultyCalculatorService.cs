@@ -35,7 +35,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
             ? Features.GetFeatureState("ResponsiveWinDifficulty") ? WinDifficulty.GetFactors(wins, level) : null
             : Features.GetFeatureState("ResponsiveLoseDifficulty") ? LoseDifficulty.GetFactors(losses, level) : null;
         if (factors is not { } change || change == ResponsiveDifficultyFactors.None) return ResponsiveDifficultyFactors.None;
-        Log.Info($"[DifficultyCalculatorService] Level {level} after {wins} wins or {losses} losses: {change}");
+        Log.Info($"[DifficultyCalculatorService] Adjusted level {level} after {wins} wins and {losses} losses in a row: {change}");
         return change;
     }
 
@@ -59,7 +59,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     /// <summary>Returns how often the level has been played.</summary>
     public int CountAttempts(int level) => PlayerState.GetAttempts(level) ?? 0;
 
-    /// <summary>Returns the opponent's boosts after a change. The original list isn't modified.</summary>
+    /// <summary>Returns a copy of the opponent's boosts with the change from <see cref="CalculateBoosterModifier"/> applied.</summary>
     public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)
     {
         List<BoostData> changed = [.. boosts.Take(boosts.Count + Math.Min(0, change))];

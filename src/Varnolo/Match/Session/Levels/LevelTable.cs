@@ -3,8 +3,8 @@ using Varnolo.Config;
 namespace Varnolo.Match.Session.Levels;
 
 /// <summary>
-/// A table with data for levels, whose rows are referred to by name. Rows without a name are ignored,
-/// and of duplicates the first one is used. Looking up a missing row returns a usable default.
+/// A table with data for levels, whose rows are referred to by name. Rows without a name are ignored. If several
+/// rows have the same name, the first one is used. Looking up a missing row returns a usable default.
 /// </summary>
 /// <param name="name">The name of the file that ships with the game.</param>
 /// <param name="subject">What a row describes, for the log.</param>

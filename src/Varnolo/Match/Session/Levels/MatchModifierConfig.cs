@@ -30,7 +30,7 @@ internal sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
         [.. (Modifiers ?? []).Select(modifier => modifier.Convert(layouts)).OfType<IMatchModifier>()];
 }
 
-/// <summary>A single rule. Only the settings that belong to its type are used.</summary>
+/// <summary>A single rule. Which of the settings apply depends on <see cref="MatchHandlerType"/>.</summary>
 internal sealed record MatchModifierData
 {
     /// <summary>One of <see cref="MatchModifierType"/>.</summary>

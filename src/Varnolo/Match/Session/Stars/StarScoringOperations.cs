@@ -49,7 +49,7 @@ public static class StarScoringOperations
             target, aboveTarget, aboveTarget * points.ScoreAboveTargetPoints);
     }
 
-    /// <summary>Returns whether the player has won a round, and by how much they won the first of them.</summary>
+    /// <summary>Returns whether the player has won any round, and the margins of the first round that they won.</summary>
     public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
     {
         var victory = GetVictoryScoring(default, match, playerId);
@@ -146,7 +146,7 @@ public readonly record struct VictoryScoring(
     public int TotalPoints => VictoryPoints + ScoreDifferencePoints + ScoreAboveTargetPoints;
 }
 
-/// <summary>How the points of a match are made up.</summary>
+/// <summary>The points of a match, broken down by what they were awarded for.</summary>
 public readonly record struct StarScoringBreakdown(
     int TotalPoints, VictoryScoring VictoryScoring, int StonesCollected, int StonePoints, int ExtraTurns, int ExtraTurnPoints,
     int Captures, int CapturePoints, int BoostUsages, int BoostPoints, int CheatUsages, int CheatPoints, int StarLevel);
