@@ -39,7 +39,7 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
     /// <summary>Returns the provider's field of the cloud document, or null if the document has none.</summary>
     protected abstract object? ExtractFieldData(Data.GameState gameState);
 
-    /// <summary>Loads the record from that field. If that fails, keeps the current record and returns the reason.</summary>
+    /// <summary>Loads the record from the provider's field of the cloud document. If that fails, keeps the current record and returns the reason.</summary>
     protected abstract ConversionResult ConvertDataInternal(object fieldData);
 
     protected abstract TData CreateEmptyData();

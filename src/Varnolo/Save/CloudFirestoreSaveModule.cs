@@ -77,7 +77,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
-        // Ignore failures, for example if the disk is full. The player is then asked again at the next start.
+        // Ignore failures, for example if the disk is full. The player then has to choose again at the next start.
         await WriteSync(new(localTime, chosen.State.Time, amounts, chosen.Id, chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }

@@ -19,8 +19,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// The saves that the document includes. Empty if it contains no save at all. Earlier versions of the game may save without
-    /// updating the list or the save ID. If either doesn't match the document's time, it is ignored.
+    /// The IDs of the saves that this document builds on, or empty if it has no save. Earlier versions of the game may
+    /// save without updating the recorded IDs. Any that don't match the document's time are ignored.
     /// </summary>
     public override IReadOnlyList<string> IncludedSaves
     {
@@ -118,7 +118,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
 internal static class SaveReports
 {
-    /// <summary>Reports an invalid record to the crash reporter. Failed conversions are reported immediately, as exceptions.</summary>
+    /// <summary>Adds an invalid record to later crash reports. If its conversion failed, also reports it immediately, as an exception.</summary>
     public static void ReportSave(this ICrashReporter? crashReporter, string dataFieldName, string errorType, string details)
     {
         if (crashReporter == null) return;

@@ -157,7 +157,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         catch (TimeoutException)
         {
-            Log.Warning("[GameStateService] SaveImmediate: Timeout waiting for the save, which continues in the background");
+            Log.Warning("[GameStateService] SaveImmediate: Timed out waiting for the save; it continues in the background");
             return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.All), SaveResultType.FileSaveFailure);
         }
     }
@@ -348,7 +348,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
         async Task Finish()
         {
-            // Other handlers of the quit event may still change the state, for example by returning something to the player.
+            // Let other handlers of the quit event run first. They may still change the state, for example by refunding the player.
             await Task.Yield();
             await Queue.Finish();
             await Task.WhenAny(UploadPending(), Task.Delay(ExitTimeout));

@@ -41,7 +41,7 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null
     }
 
     /// <summary>
-    /// Waits for all providers. The load starts without those that fail or take too long, which are loaded when they register.
+    /// Waits until all providers are ready. Those that fail or take too long are left out of the first load, and loaded when they register.
     /// </summary>
     private async Task AwaitProviders()
     {

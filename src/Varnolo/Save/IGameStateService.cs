@@ -29,7 +29,7 @@ public interface IGameStateService : IService
 
     IReadOnlyList<IService> ExpectedProviders => [];
 
-    /// <summary>The result of the start-up load, for messages to the player.</summary>
+    /// <summary>The result of the startup load, for messages to the player.</summary>
     LoadOutcome Outcome => LoadOutcome.Loaded;
 
     /// <summary>Whether everything has been saved, so that the player can quit without losing anything.</summary>
@@ -46,14 +46,14 @@ public interface IGameStateService : IService
 
     /// <summary>
     /// Registers a provider under its field name, which must be unique. A
-    /// provider that registers after the start-up load is loaded immediately.
+    /// provider that registers after the startup load is loaded immediately.
     /// </summary>
     void RegisterProvider(ISaveDataProvider saveDataProvider);
 
     /// <summary>Marks all providers as registered. Loads and saves wait for this.</summary>
     void CompleteProviderRegistration();
 
-    /// <summary>Loads all providers from the newest source at start-up.</summary>
+    /// <summary>Loads all providers from the newest source at startup.</summary>
     Task<Result<ISaveResult>> TryLoadGameState();
 
     /// <summary>Saves all providers immediately or, if the startup load is still running, after it.</summary>

@@ -63,7 +63,7 @@ public interface IOwnFile : ILocalFileSave
     /// <summary>When the provider's own file was saved, or null if there is no readable file.</summary>
     DateTime? FileTime { get; }
 
-    /// <summary>When the player started to play, according to the record. Two saves with the same value have a common origin.</summary>
+    /// <summary>When the player first started to play, according to the record. Two saves with the same value have a common origin.</summary>
     string? Beginning { get; }
 
     /// <summary>Writes the record to the provider's own file. Called after the text was saved together with the other records.</summary>

@@ -11,8 +11,8 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
     /// <summary>
-    /// Creates a state for when only the providers' own files can be read. It copies their
-    /// texts, because other states may be loaded into the providers before this one.
+    /// Creates a state from the providers' own files, for use if no other save can be read. It copies
+    /// their data, because other states may be loaded into the providers before this one.
     /// </summary>
     public static LocalState Of(IEnumerable<IOwnFile> files, DateTime time) =>
         new(
@@ -20,7 +20,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], Held = [] },
             time);
 
-    /// <summary>Returns the same state with a later time.</summary>
+    /// <summary>Returns a copy of the state with a later time.</summary>
     public LocalState At(DateTime later) => new(State.Source, container, later);
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;

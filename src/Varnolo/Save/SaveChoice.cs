@@ -7,7 +7,7 @@ public enum PossessionKind { Level, Stars, Gems, Coins, Boost, Look, Purchase }
 /// <param name="Id">Distinguishes possessions of the same kind.</param>
 public readonly record struct Possession(PossessionKind Kind, string Id, int Amount)
 {
-    /// <summary>Whether the player can spend it. A lower amount then doesn't mean that something was lost.</summary>
+    /// <summary>Whether the player can spend this kind of possession. If so, a lower amount doesn't mean that something was lost.</summary>
     public bool CanBeSpent => Kind is PossessionKind.Gems or PossessionKind.Coins or PossessionKind.Boost;
 
     public override string ToString() => $"{Kind} {Id} {Amount}";

@@ -201,7 +201,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             .FirstOrDefault(static other => other.Contents != null);
         var lastSync = CloudSaveModule.LastSync;
         // Cloud save times only ever increase, even if a clock is wrong. So an earlier time, in a save whose list of included saves wasn't
-        // updated, means that an older save was restored. Anything spendable it has more of has been spent since, and doesn't count as a gain.
+        // updated, means that an older save was restored. If it has more of something spendable, the player has spent that since, so it
+        // doesn't count as a gain.
         var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
         var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves!, $"{lastSync.Stamp}");
@@ -237,7 +238,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             if (TryLoad(state, gameState, mayLackWallet) is not { Data: { } result }) return null;
             // Fill gaps in the cloud's state from its older game state, unless both saves have the
-            // same origin. The player has then already spent from that older wallet.
+            // same origin. If they do, the player has already spent from that older wallet.
             if (state == cloud && localStates[0].WalletText != null && FindBeginning() != localBeginning) LoadMissingFromOlderState(result, gameState);
             return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
         }
@@ -252,14 +253,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// records that they don't know in the cloud, without copying them to this machine.
     /// </summary>
     private bool TryLoadMissing(ISaveDataProvider provider) =>
-        // Providers that can load the local older game state use that instead.
+        // Exclude providers that can load their record from the local older game state.
         provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
 
     private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider) =>
         state != null && TryLoad(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     /// <summary>
-    /// Loads records that a state lacks from the older game state, as the startup does.
+    /// Loads records that are missing from a state from its older game state, as during startup.
     /// Otherwise, the providers would keep the records of the previously loaded state.
     /// </summary>
     private static void LoadMissingFromOlderState(ISaveResult result, IReadOnlyList<ISaveDataProvider> gameState)

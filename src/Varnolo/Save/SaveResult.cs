@@ -25,7 +25,7 @@ public sealed class SaveResult(string resultType, string message = "") : ISaveRe
     public void AddResult(ISaveResult result) => _aggregateResults.Add(result);
 }
 
-/// <summary>The errors of saves and loads. Callers compare them.</summary>
+/// <summary>The errors that saves and loads return. Callers compare results with them.</summary>
 public static class SaveResultType
 {
     public const string FileLoadFailure = "File load failure";

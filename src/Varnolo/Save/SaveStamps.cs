@@ -11,10 +11,10 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
 
     public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
 
-    /// <summary>The stamp as text. If it is for a partial save, the text of the whole save.</summary>
+    /// <summary>The stamp as text. For a partial save, this is the text of the whole save that it belongs to.</summary>
     public string Whole => FindWhole($"{this}");
 
-    /// <summary>Returns the stamp of a partial save, which was written record by record up to this one.</summary>
+    /// <summary>Returns the stamp of a partial save that was written record by record, up to and including the given record.</summary>
     public SaveStamp Until(string record) => this with { Id = $"{Id}{PartSeparator}{record}" };
 
     /// <summary>

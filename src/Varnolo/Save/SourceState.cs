@@ -19,7 +19,7 @@ public enum SourceCondition
 /// <param name="Time">When the state was saved, or the minimum time if unknown.</param>
 public readonly record struct SourceState(SaveSource Source, SourceCondition Condition, DateTime Time);
 
-/// <summary>What this machine remembers about the last time when the local save and the cloud's were the same.</summary>
+/// <summary>What this machine remembers about the last time the local save and the cloud's were in sync.</summary>
 /// <param name="Local">The time of the local save. If there is a later one, the player has continued here.</param>
 /// <param name="Cloud">The time of the cloud's save.</param>
 /// <param name="Purse">

@@ -9,7 +9,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Settings;
 
-/// <summary>Opens emails to support that already contain the information they need.</summary>
+/// <summary>Opens emails to support, pre-filled with information about the player and the machine.</summary>
 public sealed partial class EMailManager() : BaseService(autoInitialize: false)
 {
     private const string SupportSubject = "Varnolo Support", NotSignedIn = "Not Signed In";
@@ -31,7 +31,7 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         return body.ToString();
     }
 
-    /// <summary>Returns information about the player and the machine, in the order in which support reads it.</summary>
+    /// <summary>Returns the information about the player and the machine that support needs, in display order.</summary>
     public IReadOnlyList<KeyValuePair<string, string>> DescribeGame(string playerId)
     {
         var device = DeviceService.CaptureDeviceSnapshot();

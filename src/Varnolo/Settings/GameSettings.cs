@@ -41,7 +41,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public bool Analytics => _document.Analytics;
     public NotificationFrequencyData NotificationFrequencyData => _document.NotificationFrequencyData;
 
-    /// <summary>The machine's vibration, which the player can switch off.</summary>
+    /// <summary>Haptic feedback, which the player can switch off.</summary>
     public IHaptics Haptics => haptics;
 
     public void SetSFX(bool isOn) => Change(document => document.Sfx = isOn);

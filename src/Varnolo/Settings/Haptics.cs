@@ -1,6 +1,6 @@
 namespace Varnolo.Settings;
 
-/// <summary>Makes the machine vibrate briefly, as feedback that the player can feel.</summary>
+/// <summary>Haptic feedback: makes the machine vibrate briefly.</summary>
 public interface IHaptics
 {
     /// <summary>Whether the player has vibration turned on. If not, the other methods do nothing.</summary>

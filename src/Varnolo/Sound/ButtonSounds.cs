@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>Plays the sounds of all buttons. Each tap only makes one sound: if it is refused, that sound replaces the normal one.</summary>
+/// <summary>Plays the sounds of all buttons. Each tap makes only one sound: if the tap is refused, the refusal sound replaces the normal one.</summary>
 internal sealed class ButtonSounds : Stagelet
 {
     private readonly Noise _pressNoise = new(UiSounds.Press, Noise.SlightVariation), _refuseNoise = new(UiSounds.Refuse, Noise.SlightVariation);

@@ -12,7 +12,7 @@ internal static class Instruments
         + .06f * Tone(time, pitch * 4.9f, .006f)
         + .14f * Hiss(time, 2400) * Strike(time, .005f, .001f);
 
-    /// <summary>Hollow wood: just as dry, but with a clear pitch.</summary>
+    /// <summary>A hollow wooden block: dry and short, with a clear pitch.</summary>
     public static float Block(float time, float pitch) => time < 0 ? 0
         : .7f * Tone(time, pitch, .06f) + .22f * Tone(time, pitch * 2.71f, .018f) + .1f * StrikeNoise(time);
 

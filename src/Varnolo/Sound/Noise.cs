@@ -34,7 +34,7 @@ public sealed class Noise
     /// <summary>Returns a quieter noise, for the opponent's actions.</summary>
     public static Noise Afar(AudioClip audioClip) => new(audioClip) { NoiseSetName = NoiseManager.AfarName };
 
-    /// <summary>Like <see cref="Afar"/>, but also lower and darker, for clips that the player's actions use too. G becomes C.</summary>
+    /// <summary>Like <see cref="Afar"/>, but also lower and darker, for clips that the player's actions use too. Transposes G down to C.</summary>
     public static Noise AfarAndLower(AudioClip audioClip) =>
         new(audioClip, SlightVariation) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 

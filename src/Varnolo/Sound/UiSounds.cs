@@ -39,10 +39,10 @@ internal static class UiSounds
     /// <summary>Repeated while the game searches for an opponent.</summary>
     public static readonly AudioClip Search = new("Search", new(.5f, time => .16f * Wood(time, C5) + .06f * Marimba(time, C5), Reverb));
 
-    /// <summary>A reward appears. The next one sounds slightly higher.</summary>
+    /// <summary>A reward appears. If there are several, the pitch rises with each one.</summary>
     public static readonly AudioClip Reward = new("Reward", new(.8f, time => .16f * Marimba(time, C5) + .2f * Glass(time - .02f, C6), Reverb));
 
-    /// <summary>A bar is full, a wait is over.</summary>
+    /// <summary>A bar is full, or a wait is over.</summary>
     public static readonly AudioClip Reached = new(
         "Reached", new(1.2f, time => .18f * Play(time, Marimba, .09f, C5, E5) + .08f * Bell(time - .09f, E6), Reverb));
 

@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>A parameter of a direct report: a string, an integer or a floating-point number. Pairs of a name and a value are converted implicitly.</summary>
+/// <summary>A parameter of an event: a string, an integer or a floating-point number. Pairs of a name and a value are converted implicitly.</summary>
 public readonly record struct AnalyticsParameter
 {
     internal AnalyticsParameter(string name, object value)

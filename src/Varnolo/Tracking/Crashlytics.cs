@@ -40,7 +40,7 @@ public static class Crashlytics
         public void RegisterLoadout(string? stone, IEnumerable<(string Boost, int Amount)> boosts) =>
             reporter.SetMetadata("Loadout", $"({stone ?? "Pebble"}{string.Concat(boosts.Select(static boost => $"{boost.Boost} {boost.Amount}\n"))})");
 
-        /// <summary>Takes the saved records of both game types.</summary>
+        /// <summary>Records the player's statistics for saga games and for online games.</summary>
         public void RegisterStats(object? challengeStats, object? multiplayerStats) =>
             reporter.SetMetadata(
                 "Stats", $"Challenge Stats{JsonConvert.SerializeObject(challengeStats)}\nMultiplayer Stats{JsonConvert.SerializeObject(multiplayerStats)}\n");

@@ -2,7 +2,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Lists the events that are created from records. These also contain the player's data, and so do a few others.</summary>
+/// <summary>Lists the events that contain the player's data: all events that are created from records, and a few others.</summary>
 internal static class EventTypes
 {
     private static readonly Dictionary<Type, EventType> Types = [];

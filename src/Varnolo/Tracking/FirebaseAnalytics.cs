@@ -12,7 +12,7 @@ public interface IFirebaseAnalyticsLogEvents : IService
     void SetUserProperty(string name, string value);
 }
 
-/// <summary>The analytics service for direct reports.</summary>
+/// <summary>The analytics service for events that are reported by name.</summary>
 public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
 {
     void LogEvent(string name, string parameterName, string value);
@@ -50,7 +50,7 @@ internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>Writes direct reports to the event log.</summary>
+/// <summary>Writes events that are reported by name to the event log.</summary>
 internal sealed class FirebaseAnalyticsProvider : FirebaseAnalyticsLogEvents, IFirebaseAnalyticsProvider
 {
     public void LogEvent(string name, string parameterName, string value) => LogEvent(name, [(parameterName, value)]);

@@ -1,15 +1,15 @@
 namespace Varnolo.Tracking;
 
-/// <summary>Checks events against the limits of analytics services, and remembers them. Only used in builds for debugging events.</summary>
+/// <summary>Checks events against the limits of analytics services, and keeps the most recent ones. Only used in builds for debugging events.</summary>
 internal interface IFirebaseAnalyticsDebugger
 {
     void LogEvent(string? eventName, AnalyticsParameter[]? parameters, ParameterMap? originalParameters);
     void LogError(string eventName, string parameterName, object? value, Exception exception);
 
-    /// <summary>Reports every event, not only those with issues.</summary>
+    /// <summary>Sets whether to log every event, or only those with issues.</summary>
     void EnableVerboseLogging(bool isEnabled);
 
-    /// <summary>The last events, oldest first.</summary>
+    /// <summary>Returns the most recent events, oldest first.</summary>
     List<EventDiagnostic> GetRecentEvents(int count);
     void ExportDiagnostics(string filePath);
 }

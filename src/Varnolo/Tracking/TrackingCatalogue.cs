@@ -4,14 +4,13 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// All reports by name. Each has a method that sets its event and parameters. The other files of this class contain the reports about games, money, offers and
-/// milestones.
+/// All events that are reported by name, with a method for each. The other files of this class contain the events about games, money, offers and milestones.
 /// </summary>
 public static partial class TrackingCatalogue
 {
     private const int MaxNotificationTextLength = 100;
 
-    /// <summary>The events for panels that are reported when a button opens them.</summary>
+    /// <summary>The event to report when a button opens a panel, by the panel's ID.</summary>
     private static readonly Dictionary<string, string> Panels = new()
     {
         ["main_shop"] = Constants.MainShopOpen,

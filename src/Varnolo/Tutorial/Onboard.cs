@@ -35,7 +35,7 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     internal int StepIndex { get; private set; }
 
-    /// <summary>Set before <see cref="OnInitializeOnboard"/> is called.</summary>
+    /// <summary>The local player. Set before <see cref="OnInitializeOnboard"/> is called.</summary>
     public PlayerProfile Player { get; private set; } = null!;
 
     public bool IsNeeded => Player != null && Player.ChallengeLevel <= LastLevel && !OnboardingManager.IsAlreadyOnboarded(this);

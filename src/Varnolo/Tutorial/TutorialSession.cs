@@ -13,7 +13,7 @@ internal sealed class TutorialSession(int level, string? tutorialKey, Action? ga
     public int Level => level;
     public string? TutorialKey => tutorialKey;
 
-    /// <summary>Starts the level.</summary>
+    /// <summary>The callback that starts the level.</summary>
     public Action? GameCallback => gameCallback;
     public List<TutorialStep> Steps { get; } = [];
 

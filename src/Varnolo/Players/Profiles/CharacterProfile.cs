@@ -111,7 +111,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
     public override AvatarView GetAvatarView() => Avatar.At(Level);
 }
 
-/// <summary>A boss of the most important kind.</summary>
+/// <summary>A particularly important boss.</summary>
 internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
 
 /// <summary>An opponent created for a single level or match.</summary>
@@ -120,7 +120,7 @@ public sealed class NodeCharacterProfile : CharacterProfile
     private Look? _look;
     private AvatarView _avatarView;
 
-    /// <summary>The name if the opponent is one of the known characters, otherwise empty.</summary>
+    /// <summary>The character's name if the opponent is one of the game's characters, otherwise empty.</summary>
     public string CharacterId { get; init; } = "";
 
     public override CharacterType CharacterType => CharacterType.Node;

@@ -54,7 +54,7 @@ public static class MultiplayerProfileHelpers
         return entries;
     }
 
-    /// <summary>Returns the rank, which is one more than the number of players with more trophies.</summary>
+    /// <summary>Returns the rank for a number of trophies: one more than the number of players with more trophies.</summary>
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
         await store.Count(QueryCards(countryName).Where(TrophiesField, Comparison.Greater, trophyCount)) + 1;
 
@@ -65,8 +65,8 @@ public static class MultiplayerProfileHelpers
         var rank = await GetPlayerLeaderboardRank(store, trophies, "");
         for (var attempt = 1; ; attempt++)
         {
-            // Request one more, because either list may contain the player: the cloud may have a different number of trophies
-            // for them than this machine. The second list includes players with the same number of trophies.
+            // Request one more, because either list may contain the player: the cloud's trophy count for them may be out of date.
+            // The second list includes players with the same number of trophies.
             var above = store.Find(QueryCards("").Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
             var below = store.Find(QueryCards("").Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
             // Await both requests together. If the connection fails, both of them throw.

@@ -46,7 +46,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("lookIndex")] public int LookIndex { get; set; }
     [JsonProperty("serializableLooks")] private List<SerializableLook> SavedSerializableLooks { get; set; } = [];
 
-    /// <summary>The player's games in the saga and online.</summary>
+    /// <summary>The player's statistics for saga games and for online games.</summary>
     [JsonProperty("challengeStats")] public InGameStats ChallengeStats { get; private set; } = new();
     [JsonProperty("multiplayerStats")] public InGameStats MultiplayerStats { get; private set; } = new();
     [JsonProperty("gameStats")] public GameStats GameStats { get; private set; } = new();
@@ -61,7 +61,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
     [JsonProperty("onboardRegisters")] public List<OnboardRegister> OnboardRegisters { get; private set; } = [];
 
-    /// <summary>The powerups that the player has been taught. Boosts are unlocked by being added here.</summary>
+    /// <summary>The powerups that the player has learnt to use. Adding a boost to this list unlocks it.</summary>
     [JsonProperty("tutoredPowerups")] private List<string> SavedTutoredPowerups { get; set; } = [];
     [JsonProperty("shardsUnlocked")] public bool ShardsUnlocked { get; private set; }
     [JsonProperty("perksUnlocked")] public bool PerksUnlocked { get; private set; }
@@ -111,7 +111,7 @@ public sealed partial class PlayerProfile
     /// </summary>
     [JsonProperty("openRoom")] public OpenRoom? OpenRoom { get; set; }
 
-    /// <summary>Whether the player has already paid for a room, by watching an advert for one that nobody joined.</summary>
+    /// <summary>Whether the next room is free, because the player watched an advert for one that nobody joined.</summary>
     [JsonProperty("hasPaidRoom")] public bool HasPaidRoom { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }

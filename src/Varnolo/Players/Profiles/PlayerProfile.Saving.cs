@@ -97,7 +97,7 @@ public sealed partial class PlayerProfile
         Loadout.BeforeSave(assets);
         SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
         {
-            // Put unknown wares first. If there are two hats, loading keeps the later one, which must be the player's choice.
+            // Put unknown wares first. If there are two hats, only the later one is kept when loading, and that must be the player's choice.
             LooksInventoryIds =
             [
                 .. FindUnknown(SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),

@@ -19,7 +19,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public PlayerProfile() => MultiWareInventory = new();
 
-    /// <summary>Raised with the powerup and its new amount.</summary>
+    /// <summary>Raised when the amount of a powerup changes, with the powerup and its new amount.</summary>
     public event Action<Powerup, int>? OnPowerupAmountChanged;
 
     public override string PlayerId => SavedPlayerId;
@@ -102,7 +102,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The next level of the main saga.</summary>
     public int ChallengeLevel => SaveGame?.NextLevel ?? 1;
 
-    /// <summary>The powerups that the player has been taught.</summary>
+    /// <summary>The powerups that the player has learnt to use.</summary>
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
     /// <summary>Sets the player's ID. An existing ID is only replaced if the player has given it up.</summary>
@@ -122,7 +122,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void SetUsername(string username) => SavedUsername = username;
 
-    /// <remarks>Limits the number, because a friend's server may send any value.</remarks>
+    /// <remarks>Clamps the number, because a friend's server may send any value.</remarks>
     public void SetTrophies(int trophies)
     {
         SavedMostTrophies = MostTrophies;
@@ -208,7 +208,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
 
-    /// <summary>Unlocks a powerup, marks it as taught, and gives the player one of it.</summary>
+    /// <summary>Unlocks a powerup, marks it as learnt, and gives the player one.</summary>
     public void FullyUnlockPowerup(string id)
     {
         if (_assets.GetComponent<Powerup>(id) is not { } powerup) return;
@@ -221,7 +221,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
-    /// <summary>Returns a boost that the player owns but hasn't been taught yet, or null.</summary>
+    /// <summary>Returns a boost that the player owns but hasn't learnt to use yet, or null.</summary>
     public Powerup? FindNewBoost() => MultiWareInventory.MultiItems
         .Select(static item => item.Ware?.GetContent<Powerup>())
         .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
@@ -230,7 +230,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
 
-    /// <summary>Returns a boost that the player has been taught but has run out of, or null.</summary>
+    /// <summary>Returns a boost that the player has learnt to use but has run out of, or null.</summary>
     public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
 
     /// <summary>Uses up one boost. Perks aren't used up.</summary>
@@ -246,7 +246,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         if (SpentBoosts is { IsPlaying: true } duel) duel.Boosts.Add(powerup.ID);
     }
 
-    /// <summary>Gives back a boost that was used in the last duel but didn't count. Each use is given back only once.</summary>
+    /// <summary>Gives back a boost that was used in the last duel, because the duel didn't count. Each use is given back only once.</summary>
     public void ReturnBoost(string id)
     {
         if (SpentBoosts?.Boosts.Remove(id) == true && _assets.GetComponent<Powerup>(id) is { } boost)

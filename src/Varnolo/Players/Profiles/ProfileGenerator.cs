@@ -17,7 +17,7 @@ public sealed record LeagueData : LeagueStep
     /// <summary>The name of the chest that the player gets. Only set for the first step of a league.</summary>
     [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
 
-    /// <summary>The skill of bots that stand in for players of this step, in percent.</summary>
+    /// <summary>The minimum and maximum skill, in percent, of bots that stand in for players of this step.</summary>
     [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
 

@@ -29,7 +29,7 @@ public sealed record UnbookedDuel(
 /// <summary>The boosts used in the last duel against a person. The player gets them back if the duel doesn't count.</summary>
 public sealed record SpentBoosts([property: JsonProperty("matchId")] string MatchId, [property: JsonProperty("boosts")] List<string> Boosts)
 {
-    /// <summary>Whether the duel is still in progress. Boosts used later belong to another match.</summary>
+    /// <summary>Whether the duel is still in progress. Boosts used after its end aren't added to the list.</summary>
     [JsonIgnore] public bool IsPlaying { get; set; }
 }
 
@@ -101,7 +101,7 @@ public sealed class PiggyBankSave
     public void Unlock() => Unlocked = true;
 }
 
-/// <summary>How many adverts the player has watched for something that costs several.</summary>
+/// <summary>How many adverts the player has watched towards something that costs several.</summary>
 public sealed class AdWatchData
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
@@ -124,7 +124,7 @@ public sealed record OnboardRegister([property: JsonProperty("group")] string Gr
     }
 }
 
-/// <summary>Whether adverts between matches are disabled, and since when. Times are UTC ticks, or 0 for never.</summary>
+/// <summary>Whether interstitial adverts are disabled, and since when. Times are UTC ticks, or 0 for never.</summary>
 public sealed class AdsBlockerSaveData
 {
     [JsonProperty("isAdBlockActive")] public bool IsAdBlockActive { get; set; }

@@ -4,7 +4,7 @@ using Varnolo.Save;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>The older list of the player's purchases for money.</summary>
+/// <summary>The player's purchases for real money, as recorded in the older save.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class PurchaseProfile
 {

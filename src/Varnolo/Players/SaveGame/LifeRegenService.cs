@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>Checks every second whether a life has regenerated. Only runs while the menus exist.</summary>
+/// <summary>Checks every second whether a life has regenerated. Only runs while the main scene is loaded.</summary>
 internal sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);

@@ -71,7 +71,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         }
     }
 
-    /// <summary>Whether losing on the level costs no life.</summary>
+    /// <summary>Whether the player can lose the level without losing a life.</summary>
     public bool IsLevelSafe(int level) => level <= SagaLivesConfig.MaxSafeLevel || IsInfinite;
 
     public bool HasLifeFor(int level) => IsLevelSafe(level) || HasLives;
@@ -133,7 +133,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (amount >= 1) Change(lives => lives.CurrentLives = (int)Math.Min(int.MaxValue, (long)lives.CurrentLives + amount));
     }
 
-    /// <summary>Returns the life that leaving a match has cost, because the player had won it or it doesn't count.</summary>
+    /// <summary>Gives back the life that the player lost for leaving a match. Called if they had already won it, or if it doesn't count.</summary>
     public void GiveBackForLeaving()
     {
         ForceAdd(1);

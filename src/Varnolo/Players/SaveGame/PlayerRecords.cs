@@ -18,7 +18,7 @@ public sealed class PlayerStats
     }
 }
 
-/// <summary>How many ads the player has seen.</summary>
+/// <summary>How many interstitial and rewarded adverts the player has seen.</summary>
 public sealed class InterstitialAdsData
 {
     [JsonProperty("InterstitialAdShownCount")] public int InterstitialAdShownCount { get; set; }

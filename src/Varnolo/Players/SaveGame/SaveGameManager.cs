@@ -122,7 +122,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
                 Wallet.AddCurrencyWalletDeferred(new(id, item.Amount));
     }
 
-    /// <summary>Ends the older record's session when the player leaves the game, and starts a new one when they return.</summary>
+    /// <summary>Ends the session in <see cref="PlayerSessionData"/> when the player leaves the game, and starts a new one when they return.</summary>
     public void OnApplicationPaused(bool isPaused)
     {
         if (isPaused)

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Wallets;
 
-/// <summary>The locations of the images and the table for each kind of collectible.</summary>
+/// <summary>The IDs of the images and of the table for each type of collectible.</summary>
 public sealed class CollectiblesConfigData
 {
     public CollectibleBaseData? Gem { get; set; }

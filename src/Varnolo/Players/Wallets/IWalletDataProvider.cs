@@ -20,7 +20,7 @@ public interface IWalletDataProvider : IService
     /// <summary>Like <see cref="TryAddCurrencyWallet"/>, but only schedules the save.</summary>
     bool AddCurrencyWalletDeferred(CurrencyWallet item);
 
-    /// <summary>Adds a kind of cosmetics. Returns false if the ID already exists.</summary>
+    /// <summary>Adds the wallet for one type of cosmetic. Returns false if the ID already exists.</summary>
     bool TryAddCosmeticWallet(CosmeticWallet item);
 
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);

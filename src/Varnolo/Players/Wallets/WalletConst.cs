@@ -18,7 +18,7 @@ public static class WalletConst
     /// <summary>Returns the wallet ID of a currency, which may have another ID in older code.</summary>
     public static string ConvertToWalletConst(string id) => id == "jewel" ? GemID : id;
 
-    /// <summary>Whether the ID is that of a kind of cosmetics rather than an item with a count.</summary>
+    /// <summary>Whether the ID belongs to a type of cosmetic rather than to an item with a count.</summary>
     public static bool IsCosmetic(string? id) => id is AvatarCosmeticID or BoardCosmeticID or StoneCosmeticID;
 }
 

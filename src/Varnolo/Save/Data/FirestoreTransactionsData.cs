@@ -41,7 +41,7 @@ public sealed class FirestoreTransaction
 /// <summary>How a purchase was paid for, as stored in the cloud.</summary>
 public sealed class FirestorePaymentData
 {
-    /// <summary>For a payment out of the wallet, the currency paid with.</summary>
+    /// <summary>The currency, if the player paid from the wallet.</summary>
     public string? Id { get; set; }
 
     public int Amount { get; set; }

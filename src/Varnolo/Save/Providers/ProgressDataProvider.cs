@@ -29,7 +29,7 @@ public interface IProgressDataProvider : IService
 
     int GetCompletedBoardTutorialsCount();
 
-    /// <summary>Whether the player hasn't been taught anything yet.</summary>
+    /// <summary>Whether the player hasn't completed any tutorial yet.</summary>
     bool CheckFirstTutorialLaunch();
 
     void RemoveCompletedTutorial(string? boardRuleTutorialKey);

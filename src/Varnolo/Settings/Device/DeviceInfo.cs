@@ -19,7 +19,7 @@ internal interface IDeviceInfo
 /// <summary>Determines how weak a machine is, according to the limits in the tables.</summary>
 internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
 {
-    /// <summary>The reduced quality for each level. Higher levels include the reductions of lower ones.</summary>
+    /// <summary>The render quality for each optimisation level, from full quality to the lowest.</summary>
     private static readonly RenderQuality[] Tiers =
     [
         RenderQuality.Full,

@@ -76,7 +76,7 @@ public static class EconomyTrackingConstants
     public const string IapPiggyBank = "iap_piggyBank";
 }
 
-/// <summary>Reported when the player has earned something other than a currency. Its type is reported as "gems".</summary>
+/// <summary>Reported when the player has earned something other than a currency. The parameter "gems" contains the type of the reward.</summary>
 internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
 {
     ["gems"] = data.Type,

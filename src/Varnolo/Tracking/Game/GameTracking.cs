@@ -19,7 +19,7 @@ public sealed record GameBeginning(
 public sealed record GameEnding(
     GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
 
-/// <summary>Reports the start of games in all modes, and the end of games in the older modes. Games whose type isn't reported continue normally.</summary>
+/// <summary>Reports the start of games in all modes, and the end of games in the older modes. Game types without a report are ignored.</summary>
 public sealed partial class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
 {
     private readonly GameModeEventContext _context = new();
@@ -92,10 +92,10 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         if (Player.DaysSinceFirstJoining == 0) trackingData.SetUsedBoosterFirstSession(TrackingManager);
     }
 
-    /// <summary>Reports the first levels as tutorials, too.</summary>
+    /// <summary>Reports a completed level as a tutorial, if it is one of the first levels.</summary>
     internal void ReportLesson(int level)
     {
-        // A level that is listed several times is reported that often.
+        // If the level is listed several times, report it that many times.
         foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
             Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }

@@ -22,7 +22,7 @@ internal sealed class PlayerMatchStatistics
     /// <summary>For example "Swap:2,TakeOne:1".</summary>
     public string GetBoostsActivatedString() => string.Join(',', BoostUsageCounts.Select(static boost => $"{boost.Key}:{boost.Value}"));
 
-    /// <summary>Adds a turn of this side.</summary>
+    /// <summary>Adds one of this side's turns to the statistics.</summary>
     internal void Count(TurnData turn)
     {
         var consecutiveMoves = 0;

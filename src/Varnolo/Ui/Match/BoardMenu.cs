@@ -90,7 +90,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     }
 
     /// <summary>
-    /// Hides this menu's bars for the older board, which has its own. This can't wait for the match, because a lesson may come first.
+    /// Hides this menu's bars for the older board, which has its own. This can't wait until the match starts, because a lesson may come first.
     /// </summary>
     protected override void EnableView()
     {

@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match;
 
-/// <summary>The pause button of a match, and the menu that drops down from it with settings and quitting.</summary>
+/// <summary>The pause button of a match, and its drop-down menu with the settings and a quit button.</summary>
 internal sealed partial class Pause : StageletServiceReceiver
 {
     private static readonly Clip Drop = new(
@@ -127,7 +127,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         if (IsPaused) ShowContent(isAsking: true);
     }
 
-    /// <summary>Gives up without asking.</summary>
+    /// <summary>Gives up the match without asking for confirmation.</summary>
     public void OnEventTapQuitGame() => GiveUp();
 
     private static Stagenode BuildCost(string name, Sprite icon, Label label) => new(name, Rect.Around(0, RowHeight, 432, 56))

@@ -12,7 +12,9 @@ namespace Varnolo.Ui.Match.Boosts;
 /// <summary>
 /// The boosts of one side of the match. It shows which of them can be used and which one is selected. The board owns the selection and makes all moves.
 /// </summary>
-/// <param name="isLocalPlayer">Whether these are the player's own boosts, which can be tapped. The opponent's only show when they are used.</param>
+/// <param name="isLocalPlayer">
+/// Whether these are the player's own boosts, which can be tapped. The opponent's boosts are only animated when they are used.
+/// </param>
 internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer)
     : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
 {

@@ -24,7 +24,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
     public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
 
     /// <summary>Updates whose turn it is. While stones are moving, it's nobody's turn.</summary>
-    /// <param name="items">The match's counts. They are ahead of the board: once a round is decided, they already belong to the next one.</param>
+    /// <param name="items">The boost counts in the match data. As soon as a round is decided, these are already the counts for the next round.</param>
     public void HandleMove(ProcessedMove processedMove, IReadOnlyList<MatchInventoryItem>? items)
     {
         var move = processedMove.MovePlayed.MoveData;

@@ -27,7 +27,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     private static readonly Clip Beat = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.6f), new(.26f, 1), new(.4f, 1.45f), new(.6f, 1))));
 
-    // Ends when the boost takes effect.
+    // The animation ends when the boost takes effect.
     private static readonly Clip Strike = new(
         new(ClipProperty.X, new(new(0, 0), new(.16f, 56), new(.55f, 56), new(.8f, 0))),
         new(ClipProperty.Scale, new(new(0, 1), new(.16f, 1.7f), new(.55f, 1.6f), new(.8f, 1))),

@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>Offers the player to continue a lost round. Only its two buttons close the popup, because the match waits for a decision.</summary>
+/// <summary>Offers the player the chance to continue a lost round. Only its two buttons close the popup, because the match waits for a decision.</summary>
 internal sealed partial class KeepPlayingPopup : FreshPopup
 {
     private static readonly Sprite Stones = new(static (canvas, area) =>

@@ -14,7 +14,7 @@ internal sealed class StarAnimator : Stagelet
     private readonly Picture _star = new(TreasureArt.EmptyStar);
     private readonly Stagenode _icon = new Stagenode("Star") { Active = false }.Fill();
 
-    /// <summary>The empty place of the star. It doesn't move when the star is animated.</summary>
+    /// <summary>The star's empty slot. It doesn't move when the star is animated.</summary>
     public Stagenode Place { get; }
 
     public StarAnimator()
