@@ -79,7 +79,7 @@ public class ApplicationTests
         Assert.False(TryRepeatedly(() => SingleInstance.TryActivateOther(folder), tries: 3));
         Directory.Delete(folder);
 
-        // The instance's pipe is closed for a moment after each call.
+        // Retries, because the running instance closes its pipe for a moment after each call.
         static bool TryRepeatedly(Func<bool> activate, int tries = 50)
         {
             for (; tries > 0; tries--)
@@ -94,7 +94,7 @@ public class ApplicationTests
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var (existing, missing) = (Path.Combine(folder, "existing"), Path.Combine(folder, "missing"));
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(existing).FullName, "save"), "level 7");
-        // The folder may be a whole disk, which would take too much space and time to copy.
+        // Subfolders and huge files aren't copied, because the folder may be a whole disk.
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(existing, "films")).FullName, "film"), "long");
         using (var film = File.Create(Path.Combine(existing, "film"))) film.SetLength(1_000_000_000);
         // A single file lost to disk damage must not prevent the others from being copied.

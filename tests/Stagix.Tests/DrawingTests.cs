@@ -230,7 +230,7 @@ public class DrawingTests
             using var freshSurface = SKSurface.Create(new SKImageInfo(540, 960));
             using var freshRenderer = new Renderer();
             freshRenderer.Render(freshSurface, host.Stage.Drawing);
-            // Tinting an image in advance and tinting it while drawing round differently, and so do antialiased edges.
+            // Allow small differences. Images tinted in advance are rounded differently from those tinted while drawing, and so are antialiased edges.
             Assert.InRange(Pixels(freshSurface).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 32);
             renderer.Render(surface, host.Stage.Drawing);
         }

@@ -64,7 +64,7 @@ public sealed class ChangeNotifierTests
         database.Report(new DocumentChange("user_saves/bo", 9, "{}"));
         Assert.True(isDisconnected);
 
-        // No player has such a long ID, and all paths with listeners are compared every two seconds.
+        // Overlong IDs are rejected, because all paths with listeners are compared every two seconds.
         Assert.Equal(
             CloudError.InvalidArgument,
             await CloudTests.Refusal(changeNotifier.Listen("connection 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));

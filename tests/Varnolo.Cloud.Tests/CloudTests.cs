@@ -67,7 +67,7 @@ public abstract partial class CloudTests : IDisposable
         }
     }
 
-    /// <summary>Games retry when the cloud is unavailable, but undo changes that it refuses.</summary>
+    /// <summary>Games retry a change if the cloud is unavailable, but undo it if the cloud rejects it.</summary>
     [Fact]
     public async Task A_cloud_with_a_full_disk_is_unavailable() =>
         Assert.Equal(CloudError.Unavailable, await Refusal(Database.Run(FillDisk)));
@@ -162,7 +162,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Data_nested_too_deeply_is_refused()
+    public async Task Data_nested_too_deeply_is_rejected()
     {
         var anna = (await Connect("anna")).Documents;
         var save = Saves.Child("anna");

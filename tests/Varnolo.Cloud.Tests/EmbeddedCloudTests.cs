@@ -105,7 +105,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public void Invalid_numbers_and_times_are_refused()
+    public void Invalid_numbers_and_times_are_rejected()
     {
         Assert.Equal(
             CloudError.InvalidArgument,

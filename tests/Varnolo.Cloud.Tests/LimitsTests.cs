@@ -12,12 +12,12 @@ public sealed class LimitsTests
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
 
     [Fact]
-    public async Task Players_who_download_too_much_data_are_refused_temporarily()
+    public async Task Players_who_download_too_much_data_are_temporarily_blocked()
     {
         Ask();
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
-        // Earlier requests that are still waiting for their turn are refused, too.
+        // Earlier requests that are still waiting for their turn are rejected, too.
         Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForMemory("ada", 100, Stop)));
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
@@ -50,7 +50,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task The_player_with_the_most_queued_requests_is_refused_first()
+    public async Task Requests_of_the_player_with_the_longest_queue_are_cancelled_first()
     {
         using var turn = await _limits.WaitForTurn("greedy", isWriting: true, Stop);
         var greedy = Enumerable.Range(0, 60).Select(_ => Ask("greedy")).ToList();

@@ -64,7 +64,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
         (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
 
-    /// <summary>Sows for the player who has the first turn. The other player's move is refused.</summary>
+    /// <summary>Sows for the player who has the first turn. The other player's move is rejected.</summary>
     private async Task MakeFirstMove(string match)
     {
         foreach (var player in (string[])["Ada", "Bo"])
@@ -402,7 +402,7 @@ public sealed class MatchCoordinatorTests : IDisposable
             Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
         }
         Assert.Equal(opponent, (await ReadResult(match))!.Winner);
-        // The opponent's game would continue if the loser could come back.
+        // The loser can't come back, or the opponent's game would continue.
         await _cloud.Documents.Write([DuelDocument.Announce(terms, mover)], Stop);
         Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }
@@ -474,7 +474,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task Moves_are_refused_until_both_players_arrive_and_nobody_loses_before_their_first_turn()
+    public async Task A_first_move_needs_both_players_and_cannot_win_the_match()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;

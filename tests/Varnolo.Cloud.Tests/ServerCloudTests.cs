@@ -49,7 +49,7 @@ public sealed class FileServerTests : CloudTests
         .Build();
 
     [Fact]
-    public async Task A_signature_for_another_address_is_refused()
+    public async Task A_signature_for_another_address_is_rejected()
     {
         using var key = AccountKey.Create();
         var signature = key.Sign("challenge", "varnolo.example");
@@ -119,7 +119,7 @@ public sealed class FileServerTests : CloudTests
         async Task Ask() => CloudWire.ReadResponse(await connection.InvokeAsync<string>(CloudWire.Ask, null, null, Stop));
     }
 
-    /// <summary>The server would have to keep such a call in memory until the client has received the response.</summary>
+    /// <summary>The server keeps parts of each call in memory until the client has received the response, so calls must be small.</summary>
     [Theory]
     [InlineData(1, 0, false)]
     [InlineData(1000, 0, true)]
@@ -265,7 +265,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Player_ids_too_long_for_a_match_cannot_enter_the_queue()
+    public async Task Players_with_overlong_ids_cannot_enter_the_queue()
     {
         var anna = (await Connect("anna")).Documents;
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(CloudPath.Of("match_queue", new string('a', 129)), new { room_code = "" })));
@@ -274,7 +274,7 @@ public sealed class FileServerTests : CloudTests
 
     /// <summary>Each change rewrites the whole save, so a crowd could fill the disk with very short requests.</summary>
     [Fact]
-    public async Task Small_changes_to_a_large_save_are_limited()
+    public async Task Frequent_small_changes_to_a_large_save_are_rejected()
     {
         var anna = (await Connect("anna")).Documents;
         await anna.Set(Saves.Child("anna"), new { Text = new string('a', 370_000) });
@@ -362,7 +362,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Overlong_read_requests_are_refused()
+    public async Task Overlong_read_requests_are_rejected()
     {
         using var connection = new ServerConnection([new(_server.Addresses.First())], AccountKey.Create(), new());
         await connection.Connect(Stop);
@@ -401,7 +401,7 @@ public sealed class FileServerTests : CloudTests
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _database.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
 
-        // The friend's server can't decide who owns an ID that the player's game created offline either.
+        // The friend's server also has no say in who owns an ID that the player's game created offline.
         var offlineId = $"offline_{id}_1";
         await _database.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offlineId));
         Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offlineId), new { multiplayerProfile = new Card { Name = "Dora" } })));
@@ -559,7 +559,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_forbidden_write_is_refused_without_taking_the_lock()
+    public async Task A_forbidden_write_is_rejected_without_taking_the_lock()
     {
         var anna = await Connect("anna");
         await anna.Documents.Set(Saves.Child("anna"), new { });

@@ -90,7 +90,7 @@ public sealed class ServerIdentityTests : IDisposable
         // The server takes its name from the certificate.
         Assert.Equal(key.Account, CloudWire.ReadResponse(await connection.InvokeAsync<string>(
             CloudWire.SignIn, key.PublicKey, key.Sign(challenge, $"localhost:{port}"), $"localhost:{port}", Stop)));
-        // Another host covered by the same wildcard is a different server, and an invalid name is refused in the same way.
+        // Another host covered by the same wildcard is a different server, and an invalid name is rejected in the same way.
         foreach (var host in (string[])["neighbour.example", "-"])
         {
             var refusal = await connection.InvokeAsync<string>(CloudWire.SignIn, key.PublicKey, "", $"{host}:{port}", Stop);

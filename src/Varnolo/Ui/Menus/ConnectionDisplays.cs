@@ -104,7 +104,10 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
         Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? MenuIcons.Online : MenuIcons.Offline);
     }
 
-    /// <summary>Shows a notice about the online services, unless a notice about the network is already visible.</summary>
+    /// <summary>
+    /// Shows whether the online services are available. Their return replaces an offline notice. An outage is only shown if no notice is visible and the
+    /// network is up.
+    /// </summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {
         if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, MenuIcons.Online);

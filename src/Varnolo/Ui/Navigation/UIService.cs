@@ -26,7 +26,7 @@ public delegate void MenuChangedMutator(GameMenu menu);
 /// </summary>
 public sealed partial class UIService() : BaseService(autoInitialize: true)
 {
-    /// <summary>The menus that are also reported as panels, with the names of those panels.</summary>
+    /// <summary>The panel names that are tracked when the player opens these menus.</summary>
     private static readonly Dictionary<GameMenu, string> Panels = new()
     {
         [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks",
@@ -221,7 +221,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     public void RegisterMenuChangedMutator(MenuChangedMutator mutator) => AddOnce(_menuChangedMutators, mutator);
     public void UnregisterMenuChangedMutator(MenuChangedMutator mutator) => _menuChangedMutators.Remove(mutator);
 
-    /// <summary>Registers the controller of the menus. Only the first one is used. Changes that it makes while registering raise no events.</summary>
+    /// <summary>Registers the menu controller. Only the first one is used. A menu that was requested earlier opens now, without raising events.</summary>
     public void RegisterMenuController(IMenuController? controller)
     {
         if (controller == null || _menus != null) return;

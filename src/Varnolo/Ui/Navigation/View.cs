@@ -165,7 +165,7 @@ public abstract class View : StageletServiceReceiver
     /// <summary>Called when a visible view starts to disappear.</summary>
     protected virtual void BeginLeaving() { }
 
-    /// <summary>Called in every frame while the view is fully visible.</summary>
+    /// <summary>Called every frame while the view is fully visible.</summary>
     protected virtual void UpdateView() { }
 
     private void Begin(Phase phase, Clip? clip)

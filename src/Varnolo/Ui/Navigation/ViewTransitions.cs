@@ -43,7 +43,7 @@ public static class ViewTransitions
 
     private static ClipTrack FadeOut => new(ClipProperty.Alpha, Curve.Between(1, 0, OffSeconds));
 
-    // Resets a property that another transition may have left changed, so that the view isn't small or transparent.
+    // Resets a property that a previous transition may have changed. Otherwise the view could stay small or transparent.
     private static ClipTrack Reset(ClipProperty property) => new(property, new(new CurveKey(0, 1)));
 
     private static Clip Grow(float from) => new(FadeIn, new(ClipProperty.Scale, Curve.Between(from, 1, OnSeconds, Curve.Settle)));

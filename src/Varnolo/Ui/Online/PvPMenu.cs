@@ -51,7 +51,7 @@ public sealed partial class PvPMenu : OnlineMenu
         if (!await UIService.CanPlayOnline(GatewayService)) return false;
         if (Settlement.MayHaveWon)
         {
-            // The last moves of a duel that the player may have won haven't reached the cloud yet. A new duel would replace it.
+            // Don't start a new duel yet. It would replace the last one, which the player may have won but whose last moves haven't reached the cloud.
             UIService.ShowPopup(PopupMenu.Offline);
             return false;
         }

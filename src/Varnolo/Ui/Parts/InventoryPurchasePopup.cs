@@ -33,7 +33,10 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     /// <summary>Returns the picture for packs whose table entry has none, or one that this version doesn't know.</summary>
     protected virtual Sprite GetDefaultPicture(InventoryPurchase option) => Describe().Picture;
 
-    /// <summary>How many of the item the player has, or null. Players who have some get an OK button, because they may not want to buy more.</summary>
+    /// <summary>
+    /// A line saying how many of the item the player already has, or null to omit it. If there is one, the popup also gets an OK button for players who don't
+    /// want more.
+    /// </summary>
     protected virtual CombinedText? Stock => null;
 
     /// <summary>Builds a larger offer above the packs, which replaces the picture and the text. Null if there is none.</summary>

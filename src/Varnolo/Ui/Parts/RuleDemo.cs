@@ -134,7 +134,7 @@ internal sealed class RuleDemo : Stagelet
                         yield return Hop(taken, Store);
                         break;
                     case Step.Advance:
-                        // On the opposite side, stones move up.
+                        // On the opponent's side, stones move up, to the pit with the next lower index.
                         var stone = _piles[pit][^1];
                         _piles[pit].Remove(stone);
                         yield return Hop(stone, pit - 1);

@@ -11,14 +11,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>
-/// Asks the player to rate the game. If they give fewer than five stars, it also asks what is missing, provided that somebody reads the answers.
-/// </summary>
+/// <summary>Asks the player to rate the game. If they give fewer than five stars, it also asks what is missing, unless nobody would read the answer.</summary>
 internal sealed partial class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
 
-    /// <summary>The host's reaction to each number of stars.</summary>
+    /// <summary>The facial expression of the game's host for each number of stars.</summary>
     private static readonly Mood[] Reactions = [Mood.Sad, Mood.Doubtful, Mood.Calm, Mood.Friendly, Mood.Delighted];
 
     private readonly Picture[] _stars = new Picture[Stars];
@@ -37,7 +35,7 @@ internal sealed partial class RateUsPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
-    /// <summary>Whether the answers are read. They are part of the save, and only the server that the game was built for forwards them.</summary>
+    /// <summary>Whether anybody reads the answers. They are part of the save, and only the server that the game was built for forwards them.</summary>
     internal bool AreAnswersRead { get; set; } = OnlineOptions.Current.OwnServer != null;
 
     protected override void DisableView()

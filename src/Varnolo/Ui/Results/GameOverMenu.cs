@@ -136,7 +136,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     {
         _landscape.Sprite = level > 0 ? Landscape.OfLevel(level).MatchBackground : null;
         _landscape.Node.Active = _landscape.Sprite != null;
-        // Hide the sky behind the landscape, or it would be drawn in every frame while the results fade in or out.
+        // Hide the sky behind the landscape. Otherwise it would be drawn every frame while the results fade in or out.
         _evening.Active = !_landscape.Node.Active;
     }
 

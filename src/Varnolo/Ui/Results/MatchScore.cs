@@ -7,7 +7,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The score at the end of a match: the stones in a match with one round, or else the number of rounds won.</summary>
+/// <summary>The score at the end of a match: the number of stones if it had one round, otherwise the number of rounds won.</summary>
 internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
     /// <summary>Whether the opponent has left. If so, <see cref="Story"/> mentions it.</summary>
@@ -60,7 +60,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             : new(playerResult.Score, opponentResult.Score, name, story) { HasOpponentLeft = hasLeft };
     }
 
-    /// <summary>Returns the score for a match that the player won because the opponent left, if the board doesn't know that.</summary>
+    /// <summary>Returns the score with the explanation that the opponent has left. Used if the board ended the match without knowing that.</summary>
     public MatchScore AfterOpponentLeft() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
 
     /// <summary>Returns the score for a match that the player won on the board but lost because they were away for too long.</summary>

@@ -63,7 +63,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
         Play(() => Populate(results));
     }
 
-    /// <param name="fill">Fills the screen and adds its steps.</param>
+    /// <param name="fill">Fills the screen and queues the steps of its animation.</param>
     internal void Play(Action fill)
     {
         _sequence = new();
@@ -92,7 +92,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     protected abstract IEnumerable<Stagenode> Build();
 
-    /// <summary>Fills the screen and adds its steps.</summary>
+    /// <summary>Fills the screen and queues the steps of its animation.</summary>
     protected abstract void Populate(ResultsData results);
 
     /// <summary>Starts the first animation, once everything has been painted.</summary>

@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Thanks the player after a purchase, with a list that was prepared before it.</summary>
+/// <summary>Thanks the player after a purchase and lists the purchased items, which must be set beforehand.</summary>
 internal sealed class InfoScreensController() : BaseService(autoInitialize: false)
 {
     private IReadOnlyList<Reward> _items = [];

@@ -13,10 +13,10 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
     private const float Side = 560;
 
-    /// <summary>When the hammer hits, and when the pig is flattest in between, in seconds.</summary>
+    /// <summary>The times at which the hammer hits, and at which the pig is flattest after the first hit, in seconds.</summary>
     private const float FirstHit = .44f, Flattest = .5f, SecondHit = 1.34f;
 
-    /// <summary>The hammer swings to the left from where it is held, is horizontal when it hits, and sinks with the pig's back.</summary>
+    /// <summary>The hammer swings to the left around the end of its handle, is horizontal when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
         new(ClipProperty.Rotation, new(
             new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Flattest, 90), new(.6f, 66), new(.68f, 70, 0, 0),

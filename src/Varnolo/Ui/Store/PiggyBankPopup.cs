@@ -25,7 +25,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
 
     protected override void EnableView()
     {
-        // The view is also enabled again when a store screen in front of it closes.
+        // Don't log the offer again if the bank is already broken. The view is also enabled when a store screen in front of it closes.
         if (_gemsWon == 0) PiggyBankService.OnDisplay();
         base.EnableView();
     }

@@ -73,7 +73,7 @@ public sealed class Callback
         Settle();
     }
 
-    /// <summary>Actions that are attached to this handle's events from now on also apply to those of <paramref name="callback"/>.</summary>
+    /// <summary>Makes <see cref="At"/> also attach its handles to the events of <paramref name="callback"/>.</summary>
     public void LinkEventCalls(Callback callback) => _linkedCallback = callback;
 
     internal void CallEvent(int index) => _animationEventCalls?.GetValueOrDefault(index)?.Call();

@@ -29,7 +29,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private Vector2 _gazeDirection;
     private float _gazeTime;
 
-    /// <summary>The scene behind the avatar, queried in every frame. Defaults to the dawn.</summary>
+    /// <summary>The scene behind the avatar, queried every frame. Defaults to the dawn.</summary>
     public Func<SceneChange?>? Scene { get; set; }
 
     /// <summary>Whether the avatar reacts when the player pokes it.</summary>
@@ -38,7 +38,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     /// <summary>Whether the stand-in wears a boss's crown.</summary>
     public bool IsBoss { get; init; }
 
-    /// <summary>Shows the avatar that the source returns, queried in every frame. Until there is one, a stand-in wears this outfit.</summary>
+    /// <summary>Shows the avatar that the source returns, queried every frame. Until there is one, a stand-in wears this outfit.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
         if (!outfit.Equals(_outfit)) RemoveStandIn();
@@ -126,7 +126,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         {
             if (avatar.Node.Find($"Motions/{motion}")?.Get<Blender>() is not { } blender) return;
             var difference = (_gazeTime > 0 ? .5f + direction / 2 : .5f) - blender.Ratio;
-            // Small steps aren't worth redrawing the avatar.
+            // Ignore small differences, which aren't worth redrawing the avatar for.
             if (Math.Abs(difference) > .04f) blender.Ratio += difference * Math.Min(1, Stage.Clock.Delta * 14);
         }
     }

@@ -130,7 +130,7 @@ public sealed class Card(Sprite picture) : Widget
     private void BuildPicture(float footerHeight)
     {
         var pictureSize = picture.Size == default ? Vector2.One : picture.Size;
-        // A framed picture needs space on all sides, and below it for the edge and the shadow.
+        // Keep the picture away from the card's frame, tag, edge and shadow.
         var (beside, above, below) = Rarity != null ? (72, 22, 14) : (40, !Tag.IsEmpty ? 48 : 28, 16);
         var room = new Vector2(Node.Size.X - beside, Node.Size.Y - footerHeight - above - below);
         var size = pictureSize * Math.Min(room.X / pictureSize.X, room.Y / pictureSize.Y);

@@ -51,7 +51,7 @@ public sealed class ColorPicker : Widget
             var display = new ColorDisplay { ColorChanged = Choose };
             display.SetColor(color);
             var swatch = display.In(Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, size, size));
-            // Saved colours have been rounded to whole bytes.
+            // Compare the colours as whole bytes, because saved colours have been rounded.
             if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) swatch.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
             _row.Add(swatch);
         }

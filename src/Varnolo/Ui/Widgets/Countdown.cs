@@ -18,7 +18,7 @@ public sealed class Countdown : Widget
 
     public Countdown(TimeSpan time) => TimeLeft = From(time);
 
-    /// <summary>The time left, queried in every frame. Null when nothing is being counted.</summary>
+    /// <summary>The time left, queried every frame. Null when nothing is being counted.</summary>
     public Func<TimeSpan>? TimeLeft { get; set; }
 
     /// <summary>Called once, when the time is up.</summary>

@@ -23,7 +23,7 @@ public sealed class Flight(Sprite picture) : Graphic
     public bool IsFlying => _count > 0;
 
     /// <param name="from">In world coordinates.</param>
-    /// <param name="getGoal">Returns the target in world coordinates. Called in every frame, because the target may move.</param>
+    /// <param name="getGoal">Returns the target in world coordinates. Called every frame, because the target may move.</param>
     /// <param name="onArrival">Called with the fraction that has arrived. The last call passes 1, even if the flight is cut short.</param>
     public void Fly(int count, Vector2 from, Func<Vector2> getGoal, Action<float> onArrival, bool hasRoom = true)
     {

@@ -30,7 +30,7 @@ sealed class Headline(CombinedText text) : Widget
         Update();
     }
 
-    /// <summary>Sets the style in every frame: Arabic needs a larger line height, and the player may change the language.</summary>
+    /// <summary>Sets the style every frame, because Arabic needs a larger line height and the player may change the language.</summary>
     protected override void Update() => _label.Style = PlayerCulture.IsRightToLeft ? Arabic : Plain;
 
     /// <summary>Returns the height of one or two lines. A single long word shrinks to fit one line.</summary>

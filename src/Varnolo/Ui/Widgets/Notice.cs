@@ -40,7 +40,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
 
     protected override void Build()
     {
-        // Icons are white, but the background is light.
+        // The background is light, so the text and the icon must be dark.
         var ink = Color.Hex(0x3A2478);
         var iconLabel = new IconLabel { IconSize = 1.5f };
         iconLabel.Label.Phrase = text;

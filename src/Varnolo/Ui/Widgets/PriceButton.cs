@@ -43,7 +43,7 @@ public sealed class PriceButton : PillButton
     /// <summary>Disables the button until the time is up.</summary>
     public void CoolDown(TimeSpan time) => CoolDown(Countdown.From(time));
 
-    /// <param name="getTimeLeft">Called in every frame.</param>
+    /// <param name="getTimeLeft">Called every frame.</param>
     public void CoolDown(Func<TimeSpan> getTimeLeft)
     {
         _countdown.TimeLeft = getTimeLeft;

@@ -17,7 +17,7 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         var width = Node.Size.X - 88;
         Node.Add(new Picture(CardArt.Card(rarity)));
         var amount = reward.Amount.ToEnglish();
-        // Prizes without an amount, such as clothes, also use the space of the number.
+        // Prizes without an amount, such as clothes, fill the space where it would be.
         var (pictureArea, nameY) = amount.Length > 0 ? (Rect.Around(0, half.Y - 216, 272, 272), 282) : (Rect.Around(0, half.Y - 260, 400, 400), 166);
         Node.Add(new Stagenode("Picture", pictureArea) { new Picture(reward.Picture) });
         Node.Add(new Stagenode("Name", Rect.Around(0, nameY - half.Y, width, 128))

@@ -9,7 +9,7 @@ public sealed record Reward(Sprite Picture, CombinedText Amount)
 {
     public Reward(Sprite picture) : this(picture, CombinedText.Empty) { }
 
-    /// <summary>Shown on the picture's corner when a name takes the place of the amount; 0 for none.</summary>
+    /// <summary>The number to show on the picture's corner if <see cref="Amount"/> contains a name, or 0 for none.</summary>
     public int Count { get; init; }
 
     public static Reward Gems(int amount) => new(GemArt.Gem, Numbers.Write(amount));

@@ -18,7 +18,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         protected override void OnBindElement(int index, int element, Stagenode instance) => fill(instance.Get<TRow>()!, index);
     }
 
-    // Shadows extend beyond their rows, and the view must not clip them.
+    // Bleed leaves room for the shadows beside the rows, which the view would otherwise clip.
     private const float Gap = Grid.Gap / 2, Bleed = Grid.Margin;
 
     private Rows? _rows;

@@ -4,8 +4,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Hidden widgets that are painted behind a curtain while the game loads and
-/// then removed. The art and the code of the first popup are then ready.
+/// Hidden widgets that are painted behind a curtain while the game loads and then removed, so that the first popup opens without a delay.
 /// </summary>
 public static class WidgetWarmUp
 {

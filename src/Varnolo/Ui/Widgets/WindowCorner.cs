@@ -10,7 +10,10 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
 {
     private const float CanvasWidth = 1080, CanvasTop = 960;
 
-    /// <summary>The top edge below the wallet, and the free width on each side that is needed to be beside it. Both corners move together.</summary>
+    /// <summary>
+    /// The distance from the top if the node is below the wallet, and the free width on each side that it needs to be beside the wallet. The width is the same
+    /// for both corners, so that they move together.
+    /// </summary>
     private const float TopBelowWallet = 132, MinWidthBesideWallet = 640;
 
     protected override void AddToHash(ref HashCode hash)

@@ -22,7 +22,7 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
     /// <summary>The progress shown, from 0 to 1.</summary>
     public float CurrentProgress { get; private set; }
 
-    /// <summary>Sets the points for the layer. The layer stays empty if the level doesn't have its thresholds.</summary>
+    /// <summary>Reads the points at which the layer starts and ends. The layer stays empty if the level doesn't have these thresholds.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {
         var isUsed = maxThresholdIndex < thresholds.Count;
@@ -40,7 +40,7 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
     public void SetTargetPoints(int points) =>
         _targetValue = points < _minPoints ? 0 : points >= _maxPoints ? 1 : (points - _minPoints) / (float)(_maxPoints - _minPoints);
 
-    /// <param name="step">The largest change of the progress.</param>
+    /// <param name="step">The maximum change in progress.</param>
     public void UpdateAnimation(float step)
     {
         if (IsAnimating)

@@ -185,7 +185,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } equipped) PopulatePreviewWindow(equipped);
     }
 
-    /// <summary>Fills the free places with the silhouettes of skins from later levels.</summary>
+    /// <summary>Fills the empty places in the grid with silhouettes of skins from later levels.</summary>
     private void ShowSecrets()
     {
         foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_cosmeticOptions.Count)))

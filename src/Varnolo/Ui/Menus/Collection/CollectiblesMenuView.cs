@@ -156,7 +156,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (menu != GameMenu.Collection) _sourceView = menu;
     }
 
-    /// <summary>Announces a skin on the map that the player has won in a level.</summary>
+    /// <summary>Marks the tab of a skin that the player has just won, and announces the skin on the map.</summary>
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         ShowCallToAction(tab);

@@ -90,7 +90,7 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
 /// <summary>Offers some days without adverts, together with other items.</summary>
 internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
 {
-    /// <summary>The tile with a margin, because it would otherwise fill the whole square.</summary>
+    /// <summary>The popup's picture. The tile has a margin, because it would otherwise fill the whole square.</summary>
     private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm)
         .PaintOn(canvas, SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
 
@@ -113,7 +113,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
         offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
 
-    /// <summary>Only shows the actual price, even if the table contains others.</summary>
+    /// <summary>Builds the popup. It shows only the current price, even if the table also has a struck-out price or a discount.</summary>
     internal static PopupFrame Build(
         NoAdsOfferData offer, IReadOnlyList<Reward> rewards, OfferViewPriceData prices, OfferSession session, Action buy, Action close)
     {

@@ -79,7 +79,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
     }
 
-    /// <summary>If the player is looking at the leaderboard, shows the result immediately.</summary>
+    /// <summary>Shows the result immediately if the player is looking at the leaderboard.</summary>
     private void EndTournament()
     {
         if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards())

@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Shows one of two pages, depending on whether a feature is locked. Checks this whenever it appears.</summary>
+/// <summary>Shows one of two pages, depending on whether a feature is locked. Updated whenever it appears.</summary>
 public abstract class LockerDisplay : Stagelet
 {
     public required Page Locked { get; init; }
@@ -25,13 +25,13 @@ public abstract class LockerDisplay : Stagelet
 
     protected abstract bool OnShouldLock();
 
-    /// <summary>Called before each check whether the feature is locked.</summary>
+    /// <summary>Called before each check of whether the feature is locked.</summary>
     protected virtual void OnUpdateDisplay() { }
 
     protected override void OnEnable() => UpdateDisplay();
 }
 
-/// <summary>A locker that also checks whenever one of the player's inventories changes.</summary>
+/// <summary>A locker that is also updated whenever one of the player's inventories changes.</summary>
 internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory inventory) : LockerDisplay
 {
     protected PlayerProfile Player => player;

@@ -273,7 +273,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         Open(_openType!);
     });
 
-    /// <summary>Animates the avatar's reaction to a new piece. Waits a moment first, because painting both in one frame would take too long.</summary>
+    /// <summary>Animates the avatar's reaction to a new piece after a short delay, because painting both in one frame would take too long.</summary>
     private IEnumerator React(string expression)
     {
         yield return Wait.Seconds(.05f);

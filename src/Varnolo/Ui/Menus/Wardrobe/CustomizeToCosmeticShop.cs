@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Adds a chest after the last ware of a stock. Tapping it opens the store.</summary>
+/// <summary>Adds a chest to the end of a list of items. Tapping it opens the store.</summary>
 sealed class CustomizeToCosmeticShop
 {
     private readonly StockDisplay _stockDisplay;

@@ -58,7 +58,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         return node;
     }
 
-    /// <param name="source">The node that shows the first chest now, or null.</param>
+    /// <param name="source">The node from which the first chest appears, or null to let it fall from above.</param>
     /// <param name="emptied">Called when the last card of a chest has appeared.</param>
     /// <param name="ended">Called at the end, even if the animation is cut short.</param>
     public void Play(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied, Action ended)

@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Results.Chests;
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
-    /// <summary>How many seconds after the bar has appeared, or after the last star has arrived, it shows the actual count.</summary>
+    /// <summary>Seconds until the bar shows the actual count: CatchUpDelay after it appears, UpdateInterval after each star arrives.</summary>
     private const float CatchUpDelay = 3.2f, UpdateInterval = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
@@ -109,7 +109,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public void OnTapOrb() => Open(_chest);
 
-    /// <param name="source">The node that shows the chest now.</param>
+    /// <param name="source">The node from which the chest appears when it is opened.</param>
     internal void Open(Stagenode source)
     {
         _source = source;

@@ -20,7 +20,7 @@ public interface IStarReceiver
     /// <summary>Called when a star has arrived. Each star flies to every receiver, so this may be called several times for one star.</summary>
     void AddStar(Star star);
 
-    /// <summary>Announces the stars that will arrive.</summary>
+    /// <summary>Called before the stars take off, with all stars that will arrive.</summary>
     void SetUpStars(IReadOnlyList<Star> stars);
 }
 
@@ -29,7 +29,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 {
     private const float FirstStarDelay = .05f, RestSeconds = .3f, FlightSeconds = .6f;
 
-    /// <summary>Each arc swings out less than the one before. In scene units.</summary>
+    /// <summary>The paths of the flying stars. Each one bends less than the one before.</summary>
     private static readonly CurveMovement[] Arcs =
     [
         .. new[] { 1.8f, 1.2f, .6f }

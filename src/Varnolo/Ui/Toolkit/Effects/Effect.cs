@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Toolkit.Effects;
 /// <summary>A short visual effect. Showing it returns a handle that fires when it is over.</summary>
 public abstract class Effect : Stagelet
 {
-    // In seconds. Copies are destroyed late, because particles and sounds may last longer than specified.
+    // How long copies are kept after the end of the effect, in seconds. Particles and sounds may last longer than specified.
     private const float DestroyDelay = 1;
 
     /// <summary>Whether a composite effect that contains this one also shows it.</summary>

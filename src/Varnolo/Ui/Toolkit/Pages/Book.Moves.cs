@@ -21,7 +21,7 @@ public partial class Book
     private bool _inTransition;
     private int _moveNumber;
 
-    /// <summary>Whether the book is moving, including all parts of the animation. Until it has arrived, it refuses other moves.</summary>
+    /// <summary>Whether the book is moving, including all parts of the animation. Until it has arrived, other moves are queued or rejected.</summary>
     public bool InTransition { get => _inTransition || _runs.Count > 0; internal set => _inTransition = value; }
 
     /// <summary>Whether the book is moving or about to move.</summary>
@@ -53,7 +53,7 @@ public partial class Book
 
     public virtual void OnPageEndStart(Page page) { }
 
-    /// <summary>Opens the page that was requested during the move. Only called if the book listens to the page that it has left.</summary>
+    /// <summary>Opens the page that was requested during the move, if any. Only called if the book is a listener of the page that it has left.</summary>
     public virtual void OnPageEndFinish(Page page)
     {
         page.RemovePageEndListener(this);
@@ -78,7 +78,7 @@ public partial class Book
             var request = _requests[i];
             if (clock.Frame <= request.Frame || clock.Time < request.Due) continue;
             _requests.RemoveAt(i);
-            // The book may have left the page in another way in the meantime.
+            // Drop the request if the book has already left the page in another way.
             if (InTransition || request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
             else request.From.DropCallback();
             i = -1;
@@ -86,7 +86,7 @@ public partial class Book
         if (!IsMoving) OnMoved(hasArrived: true);
     }
 
-    /// <summary>Called in every frame in which the book isn't moving, and when a move is cut short.</summary>
+    /// <summary>Called every frame while the book isn't moving, and when a move is cut short.</summary>
     private protected virtual void OnMoved(bool hasArrived) { }
 
     /// <summary>Returns a number that identifies the move for <see cref="IsUnderWay"/>.</summary>

@@ -133,7 +133,7 @@ public sealed partial class Page : GComponent
 
     public void TriggerPageEndFinishListeners() => Notify(_endListeners, static (listener, page) => listener.OnPageEndFinish(page));
 
-    /// <summary>Releases the caller that waits for a move that won't finish.</summary>
+    /// <summary>Releases the caller that is waiting for a move that won't finish.</summary>
     internal void DropCallback()
     {
         var callback = _callback;

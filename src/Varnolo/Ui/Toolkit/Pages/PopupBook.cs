@@ -89,7 +89,7 @@ public class PopupBook : Book
         nothing.SiblingIndex = 0;
     }
 
-    /// <summary>If a move is in progress or about to begin, the request waits until it is over.</summary>
+    /// <summary>Opens a page. If a move is in progress or about to begin, waits until it is over.</summary>
     private void UniversalGoTo(Page page)
     {
         if (IsMoving) _nextPage = page;

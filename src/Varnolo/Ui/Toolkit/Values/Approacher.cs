@@ -31,17 +31,17 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     /// <summary>The target value.</summary>
     public float ActualValue { get; set; }
 
-    /// <summary>Whether it updates itself. Changes take effect with the next <see cref="Approach"/>.</summary>
+    /// <summary>Whether the approacher updates itself. Changes take effect with the next <see cref="Approach"/>.</summary>
     public bool AutoUpdating { get; set; }
 
     public bool IsApproaching { get; private set; }
 
-    /// <summary>Rounded to the nearest integer, with halves to the even one.</summary>
+    /// <summary>The displayed value, rounded to the nearest integer. Halves are rounded to the nearest even number.</summary>
     public int DisplayValueInt => (int)MathF.Round(DisplayValue);
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
 
-    /// <summary>Whether it updates itself in every frame instead of every fixed step.</summary>
+    /// <summary>Whether the approacher updates itself every frame instead of every fixed step.</summary>
     protected virtual bool FrameDependentAutoUpdate => false;
 
     /// <summary>Whether to stop after a step that changes nothing.</summary>
