@@ -59,7 +59,7 @@ static class EngineBench
         var match = newerBoard.CurrentMatchData!;
         var olderRules = new BoardRules { HasCaptures = hasCaptures, HasFreeTurns = hasFreeTurns };
         olderRules.Configure(new() { Player1Id = Me, Player2Id = Other });
-        // Copy the stones after the start, because the newer engine adds some if the starting player has none to sow.
+        // Copy the stones only after the match has started, because the newer engine adds some if the starting player has none to sow.
         var startCounts = Count(match);
         var olderBoard = new BoardState(
             starter, BoardStatePlayerSlots.Of(startCounts[..6], startCounts[6], null), BoardStatePlayerSlots.Of(startCounts[7..13], startCounts[13], null), 0);
@@ -121,7 +121,7 @@ static class EngineBench
 
     private static int[] Count(BoardStateData board) => [.. board.Slots.Select(static slot => slot.StoneCount)];
 
-    /// <summary>Returns the stones in each pit. Pits that the level leaves open get a random number.</summary>
+    /// <summary>Returns the number of stones in each pit. It is random where the level doesn't specify it.</summary>
     private static int[] Fill(int[]? pits, System.Random random) =>
         [.. Enumerable.Range(0, 6).Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : random.Next(3, 7))];
 }

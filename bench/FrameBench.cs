@@ -7,8 +7,8 @@ using Type = Varnolo.Art.Type;
 namespace Bench;
 
 /// <summary>
-/// Measures a busy frame: 150 moving stones, 60 pictures and 40 labels. The engine is measured with and without painting, and compared with a bare loop that
-/// draws the same images at whole pixels.
+/// Measures a busy frame: 150 moving stones, 60 pictures and 40 labels. The engine is measured with and without painting, and compared with a simple loop that
+/// draws the same images at whole-pixel positions.
 /// </summary>
 public class FrameBench
 {

@@ -114,7 +114,7 @@ sealed class HeardMatch : IMoveListener
         while (!_isOver && _samples.Count < MaxMatchSeconds * Rate)
         {
             RecordFrame();
-            // Bots think in real time.
+            // Bots think in real time, so don't run the frames at full speed.
             Thread.Sleep(1);
             // Let the time run out in the player's second turn, to record the countdown.
             if (_player != "you" || _playerTurns == 2 || Core.AreListenersBusy() || ++idleFrames < FramesToThink) continue;

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Changes the language on a full-size screen with some forty labels, rendered on the CPU, and prints the times of the frames that update them. Measure the
+/// Changes the language on a full-size screen with some forty labels, rendered on the CPU, and prints the times of the frames that update them. Run it with the
 /// build that players get, as for <see cref="PopupBench"/>.
 /// </summary>
 static class LanguageBench

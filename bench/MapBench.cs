@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Bench;
 
 /// <summary>
-/// Measures update, layout and painting of frames during one fling over the whole map, from level 1 to 1,000, rendered on the CPU. The
-/// median must stay below 5 ms, and 99 % of the frames below 10 ms. Measure the build that players get, as for <see cref="PopupBench"/>.
+/// Measures update, layout and painting of frames during one fling over the whole map, from level 1 to 1,000, rendered on the CPU. The median must stay below
+/// 5 ms, and 99 % of the frames below 10 ms. Run it with the build that players get, as for <see cref="PopupBench"/>.
 /// </summary>
 static class MapBench
 {

@@ -147,7 +147,7 @@ static class OnlineBench
         var faults = 0;
         foreach (var playerRecord in Players.Values)
         {
-            // Take a copy before reading the database, because the matches continue in the meantime.
+            // Copy the reported moves before reading the database, because the matches continue in the meantime.
             var reported = playerRecord.Accepted.Concat(playerRecord.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
             var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(playerRecord.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
@@ -169,7 +169,7 @@ static class OnlineBench
             INSERT INTO cards (player, card, country, trophies, version)
             SELECT 'card' || i, '{"Name":"Somebody","CountryName":"Land"}', 'Land', (i * 7919) % 2000, 1 FROM generate_series(1, $0) i
             """, Cards));
-        // Vacuum the table now. PostgreSQL would only do so up to a minute later.
+        // Vacuum the table now, because PostgreSQL may take up to a minute to do it by itself.
         await using (var connection = new NpgsqlConnection(database))
         {
             await connection.OpenAsync();

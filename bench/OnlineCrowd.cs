@@ -27,7 +27,7 @@ static class OnlineCrowd
     {
         ThreadPool.SetMinThreads(16, 16);
         var connections = new ServerConnection[end - first];
-        // Don't connect all players at once. Real players also arrive one after the other.
+        // Don't connect all players at once, because real players don't arrive at the same moment either.
         await Parallel.ForAsync(first, end, new ParallelOptions { MaxDegreeOfParallelism = 8 }, async (i, cancellation) =>
             connections[i - first] = await JoinMatch($"player{i}", i, [.. ports.Skip(i % ports.Length), .. ports.Take(i % ports.Length)], cancellation));
 
@@ -54,7 +54,7 @@ static class OnlineCrowd
             }
             catch (CloudException)
             {
-                // The servers are still starting, or busy.
+                // Try again. The servers are busy or still starting.
             }
         }
         player = new(new RemoteDocuments(connection), new RemoteFunctions(connection), name, seed)

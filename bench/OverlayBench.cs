@@ -37,7 +37,7 @@ static class OverlayBench
         var openTimes = new double[Paintings];
         for (var i = 0; i < Paintings; i++)
         {
-            // A new line moves the whole page.
+            // A new line scrolls the page, so all of it has to be painted again.
             Log.Info($"[OverlayBench] Line {i}, added while the page is open");
             openTimes[i] = painted.Frame();
         }

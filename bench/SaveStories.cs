@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Bench;
 
 /// <summary>
-/// Simulates players with up to three machines and one cloud: connections break, clocks are wrong, and games end at any moment. At each start, players must
-/// continue with everything they have. The game may only ask them to choose a save if they would lose something either way.
+/// Simulates players with up to three machines and one cloud: connections break, clocks are wrong, and the game may close or crash at any moment. At each
+/// start, players must continue with everything they have. The game may only ask them to choose a save if they would lose something either way.
 /// </summary>
 static class SaveStories
 {
@@ -35,7 +35,7 @@ static class SaveStories
         return hasPassed ? 0 : 1;
     }
 
-    /// <summary>Runs some of the stories in this process, one after the other, because a process has only one stage at a time.</summary>
+    /// <summary>Runs some of the stories in this process, one at a time, because a process can only have one stage.</summary>
     public static void RunInProcess(string mode, int first, int last)
     {
         var starts = 0;

@@ -46,7 +46,7 @@ static class SoakBench
                 SimpleSoaker.ScanForOnScreenButtons(host.Stage, buttons);
                 if (buttons.Count == 0)
                 {
-                    // A bot is thinking, or something is being saved. Both take real time.
+                    // Wait, because a bot is thinking or something is being saved. Both take real time.
                     Thread.Sleep(1);
                     if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Timeout = TimeSpan.Zero;
                     if (Stopwatch.GetElapsedTime(since) < DeadEndTimeout) continue;
@@ -59,7 +59,7 @@ static class SoakBench
                 host.Tap(button);
                 since = Stopwatch.GetTimestamp();
                 i++;
-                // Random presses alone would never get far.
+                // Win a match now and then, because random presses alone would never get far.
                 if (i % PressesPerWin == 0 && GameServices.Find<IBoardGameService>() is { IsMatchRunning: true }) host.Run(static () => CheatBook.Call("win"));
                 if (i % (presses / Levels.Length) != 0) continue;
                 Console.WriteLine($"{i} presses: {Describe()}");

@@ -30,8 +30,8 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
     private int _trophies, _levelGems;
 
     /// <summary>
-    /// The lives and minutes of infinite lives that the player was granted, and those that have arrived. More can arrive than were granted, because lives also
-    /// refill by themselves.
+    /// Lives, and minutes of infinite lives: how many the player was granted, and how many have arrived. More lives can arrive than were granted, because they
+    /// also refill by themselves.
     /// </summary>
     private double _arrivedLives, _grantedLives, _arrivedMinutes, _grantedMinutes;
 
@@ -58,7 +58,7 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
         _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GachaManager>()!.AddOpenGachaBoxListener(this);
         _lastCounts = Count();
-        // Quitting during a level cost a life, which could hide one that arrived in the meantime.
+        // Quitting during a level cost a life. Add it back, because it could hide one that arrived in the meantime.
         if (_lastLives.ReservedLives > 0) _arrivedLives++;
     }
 
@@ -87,7 +87,7 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
         _shownRewards.AddRange(results.SelectMany(static result => result.RarePrizes).Select(static prize => Describe(prize.Prize.RewardItem!)));
     }
 
-    /// <summary>Called after each frame, and when the game ends.</summary>
+    /// <summary>Called after each frame, and when the program closes.</summary>
     /// <returns>Whether anything has changed.</returns>
     public bool Update()
     {

@@ -6,8 +6,8 @@ using Varnolo.Online;
 namespace Bench.Flows;
 
 /// <summary>
-/// Simulated players of all kinds press random buttons in the real game, close it and come back. Prints every loss, double payment, dead end and error, with
-/// the seed that reproduces it.
+/// Lets simulated players of all kinds press random buttons in the real game, close it and come back. Prints every loss, double payment, dead end and error,
+/// with the seed that reproduces it.
 /// </summary>
 static class FlowBench
 {

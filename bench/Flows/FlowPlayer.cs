@@ -23,7 +23,7 @@ sealed record FlowPlayer(string Name, string StartCheats)
     /// <summary>The names or texts of buttons that the player presses whenever they are available, in order of preference.</summary>
     public string[] Choice { get; init; } = [];
 
-    /// <summary>The average number of presses until the player ignores <see cref="Choice"/> once.</summary>
+    /// <summary>On average, the player ignores <see cref="Choice"/> once in this many presses.</summary>
     public int IgnoresChoiceEvery { get; init; } = 1;
 
     public string Board { get; init; } = "newer";
@@ -34,10 +34,10 @@ sealed record FlowPlayer(string Name, string StartCheats)
     /// <summary>Whether the player spends money in the store.</summary>
     public bool Buys { get; init; } = true;
 
-    /// <summary>The average number of steps until the player ends the game.</summary>
+    /// <summary>The average number of steps before the player quits the program.</summary>
     public int LeavesEvery { get; init; } = 150;
 
-    /// <summary>Whether the game ends in a crash right after a tap, rather than being closed normally.</summary>
+    /// <summary>Whether the program crashes right after a tap, rather than being closed normally.</summary>
     public bool Crashes { get; init; }
 
     /// <summary>How many of every three matches the player loses.</summary>

@@ -110,7 +110,7 @@ sealed class FlowVisit : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <param name="cheats">Additional cheats. The cheat that selects the board is always called, because it only lasts until the game ends.</param>
+    /// <param name="cheats">Additional cheats. The cheat that selects the board is always included, because it only lasts until the program closes.</param>
     private void Start(string cheats = "")
     {
         var tools = new TesterTools();
@@ -127,7 +127,7 @@ sealed class FlowVisit : IDisposable
         _accounts.Open();
         _progressRules.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
-        // If quitting ends a level, its reward is granted and no longer listed as a promise once the game has ended. Record it before that.
+        // Quitting can end a level and grant its reward. Record the promised reward now, because it's no longer listed once the program has closed.
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += UpdateTracking;
         _isOpen = true;
     }
@@ -195,7 +195,7 @@ sealed class FlowVisit : IDisposable
         if (_random.Next(_player.IgnoresChoiceEvery) > 0 && _player.Wants(Menu))
             foreach (var name in _player.Choice)
                 if (Find(name) is { } button) return button;
-        // Purely random presses would never get far.
+        // Often press the main button, because purely random presses would never get far.
         if (_random.Next(2) == 0 && Menu == GameMenu.Saga && (Find("OPEN") ?? Find("PLAY")) is { } mainButton) return mainButton;
         return _buttons[_random.Next(_buttons.Count)];
     }

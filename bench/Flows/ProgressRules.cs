@@ -18,9 +18,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     private PlayerProfile _player = null!;
     private Lives _lives = null!;
 
-    /// <summary>
-    /// Whether the game ended during a match that hasn't been settled yet. If so, the player may lose a life or a streak without having lost a match.
-    /// </summary>
+    /// <summary>Whether the program was closed during a match. If so, the player may lose a life or a streak although no lost match was recorded.</summary>
     private bool _hasQuitMatch;
 
     /// <param name="Lives">Includes the life reserved for the current match.</param>
@@ -32,7 +30,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     /// <summary>The number of matches that have been settled.</summary>
     public int Levels { get; private set; }
 
-    /// <summary>Called when the game has started. Only what was at stake when the game ended may have been lost.</summary>
+    /// <summary>Called when the program has started. The player may only have lost what was at stake when it was last closed.</summary>
     public void Open()
     {
         _progress = GameServices.Find<PlayerState>()!;
@@ -43,15 +41,15 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
         _hasQuitMatch = false;
     }
 
-    /// <summary>Called when the game ends.</summary>
-    /// <param name="crashes">Whether the game crashes. Levels settled while it shuts down then don't count.</param>
+    /// <summary>Called when the program closes.</summary>
+    /// <param name="crashes">Whether the program crashes. If so, levels settled while it shuts down don't count.</param>
     public void Close(bool crashes)
     {
         if (crashes) GameServices.Find<GameEvent>()!.OnLevelSettled -= _settledLevels.Add;
         _hasQuitMatch = GameServices.Find<GameModeManager>()!.IsInGame;
     }
 
-    /// <summary>Called after each frame, and when the game has ended.</summary>
+    /// <summary>Called after each frame, and when the program has closed.</summary>
     /// <returns>Whether anything has changed.</returns>
     public bool Check(bool hasQuitMatch = false)
     {

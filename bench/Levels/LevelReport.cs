@@ -98,18 +98,19 @@ sealed class LevelReport
     /// <summary>How much more often the player wins when moving first than when moving second, in percentage points.</summary>
     public double FirstMoveAdvantage { get; }
 
-    /// <summary>The median length of a round.</summary>
+    /// <summary>The median length of a round, in seconds.</summary>
     public double Seconds { get; }
     public double MatchSeconds { get; }
 
-    /// <summary>Rounds that end before both sides have moved twice.</summary>
+    /// <summary>The percentage of rounds that end before both sides have moved twice.</summary>
     public double ShortRounds { get; }
 
-    /// <summary>Rounds that the player wins by their second turn.</summary>
+    /// <summary>The percentage of rounds that the player wins by their second turn.</summary>
     public double QuickWins { get; }
 
     /// <summary>
-    /// How often a round ends before the player's second turn, or could end then. This is the maximum over all rounds and both starting players.
+    /// The percentage of rounds that end before the player's second turn, or that the player could win with a few sows. This is the maximum over all rounds and
+    /// both starting players.
     /// </summary>
     public double EarlyEnds => _earlyEnds.Value;
 
@@ -120,10 +121,10 @@ sealed class LevelReport
     public double CloseEnds { get; }
     public double FarEnds { get; }
 
-    /// <summary>Matches in which the opponent uses a boost.</summary>
+    /// <summary>The percentage of matches in which the opponent uses a boost.</summary>
     public double MatchesWithBoosts { get; }
 
-    /// <summary>Matches in which a slow player loses a turn to the clock, with the current rule and with the earlier one.</summary>
+    /// <summary>The percentage of matches in which a slow player loses a turn to the clock, with the current rule and with the earlier one.</summary>
     public double? LostTurns { get; }
     public double? LostTurnsWithOlderClock { get; }
 

@@ -31,7 +31,7 @@ static class LevelStars
             LevelWorld.Threads,
             trial => rows[trial.Level.Number - 1] = new(
                 trial.Level.Number, Points, FindThresholds(Array.ConvertAll(Players, player => trial.Play(player, Matches).StarPoints))));
-        // The points are the same for all levels, so only the first row contains them.
+        // All levels award the same points, so only the first row contains them.
         var lines = rows.Select(static (row, i) =>
             "    " + JsonConvert.SerializeObject(i == 0 ? row : new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }));
         File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", lines)}\n  ]\n}}\n");
@@ -51,7 +51,7 @@ static class LevelStars
     }
 
     /// <summary>
-    /// Returns the threshold that about this percentage of wins reach. It can't be exact, because many wins have equal points. If in doubt, it's the lower one.
+    /// Returns the threshold that about this percentage of wins reach. It can't be exact, because many wins have equal points. If in doubt, more wins reach it.
     /// </summary>
     private static int FindThreshold(int[] points, int share, int min) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - min) / Step)
         .Select(step => min + step * Step)

@@ -5,8 +5,8 @@ using Varnolo.Match.Ai.Profiles;
 namespace Bench.Levels;
 
 /// <summary>
-/// Measures whether players can recognise an opponent's style. They know two styles, watch three matches of one of them, and judge by when it takes extra moves
-/// and when it captures.
+/// Measures whether players can recognise an opponent's style. They know two styles, watch three matches played in one of them, and guess which it was from
+/// when the opponent takes extra moves and captures.
 /// </summary>
 static class LevelStyles
 {

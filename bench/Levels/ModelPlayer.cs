@@ -42,8 +42,7 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     public static readonly ModelPlayer Newcomer = LooksAhead("newcomer", 1, StoneValue / 2, carelessness: .15f);
 
     /// <summary>
-    /// Unlike the players used for tuning, these overlook moves and sometimes tap
-    /// a random pit. That way, they show how hard the levels are for real people.
+    /// Simulated players that overlook moves and sometimes tap a random pit, unlike those used for tuning. They show how hard the levels are for real people.
     /// </summary>
     public static readonly ModelPlayer[] People =
     [

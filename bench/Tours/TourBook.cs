@@ -9,7 +9,7 @@ using Varnolo.Online;
 
 namespace Bench.Tours;
 
-/// <summary>Records and replays the tours, which must always work in the game.</summary>
+/// <summary>Records and replays the tours: scripted sessions that must always work in the game.</summary>
 static class TourBook
 {
     private const double MaxTourSeconds = 300;
@@ -53,7 +53,7 @@ static class TourBook
     }
 
     /// <summary>Records the tours again, in a window like the players'. Returns the number of failures.</summary>
-    /// <param name="isTrial">Only checks whether the guide finds its way, quickly and without a window.</param>
+    /// <param name="isTrial">Only checks whether the guide can complete the tours, quickly and without a window.</param>
     public static int Record(string folder, string[] names, bool isTrial = false) =>
         Tours.Where(tour => names.Length == 0 || names.Contains(tour.Name))
             .Count(tour => !Record(Path.Combine(folder, tour.Name), tour.Cheats, new(tour.Way), isTrial));
@@ -95,7 +95,7 @@ static class TourBook
         }
     }
 
-    /// <summary>The very first start: consent, the first level played normally, and the beginning of the second.</summary>
+    /// <summary>The first launch: consent, the first level played normally, and the beginning of the second.</summary>
     private static IEnumerator FirstSteps(Guide guide)
     {
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "ACCEPT", "Accept", "AGREE", "OK", "PLAY");

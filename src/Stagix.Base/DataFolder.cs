@@ -23,8 +23,7 @@ public static class DataFolder
             var probe = Path.Combine(folder, ".probe");
             File.WriteAllText(probe, "");
             File.Delete(probe);
-            // Files that players restore from a backup are often read-only. Subfolders aren't touched, as
-            // they may belong to something else.
+            // Make the files writable, because those restored from a backup are often read-only. Leave subfolders alone, as they may belong to something else.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
                 if (file.IsReadOnly) TryUnlock(file);
             // Throws if the files belong to another user, for example the one who restored the folder. The player may then be able to add files but not to

@@ -5,7 +5,7 @@ namespace Stagix;
 /// <summary>The operations that change stored files. Tests override them to simulate a crash between two operations, or a full disk.</summary>
 public class Disk
 {
-    /// <summary>The disk of this machine. Long test runs replace it with one that ends the application between two steps.</summary>
+    /// <summary>The disk of this machine. Long test runs replace it with one that kills the application between two operations.</summary>
     public static Disk Local { get; set; } = new();
 
     public virtual bool Has(string path) => File.Exists(path);

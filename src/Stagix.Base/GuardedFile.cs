@@ -73,7 +73,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// <summary>Writes the text and returns once it is on the disk. If that fails, throws and keeps the old text.</summary>
     public void Write(string text)
     {
-        // Writes on this thread, so that the caller doesn't have to wait for a worker thread as well.
+        // Write on this thread, so that the caller doesn't have to wait for a worker thread as well.
         lock (_writeLock)
         {
             _lastWrite.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing).GetAwaiter().GetResult();

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Looks for the ICU library, which contains the formats of languages and countries. Without it, the runtime would crash as soon as it formats text. Read
-/// <see cref="IsAvailable"/> before that, so that the runtime falls back to the same formats for every language.
+/// Looks for the ICU library, which contains the number and date formats of all languages. Without it, the runtime would crash as soon as it formats text. If
+/// <see cref="IsAvailable"/> is read before that, the runtime uses the same formats for every language instead.
 /// </summary>
 public static class Icu
 {

@@ -30,7 +30,7 @@ public static class PlayerCulture
         }
     } = CultureInfo.InvariantCulture;
 
-    /// <summary>The region whose currency the player pays in. It doesn't follow the language.</summary>
+    /// <summary>The region whose currency the player pays in. It doesn't depend on the language.</summary>
     public static CultureInfo Region { get; set; } = CultureInfo.InvariantCulture;
 
     /// <summary>Incremented whenever <see cref="Current"/> is set. Text formatted before that must be formatted again.</summary>
@@ -43,7 +43,8 @@ public static class PlayerCulture
     public static IReadOnlyList<string> PreferredLanguages { get; private set; } = [];
 
     /// <summary>
-    /// Chinese, Japanese and Korean share characters but write them differently. This is the language whose forms are used, or null to choose by each text.
+    /// The language whose character forms are used, or null to choose them for each text. Chinese, Japanese and Korean share characters but write them
+    /// differently.
     /// </summary>
     internal static string? GlyphLanguage { get; private set; }
 

@@ -14,6 +14,6 @@ public class StageWindow
     /// <summary>Resizes the window. The size is in the system's window units, which may differ from pixels.</summary>
     public virtual void Resize(int width, int height) { }
 
-    /// <summary>The size of the screen that the window is on, or 0 if there is none.</summary>
+    /// <summary>The size of the screen that the window is on, or 0 if there is no window.</summary>
     public virtual (int Width, int Height) Desktop => default;
 }

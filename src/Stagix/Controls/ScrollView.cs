@@ -30,7 +30,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>Whether the content keeps gliding when released.</summary>
     public bool HasInertia { get; set; } = true;
 
-    /// <summary>How much of its speed gliding content still has after a second, from 0 to 1.</summary>
+    /// <summary>The fraction of its speed that gliding content keeps after a second, from 0 to 1.</summary>
     public float Slide { get; set; } = .135f;
 
     /// <summary>How fast the content moves to the target of <see cref="ScrollTo"/>.</summary>

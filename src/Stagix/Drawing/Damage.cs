@@ -25,7 +25,7 @@ internal sealed class Damage : IDisposable
 
     public bool IsWhole => Share >= WholeThreshold;
 
-    /// <summary>Sets the picture's size. If the size has changed, so has the whole picture.</summary>
+    /// <summary>Sets the picture's size. If it differs from the previous size, the whole picture counts as changed.</summary>
     public void Fit(int width, int height)
     {
         if ((width, height) == (_width, _height)) return;

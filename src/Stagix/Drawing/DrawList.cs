@@ -11,7 +11,7 @@ public sealed class DrawList
 {
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
 
-    /// <summary>How many operations ahead to look for the next one that is in both frames, after some were added or removed.</summary>
+    /// <summary>How many operations to search for the next one that both frames contain, after some were added or removed.</summary>
     private const int LookAround = 12;
 
     private readonly Damage _damage = new();

@@ -34,7 +34,7 @@ internal struct DrawOp
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Transform.Translation, last.Transform.Translation) >= FastPixels * FastPixels
         && Transform.M11 == last.Transform.M11 && Transform.M22 == last.Transform.M22;
 
-    /// <summary>Whether this is a new image in the same place, such as the next number of a clock.</summary>
+    /// <summary>Whether this is a new image in the same place, such as the next digit on a clock.</summary>
     public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Transform == last.Transform;
 
     /// <summary>Whether this is an image that isn't rotated. Only those are aligned to whole pixels.</summary>

@@ -6,7 +6,7 @@ namespace Stagix;
 /// <summary>Finds the images that will be needed soon, and has them painted on other threads.</summary>
 internal static class LookAhead
 {
-    // Leave one processor to the main thread, so that painting never delays a frame.
+    // Leave two processors free, so that painting never delays a frame.
     private static readonly TaskFactory Painters = new(new ConcurrentExclusiveSchedulerPair(
         TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 2)).ConcurrentScheduler);
 

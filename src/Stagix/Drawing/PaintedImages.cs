@@ -33,7 +33,9 @@ internal abstract class PaintedImage
 /// </summary>
 internal static class PaintedImages
 {
-    /// <summary>The size limit of the caches, as a multiple of the window's size. A screen takes from two to eight times that size.</summary>
+    /// <summary>
+    /// The size limit of the caches, as a multiple of the window's size. The images of one screen take up two to eight times the window's size.
+    /// </summary>
     private const int CapacityInWindows = 20;
 
     /// <summary>The minimum number of frames that an unused image is kept, because code that has requested it may draw it later.</summary>

@@ -16,8 +16,8 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
     public FillDirection FillDirection { get; set; }
 
     /// <summary>
-    /// The width at which the sprite is painted. If the node is narrower, the middle of the sprite is shortened, so it must look the same everywhere. That way,
-    /// a bar can grow without being repainted.
+    /// The width at which the sprite is painted. If the node is narrower, part of the sprite's middle is left out, so the middle must look the same everywhere.
+    /// That way, a bar can grow without being repainted.
     /// </summary>
     public float WholeWidth { get; set; }
 

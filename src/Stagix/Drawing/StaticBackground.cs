@@ -19,10 +19,10 @@ internal sealed class StaticBackground : IDisposable
     private SKImage? _image;
     private int _restingCount, _frames;
 
-    /// <summary>The number of operations in the copy.</summary>
+    /// <summary>The number of drawing operations that the current copy contains.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The number of operations that a new copy should contain, or 0 if none is needed.</summary>
+    /// <summary>The number of drawing operations that a new copy should contain, or 0 if none is needed.</summary>
     public int CountToKeep { get; private set; }
 
     /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>

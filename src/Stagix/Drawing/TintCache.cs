@@ -96,7 +96,7 @@ internal sealed unsafe class TintCache : IDisposable
         return SKImage.FromPixels(pixels.Info, data, pixels.Info.RowBytes);
     }
 
-    /// <summary>Multiplies each component of a pixel with that of the tint, four pixels at a time.</summary>
+    /// <summary>Multiplies the components of every pixel by those of the tint, four pixels at a time.</summary>
     private static void Colour(SKPixmap pixels, SKColor tint, Span<byte> target)
     {
         var (first, third) = pixels.ColorType == SKColorType.Bgra8888 ? (tint.Blue, tint.Red) : (tint.Red, tint.Blue);

@@ -47,7 +47,7 @@ internal sealed unsafe class GpuScreen : Screen
         var name = DriverName();
         if (!SoftwareDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase)))
         {
-            // Under X11, the loader returns functions that crash when it is asked for EGL names.
+            // Don't look up EGL functions: under X11, the loader returns some that crash.
             var glInterface = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
             if (glInterface != null && GRContext.CreateGl(glInterface) is { } context)
                 return new(window, gl, glInterface, context, name);
@@ -61,7 +61,7 @@ internal sealed unsafe class GpuScreen : Screen
     {
         if (_surface != null && (width, height) == (_target!.Width, _target.Height)) return _surface;
         Free();
-        // Don't use stencil bits. They would have to be requested for the window, and some drivers then create no window at all. Painting works as well without
+        // Don't use stencil bits. They would have to be requested for the window, and some drivers then fail to create one. Painting works just as well without
         // them.
         _target = new(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);

@@ -16,7 +16,7 @@ internal sealed unsafe class RasterScreen : Screen
 
     public RasterScreen(SDL_Window* window)
     {
-        // Show the pictures with the processor too. An emulated graphics card would take longer.
+        // Use the processor to show the pictures too. Emulating a graphics card would take longer.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         _renderer = SDL_CreateRenderer(window, "software");
         if (_renderer != null)

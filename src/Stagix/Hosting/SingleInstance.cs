@@ -6,8 +6,8 @@ using System.Text;
 namespace Stagix;
 
 /// <summary>
-/// Brings a program's window to the front if a second one starts with the same data folder. The first program listens, and
-/// the second one calls <see cref="TryActivateOther"/>. Each folder has its own instance.
+/// Brings a program's window to the front when the player starts the program again with the same data folder. The running program listens, and the new one
+/// calls <see cref="TryActivateOther"/>. Each folder has its own instance.
 /// </summary>
 public sealed class SingleInstance : IDisposable
 {

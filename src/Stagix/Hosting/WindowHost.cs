@@ -377,7 +377,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Quit();
     }
 
-    /// <summary>Continues to run frames while the player resizes the window. Some systems keep the program inside their own event loop then.</summary>
+    /// <summary>Runs frames while the player resizes the window. During that time, some systems keep the program inside their own event loop.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WatchResize(IntPtr self, SDL_Event* sdlEvent)
     {

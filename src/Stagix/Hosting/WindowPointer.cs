@@ -10,7 +10,7 @@ internal sealed unsafe class WindowPointer : IDisposable
 
     private SDL_Cursor* _cursor;
 
-    /// <param name="image">The new look, or null for the system's own.</param>
+    /// <param name="image">The new look, or null for the system's own pointer.</param>
     public void Show(Sprite? image)
     {
         Free();

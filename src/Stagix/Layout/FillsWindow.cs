@@ -11,8 +11,7 @@ public sealed class FillsWindow : Layout
     private float _bottom;
 
     /// <summary>
-    /// For nodes along the bottom of the window: the position of their upper edge in the parent. The other edges are
-    /// then slightly outside the window.
+    /// The position of the node's upper edge in the parent, for nodes along the bottom of the window. Their other edges are slightly outside the window.
     /// </summary>
     public float? Height { get; init; }
 

@@ -41,7 +41,7 @@ public sealed class Animator : Stagelet
     /// <summary>How much of the state's clip has played, from 0 to 1.</summary>
     public float NormalizedTime => _play?.Progress ?? 0;
 
-    /// <summary>Triggers a transition once. If the current state has no transition for the trigger, it is kept for a later state.</summary>
+    /// <summary>Triggers a transition once. If the current state has no transition for the trigger, a later state can still use it.</summary>
     public void SetTrigger(string name)
     {
         _triggers.Add(name);

@@ -47,7 +47,7 @@ public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path =
     internal Stagenode? FindTarget(Stagenode node) => Path.Length == 0 ? node : node.Find(Path);
 }
 
-/// <summary>An animation: properties of a node and its descendants over time, with numbered events.</summary>
+/// <summary>An animation of a node's properties and those of its descendants, with numbered events.</summary>
 public sealed class Clip(params ClipTrack[] tracks)
 {
     public IReadOnlyList<ClipTrack> Tracks => tracks;

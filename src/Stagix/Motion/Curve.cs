@@ -13,7 +13,7 @@ public sealed class Curve(params CurveKey[] keys)
     public static readonly Curve EaseOut = new(new(0, 0, 2, 2), new(1, 1));
     public static readonly Curve EaseInOut = new(new(0, 0), new(1, 1));
 
-    /// <summary>Moves fast, overshoots slightly and returns. Used whenever something comes to rest in the game.</summary>
+    /// <summary>Moves fast, overshoots slightly and returns. Used whenever something in the game comes to rest.</summary>
     public static readonly Curve Settle = new(new(0, 0, 4, 4), new(.55f, 1.08f, 0, 0), new(1, 1));
 
     public IReadOnlyList<CurveKey> Keys => keys;

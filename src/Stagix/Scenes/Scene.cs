@@ -31,7 +31,7 @@ public sealed class Scene(string name, int buildIndex = -1)
     internal void GoLive(Stage stage)
     {
         LiveStage = stage;
-        // A root may already have been moved or woken by an earlier one.
+        // An earlier root may already have moved or woken this one.
         foreach (var root in RootList.ToArray())
             if (root.Stage == null && root.Scene == this) root.EnterStage(stage);
     }

@@ -6,7 +6,7 @@ internal sealed class Fader(float level = 1)
     private volatile Ramp _ramp = new(level, []);
     private volatile float _lastLevel = level;
 
-    /// <summary>Fades from the current level through each of the given ones in turn. Each level is reached after its number of seconds.</summary>
+    /// <summary>Fades from the current level through the given ones in turn, taking the given number of seconds for each.</summary>
     public void FadeThrough(params (float Level, float Seconds)[] levels) => _ramp = new(_lastLevel, levels);
 
     /// <summary>Like <see cref="FadeThrough"/>, but starts at the given level instead of the current one.</summary>

@@ -56,8 +56,8 @@ public sealed class Mixer
     /// <summary>
     /// Plays a piece of music in a loop. If the group is already playing one, the new piece takes over at the same position as soon as it is rendered.
     /// </summary>
-    /// <param name="fadeInSeconds">How long the piece fades in if nothing was playing.</param>
-    /// <param name="crossfadeSeconds">How long the old piece fades into the new one.</param>
+    /// <param name="fadeInSeconds">How long the piece takes to fade in if nothing was playing.</param>
+    /// <param name="crossfadeSeconds">How long the crossfade from the old piece to the new one takes.</param>
     public Voice PlayLoop(Sound piece, SoundGroup group, float fadeInSeconds = 0, float crossfadeSeconds = 0)
     {
         var voice = new Voice(piece, group, loops: true);

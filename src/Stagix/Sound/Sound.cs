@@ -46,7 +46,7 @@ public sealed class Sound
     /// <summary>Returns the sample at a given second. Null for a long piece.</summary>
     internal Func<float, float>? Recipe { get; }
 
-    /// <summary>The samples. They are rendered now if necessary.</summary>
+    /// <summary>The samples, rendered on demand.</summary>
     public float[] Samples
     {
         get

@@ -24,7 +24,7 @@ public static class Wave
     /// <summary>An envelope for struck sounds. It starts at full volume and is halved every <paramref name="half"/> seconds.</summary>
     public static float Ring(float time, float half) => time < 0 ? 0 : MathF.Pow(2, -time / half);
 
-    /// <summary>An envelope that rises smoothly within the given time and then stays.</summary>
+    /// <summary>An envelope that rises smoothly to full volume within the given time, and then stays there.</summary>
     public static float Rise(float time, float seconds)
     {
         var progress = Math.Clamp(time / seconds, 0, 1);

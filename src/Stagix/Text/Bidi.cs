@@ -38,7 +38,7 @@ internal static class Bidi
         }
 
         var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
-        // The lowest level from the outer one upwards that has the paragraph's direction.
+        // The outer level if it has the paragraph's direction, otherwise the next higher one.
         var level = outerLevel + (outerLevel % 2 == (baseDirection == Kind.Right ? 1 : 0) ? 0 : 1);
         if (Array.IndexOf(kinds, Kind.Right) >= 0)
         {

@@ -92,7 +92,7 @@ public sealed class Label : Graphic, IPreferredSize
     public TextAlign Align { get; set; } = TextAlign.Center;
     public TextFit Fit { get; set; }
 
-    /// <summary>How far the text may shrink, relative to its original size. If it is still too long then, it ends in an ellipsis.</summary>
+    /// <summary>The smallest size that the text may shrink to, relative to its original size. Text that is still too long ends in an ellipsis.</summary>
     public float MinScale { get; set; } = .5f;
 
     /// <summary>The maximum number of lines. Longer text ends in an ellipsis.</summary>

@@ -41,7 +41,7 @@ internal static class LineBreaks
 
     private static bool IsHiragana(string cluster) => cluster.Base() is >= 0x3041 and <= 0x309F;
 
-    // The middle dot separates words.
+    // Exclude the middle dot, because it separates words.
     private static bool IsKatakana(string cluster) => cluster.Base() is >= 0x30A1 and <= 0x30FF and not 0x30FB;
 
     private static bool IsThai(char character) => character is >= '\u0E00' and <= '\u0EFF';

@@ -119,7 +119,7 @@ public abstract class Stagelet : StageListener
         if (_enabled && _node!.ActiveInTree) SetRunning(true, stage);
     }
 
-    /// <summary>Called when the node is deactivated. Also stops the routines of a component that is already disabled.</summary>
+    /// <summary>Stops the component, because its node has been deactivated. Its routines are stopped even if it was already disabled.</summary>
     internal void Deactivate(Stage stage)
     {
         SetRunning(false, stage);

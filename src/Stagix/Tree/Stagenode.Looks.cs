@@ -16,8 +16,8 @@ public sealed partial class Stagenode
     public bool SnapsToPixels { get; set; }
 
     /// <summary>
-    /// A factor for the resolution at which the node and everything below it are painted. Set it to a permanent <see cref="Scale"/>, so that pictures are
-    /// copied instead of filtered.
+    /// Multiplies the resolution at which the node and everything below it are painted. If the node's <see cref="Scale"/> never changes, set this to the same
+    /// value, so that pictures are copied instead of filtered.
     /// </summary>
     public float ArtScale { get; set; } = 1;
 

@@ -108,7 +108,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public void DestroyNow()
     {
-        // Disable everything below this node before any of it is destroyed. A callback may already destroy this node.
+        // Disable everything below this node before destroying any of it. One of the callbacks may destroy this node in the process.
         Leave();
         if (IsDestroyed) return;
         var parent = Parent;

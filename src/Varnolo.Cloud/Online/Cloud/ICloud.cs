@@ -13,7 +13,7 @@ public enum CloudStatus
     Broken,
 }
 
-/// <summary>Everything that the game stores or looks up outside this machine. Failures throw a <see cref="CloudException"/>.</summary>
+/// <summary>Gives access to everything that the game stores or looks up in the cloud. Failures throw a <see cref="CloudException"/>.</summary>
 public interface ICloud : IService
 {
     /// <summary>

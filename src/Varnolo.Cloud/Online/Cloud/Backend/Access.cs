@@ -33,7 +33,7 @@ internal sealed class Access
         /// <summary>An additional check that a write must pass.</summary>
         public Func<Access, string[], DocumentWrite, bool>? CanWrite { get; init; }
 
-        /// <summary>Whether an account can become the owner of a player who has none by writing here.</summary>
+        /// <summary>Whether writing here makes an account the owner of a player who has none.</summary>
         public bool TakesNewPlayers { get; init; } = true;
 
         /// <summary>The maximum total length of the document's path and text.</summary>
@@ -51,8 +51,8 @@ internal sealed class Access
     }
 
     /// <summary>
-    /// How much an account can store on a shared cloud, which keeps everything forever. Few players are enough, because an account gets its own player back if
-    /// a save is lost. Old sessions can be deleted, because the game only reads today's. Real sessions are half as long as allowed.
+    /// How much an account can store on a shared cloud, which otherwise keeps everything forever. A few players are enough, because an account gets its own
+    /// player back if a save is lost. The oldest sessions are deleted, because the game only reads today's. Real sessions are half as long as allowed.
     /// </summary>
     private const int MaxPlayers = 5, MaxSessions = 100, MaxSessionLength = 500;
 

@@ -74,7 +74,7 @@ internal sealed class CardTable(CloudSession session)
     {
         var (conditions, arguments) = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
-        // There are hundreds of thousands of cards, and no index for any other order.
+        // Reject any other order. There are hundreds of thousands of cards, and only their trophies have an index.
         if (query.Order != null && FindColumn(query.Order) != "trophies")
             throw new CloudException(CloudError.InvalidArgument, "Cards can only be sorted by trophies");
         var order = query.Order == null ? "" : $"trophies {direction}, ";

@@ -7,7 +7,7 @@ namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
 /// Converts the values of documents to JSON that preserves their types. A value without a JSON type becomes a map with a single name that starts with "@".
-/// Ordinary names that start with "@" get a second one.
+/// Ordinary names that start with "@" get a second "@".
 /// </summary>
 internal static class StoredValue
 {

@@ -223,7 +223,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         CloudException failure => failure,
         SqliteException { SqliteErrorCode: Busy or Locked } => new(CloudError.Unavailable, "The cloud is busy", exception),
-        // Report a full disk as unavailable, so that games send their moves again once the operator has freed up space. They would take back a rejected move.
+        // Report a full disk as unavailable. Games then resend their moves until the operator has freed up space, whereas they would take back rejected moves.
         SqliteException { SqliteErrorCode: Full } => new(CloudError.Unavailable, "The cloud's disk is full", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };

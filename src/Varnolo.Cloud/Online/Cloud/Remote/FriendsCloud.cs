@@ -4,8 +4,8 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// The cloud of a player who meets others on a friend's server. The server provides duels, rooms and leagues. Saves, presents and
-/// remote values stay in the cloud that the game was built for, where the friend can't tamper with them.
+/// The cloud used while the player meets others on a friend's server. The server provides duels, rooms and leagues. Saves, presents and remote values stay in
+/// the cloud that the game was built for, where the friend can't tamper with them.
 /// </summary>
 internal sealed class FriendsCloud : BaseService, ICloud
 {
@@ -140,9 +140,9 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
     private DocumentStore GetStore(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? ownDocuments : friendsDocuments;
 
     /// <summary>
-    /// Sends the player's card, which is part of their save, to the friend's server. Failures don't prevent saving, unless the server says
-    /// that the id belongs to somebody else. Even that is ignored for an id that only this account can have. Otherwise the server could
-    /// make the player give up their id, along with its presents and trophies.
+    /// Sends the player's card, which is part of their save, to the friend's server. Saving only fails if the server says that the id belongs to somebody else.
+    /// If the id is derived from this account, even that is ignored, so that a malicious server can't make the player give up their id and lose their presents
+    /// and trophies.
     /// </summary>
     private async Task SendCard(DocumentWrite card)
     {

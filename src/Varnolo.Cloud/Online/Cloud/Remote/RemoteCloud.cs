@@ -76,7 +76,7 @@ internal sealed class RemoteCloud : BaseService, ICloud
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The same installation is the same user at every address and on every server.</summary>
+/// <summary>This installation's account on servers. It's the same user at every address and on every server.</summary>
 internal sealed class RemoteAccount : ICloudAccount
 {
     private readonly ServerConnection _connection;

@@ -71,7 +71,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         lock (_lock) _connectionLoop ??= Task.Run(KeepConnected);
     }
 
-    /// <summary>Waits a few seconds for a connection, or only one second if connecting has already been failing for that long.</summary>
+    /// <summary>Waits a few seconds for a connection, or only one second if connecting has been failing for some time.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
@@ -216,7 +216,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             Options.Create(new HttpConnectionOptions
             {
                 Url = url,
-                // Saves a request, and lets any of several server processes accept the connection.
+                // Skip the negotiation to save a request, and so that any of several server processes can accept the connection.
                 SkipNegotiation = true,
                 Transports = HttpTransportType.WebSockets,
                 DefaultTransferFormat = TransferFormat.Text,
