@@ -24,7 +24,7 @@ public sealed class TesterTools : ITesterTools
     /// <summary>The recorded session to replay instead of the player's own game, or null.</summary>
     public TestSequence? SessionToReplay { get; private set; }
 
-    /// <summary>Whether the replay is watched in a window.</summary>
+    /// <summary>Whether to show the replay in a window.</summary>
     public bool IsWatched { get; private set; }
 
     /// <summary>The session that is being recorded, or null.</summary>

@@ -35,7 +35,7 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
 
     public static Options? Parse(string[] args)
     {
-        // Move the only option without a value to the end and add an empty one, so that the arguments are always pairs.
+        // Move the only option without a value to the end and give it an empty value, so that the arguments are always pairs.
         if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var index) args = [.. args[..index], .. args[(index + 1)..], flag, ""];
         var options = new Options(DataFolder.Default("Varnolo"), null, null, null, null, AsksTimeServers: true, new());
         for (var i = 0; i < args.Length; i += 2)

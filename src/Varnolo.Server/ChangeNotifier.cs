@@ -91,7 +91,7 @@ sealed class ChangeNotifier
         var listener = new Listener(connection, number, account, _limits.ReserveListener(account), disconnect);
         var topic = AddListener(path, isCollection, listener);
         var listeners = _listeners.GetOrAdd(connection, static _ => []);
-        // A game may repeat a request before it has received the first answer. Each number belongs to only one listener.
+        // A game may repeat a request before it has received the first response. In that case, replace the listener with the same number.
         while (!listeners.TryAdd(number, (topic, listener))) RemoveListener(listeners, number);
         try
         {

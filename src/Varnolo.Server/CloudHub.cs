@@ -110,7 +110,7 @@ sealed class CloudHub(
             using var queuedRequest = limits.CountQueued(account, request.Length, cancellation.Cancel);
             var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
             using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
-            // Wait here first, so that busy players don't hold memory that others need.
+            // Long writes may have to wait here, before they take up memory that others need.
             using var writerLease = isWriting && Limits.IsLong(request.Length)
                 ? await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token)
                 : null;
@@ -118,7 +118,7 @@ sealed class CloudHub(
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
-            // Acquired last, so that players only hold a reader's place while they use the database.
+            // Acquire this last, so that players only hold a reader's place while they use the database.
             using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token);
             _requestLength = request.Length;
             _cancellation = cancellation.Token;
@@ -179,7 +179,7 @@ sealed class CloudHub(
         }
         catch (ObjectDisposedException)
         {
-            // Not logged, or there would be a long entry for every player who disconnects while signing in.
+            // Don't log this, or there would be a long entry for every player who disconnects while signing in.
             return CloudWire.WriteFailure(new(CloudError.Unavailable, "The connection is closed"));
         }
         catch (Exception exception)
@@ -196,7 +196,7 @@ sealed class CloudHub(
     private async Task<object?> RunTransaction(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
         await CheckLocks(account, locks);
-        // Short requests haven't waited yet, because only now is it known whether they are moves.
+        // Short writes haven't waited yet, because it's only known now whether they are moves or searches.
         using var writerLease = Limits.IsLong(_requestLength)
             ? null
             : await limits.WaitIfBusy(account, isWriting: true, _requestLength, _cancellation, isSearching: locks.Contains(CloudLocks.Queue));
@@ -246,7 +246,7 @@ sealed class CloudHub(
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
-        // Don't let a save lock shared data. A large save takes long, and in the meantime no other player could search for a match or play.
+        // Don't let a save lock shared data. A large save takes a while, and until then no other player could search for a match or play.
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared))
             throw new CloudException(CloudError.InvalidArgument, "These documents cannot be changed together");
         return await RunTransaction(account, (_, access) => access.TryWrite(reads, writes), locks);

@@ -69,15 +69,14 @@ sealed class CloudServer : IAsyncDisposable
         // By default, the library watches the current folder and everything below it for changed settings. That could be the whole disk.
         var builder = WebApplication.CreateSlimBuilder(
             new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
-        // The caller reports why the server can't start, so the library needn't.
+        // The caller reports why the server can't start, so the library doesn't have to.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
             // Suppresses the warning for each connection above the limit.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
         // Drop log lines while the console window is blocked. Otherwise players would have to wait.
         builder.Services.Configure<ConsoleLoggerOptions>(static console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
         var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
-        // When another server fails, all its games connect here at once. Those that find no place in the backlog
-        // would have to wait for seconds.
+        // When another server fails, all its games connect here at once. Games that don't fit into the backlog would have to wait for several seconds.
         builder.Services.AddSingleton<IConnectionListenerFactory>(static services =>
             new SocketListenerFactory(backlog: MaxPendingConnections, MaxUnreadBytes, services.GetRequiredService<ILogger<SocketListenerFactory>>()));
         builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
@@ -136,7 +135,7 @@ sealed class CloudServer : IAsyncDisposable
         application.Use(RefuseNegotiation);
         application.Use(RefuseWebPages);
         application.Use(application.Services.GetRequiredService<ConnectionLimits>().CountRequest);
-        // With other transports, a connection outlasts its requests, so ConnectionLimits couldn't count it.
+        // Only allow WebSockets. With other transports, a connection outlasts its requests, so ConnectionLimits couldn't count it.
         application.MapHub<CloudHub>(CloudWire.Route, static connectionOptions =>
         {
             connectionOptions.Transports = HttpTransportType.WebSockets;
@@ -158,8 +157,8 @@ sealed class CloudServer : IAsyncDisposable
     }
 
     /// <summary>
-    /// Closes the connection after each request, because a game only needs one. Otherwise a client could send a thousand
-    /// requests at once, and refusing them takes ten times as long as sending them.
+    /// Closes the connection after each request, because a game only sends one per connection. Otherwise a client could send a thousand requests at once,
+    /// and refusing them takes ten times as long as sending them.
     /// </summary>
     private static Task CloseAfterRequest(HttpContext context, RequestDelegate next)
     {
@@ -207,7 +206,7 @@ sealed class CloudServer : IAsyncDisposable
             }
             catch (Exception exception)
             {
-                // The next attempt follows soon. The database may be unavailable for a while.
+                // Keep trying, because the database may be unavailable for a while.
                 Log.Warning($"[CloudServer] A background task failed and will run again in {period.TotalSeconds} seconds: {exception.Message}");
             }
             await Task.Delay(period, _shutdown.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Server;
 
-/// <summary>Limits how many of something each player or address may have at a time.</summary>
+/// <summary>Limits how many of something, such as connections, each player or address may have at the same time.</summary>
 sealed class ConcurrencyLimit<T>(int limit) where T : notnull
 {
     private readonly Dictionary<T, int> _counts = [];

@@ -14,7 +14,7 @@ namespace Varnolo.Server;
 /// <param name="timeToSignIn">How long a connection may stay open before a player signs in.</param>
 sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
 {
-    /// <summary>A connection on which no player has signed in yet. Disposed when one does, or when the connection ends.</summary>
+    /// <summary>A connection on which no player has signed in yet. Disposed when a player signs in or the connection ends.</summary>
     private sealed class Guest(ConnectionContext connection, TimeSpan timeout, IDisposable? reservation) : IDisposable
     {
         private readonly Timer _timer = new(_ => connection.Abort(), null, timeout, Timeout.InfiniteTimeSpan);
@@ -55,7 +55,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     private readonly ConcurrencyLimit<string> _requestsPerAddress = new(100), _guestsPerAddress = new(20);
 
     /// <summary>
-    /// New connections from each address. With https, accepting one takes ten times as long as opening one. Games that aren't connected try once per second.
+    /// New connections from each address. With https, it takes ten times as long to accept a connection as to open one. A game that isn't connected tries
+    /// once per second.
     /// </summary>
     private readonly RateLimit _connections = new("connections", 1000, TimeSpan.FromMinutes(1));
 
@@ -88,8 +89,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     public void RecordActivity() => Interlocked.Exchange(ref _lastActivity, Stopwatch.GetTimestamp());
 
     /// <summary>
-    /// Serves a connection until it ends. It is closed early if nobody signs in, if its address has too many connections without a player, or if too many are
-    /// opened from there.
+    /// Serves a connection until it ends. The connection is closed early if nobody signs in, or if its address has opened too many connections or has too many
+    /// on which nobody has signed in yet.
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
@@ -120,7 +121,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         await next(context);
     }
 
-    /// <summary>Counts a new account, unless the caller is in the same network. On the internet, a single person could have a thousand keys.</summary>
+    /// <summary>Counts a new account towards its address's limit, unless the caller is in the same network. A stranger could create thousands.</summary>
     public void CountNewAccount(IPAddress? caller)
     {
         if (GetPublicAddressKey(caller) is { } publicAddress) _newAccounts.Count(publicAddress);

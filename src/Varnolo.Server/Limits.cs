@@ -10,11 +10,11 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Limits what one player may request from the server: far more than any game does, and far less than would disturb others.
-/// A connection can carry any number of calls, and a short one may be expensive. So this class counts the calls, the data that
-/// they send, receive and store, and the time that they take.
+/// Limits what each player may request from the server. Games stay far below the limits, and a client that reaches them doesn't disturb other players.
+/// A connection can carry any number of calls, and a short call may be expensive. So this class counts the calls, the data that they send, receive
+/// and store, and the time that they take.
 /// </summary>
-/// <param name="hasOneWriter">Whether the database executes all writes one after another.</param>
+/// <param name="hasOneWriter">Whether the database only executes one write at a time.</param>
 sealed class Limits(bool hasOneWriter = false) : IHubFilter
 {
     /// <summary>
@@ -24,8 +24,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     private const int MaxListLength = 10, MaxMatchmakingWrites = 2, MaxNonWriteLength = 16 * 1024;
 
     /// <summary>
-    /// How many characters of requests may be parsed at a time. Each may take up a hundred bytes of memory. Requests that are no longer than a move don't
-    /// count.
+    /// How many characters of requests may be parsed at a time. Each character may take up a hundred bytes of memory. Requests that are no longer than a
+    /// move don't count.
     /// </summary>
     private const int MaxParsedCharacters = 2 * 1024 * 1024, MaxMoveLength = 1000;
 
@@ -62,7 +62,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         _matchmakingWrites = new("searches", 100, TimeSpan.FromMinutes(1)),
         _roomCodes = new("room codes", 10, TimeSpan.FromMinutes(1));
 
-    // Answers stay in memory until the game receives them, so nobody may request many long ones at once.
+    // Responses stay in memory until the game has received them, so limit how much work and data each player can request.
     private readonly RateLimit
         _workTime = new("processing time", 2000, TimeSpan.FromSeconds(10)),
         _traffic = new("data sent and received", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
@@ -141,7 +141,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         if (matchmakingWrites > 0) _matchmakingWrites.Count(account);
         var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
         if (searchCodes.Count > 0) _searches.Count(account, searchCodes.Count);
-        // Entering a room also reveals whether it exists. Rematches use a match's id, which nobody can guess.
+        // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which nobody can guess.
         if (searchCodes.Count(MatchQueue.IsRoomCode) is > 0 and var roomCodeCount) _roomCodes.Count(account, roomCodeCount);
     }
 
@@ -212,13 +212,13 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
             _longTermWorkTime.Use(account, Math.Min(milliseconds, MaxPriorityTime));
         }
 
-        // A pause of the database doesn't count against the player.
+        // Cap the time, because a pause of the database shouldn't count against the player.
         int GetMilliseconds() => (int)Math.Min(MaxWorkTime, Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds));
     }
 
     /// <summary>Counts a request that stays in memory until it is the player's turn.</summary>
-    /// <param name="cancel">Called to cancel the wait if too much is waiting.</param>
-    /// <returns>Dispose this when the player has the answer.</returns>
+    /// <param name="cancel">Called to cancel the request if too many characters are waiting.</param>
+    /// <returns>Dispose this when the player has received the response.</returns>
     public IDisposable CountQueued(string account, int length, Action cancel) => _queuedRequests.Add(account, length, cancel);
 
     /// <summary>
@@ -247,9 +247,9 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     }
 
     /// <summary>
-    /// Makes busy players wait, so that only a few of them write or read at a time. All others get null immediately. But if the database executes all writes
-    /// one after another, everybody queues to write, and players who have used least go first. Moves have their own queue, because long writes may hold their
-    /// place while they wait for memory.
+    /// Makes busy players wait, so that only a few of them write or read at a time. Other players get null immediately. If the database only executes one
+    /// write at a time, all players queue to write, and those who have used least go first. Moves have their own queue, because long writes may hold
+    /// their place while they wait for memory.
     /// </summary>
     /// <param name="isSearching">
     /// Whether the work changes the matchmaking queue. It has to wait for all searching players, and moves must not wait behind it.

@@ -3,8 +3,9 @@ using System.Diagnostics;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Limits the messages that wait in memory: answers until games receive them, and requests until it is their turn. Otherwise clients that request a lot and
-/// receive little could together fill the memory. Above the limit, the messages of the account with the most and oldest data are dropped. Its game tries again.
+/// Limits the messages that wait in memory: responses until games receive them, and requests until it is their turn. Otherwise clients that request a lot
+/// and receive little could together fill the memory. Above the limit, the messages of the account with the most and oldest data are dropped. Its game
+/// then repeats the requests.
 /// </summary>
 /// <param name="limit">The limit in characters.</param>
 sealed class MemoryLimit(int limit)

@@ -50,7 +50,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         _dialect = dialect ?? new PostgresDialect();
         var settings = new NpgsqlConnectionStringBuilder(connection)
         {
-            // Each thread keeps its own connection. If it closed a broken one, a pool would give it the same one again.
+            // Each thread keeps its own connection. After closing a broken connection, it could get the same one again from a pool.
             Pooling = false,
             MaxAutoPrepare = 200,
             Timeout = 5,
@@ -205,7 +205,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// </summary>
     private bool TryRequeue(Action<NpgsqlConnection?> work)
     {
-        // Once the cloud is closing, the queue accepts nothing more.
+        // Once the cloud is closing, the queue accepts no more work.
         if (Volatile.Read(ref _openedConnections) == 0 || !_workQueue.TryAdd(work)) return false;
         Thread.Sleep(RetryDelay);
         return true;

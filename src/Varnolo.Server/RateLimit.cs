@@ -14,10 +14,12 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
 {
     private const int UsesBetweenCleaning = 10_000;
 
-    /// <summary>How many seconds players who have used up their allowance fall back in a queue. They still go before anybody who arrives even later.</summary>
+    /// <summary>
+    /// By how many seconds players who have used up their allowance are moved back in a queue. They still go before players who arrive even later.
+    /// </summary>
     private const double MaxDelay = 5;
 
-    /// <summary>When each player will have regained everything, in seconds.</summary>
+    /// <summary>When each key will have regained its whole allowance, in seconds.</summary>
     private readonly ConcurrentDictionary<string, double> _recoveryTimes = [];
 
     private int _useCount;

@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Caches the remote values, which replace tables of the game. Every game requests them when it starts and gets the same
-/// answer, which may be a megabyte long.
+/// Caches the remote values, which override the game's built-in tables. Every game requests them at startup and gets the same response, which can be a
+/// megabyte long.
 /// </summary>
 sealed class RemoteValues(ICloudDatabase database)
 {
@@ -16,7 +16,7 @@ sealed class RemoteValues(ICloudDatabase database)
     private Task<string>? _answer;
     private long _readAt;
 
-    /// <summary>Returns the answer, serialised in the format of <see cref="CloudWire"/>.</summary>
+    /// <summary>Returns the response, serialised in the format of <see cref="CloudWire"/>.</summary>
     public Task<string> GetAnswer()
     {
         lock (_lock)

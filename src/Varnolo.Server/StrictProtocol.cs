@@ -56,7 +56,7 @@ sealed class StrictProtocol(
     private const int MaxMetadataLength = 256;
 
     /// <summary>
-    /// The total memory is divided by this to get the limit for incomplete messages. Without a limit, clients could fill the memory by sending only half of a
+    /// Incomplete messages may take up the total memory divided by this number. Without a limit, clients could fill the memory by sending only half of a
     /// long call.
     /// </summary>
     private const int MemoryDivisor = 16;

@@ -18,8 +18,8 @@ public static class PlayerCards
     private static readonly HashSet<string> Fields = [.. typeof(MultiplayerProfile).GetProperties().Select(static property => property.Name)];
 
     /// <summary>
-    /// Returns a card in a form that every game can read and show, or null if it's invalid. The cloud only stores such
-    /// cards, but games check again, since they can't know whether their cloud does so.
+    /// Returns a card without anything that other games can't show, or null if it's invalid. The cloud calls this before storing a card. Games call it again,
+    /// because they can't be sure that the cloud did.
     /// </summary>
     public static MultiplayerProfile? Read(IReadOnlyDictionary<string, object?> fields)
     {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Varnolo.Online;
 
-/// <summary>The characters that are allowed in names shown to others. None of them takes more space on screen than a letter.</summary>
+/// <summary>Checks and cleans the names that players show to others. No allowed character takes up more space than a letter.</summary>
 public static class PlayerNames
 {
     public const int MaxLength = 12;

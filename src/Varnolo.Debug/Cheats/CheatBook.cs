@@ -47,7 +47,7 @@ internal static partial class CheatBook
         new("answer", "store=cancel", "sets the result of a simulated service; with ask, it asks again", ReadAnswer),
     ];
 
-    /// <summary>Raised just before cheats run in a running game, with their text.</summary>
+    /// <summary>Raised with the text of the cheats just before a tester runs them in the game.</summary>
     public static event Action<string>? Called;
 
     /// <summary>The list of all cheats, for error messages.</summary>
@@ -74,9 +74,7 @@ internal static partial class CheatBook
         return true;
     }
 
-    /// <summary>
-    /// Runs cheats, waiting for the game to be ready if it is still starting. A failure is logged and doesn't stop the others.
-    /// </summary>
+    /// <summary>Runs cheats, after waiting for the game's services to start. If a cheat fails, the error is logged and the others still run.</summary>
     public static async Task Run(IReadOnlyList<CheatCall> calls)
     {
         if (calls.Count == 0) return;
@@ -139,7 +137,7 @@ internal static partial class CheatBook
 
     private static Func<string, Action?> NoArgument(Action run) => argument => argument == "" ? run : null;
 
-    /// <summary>Returns a parser for "on" and "off", which add the component to the overlay or remove it.</summary>
+    /// <summary>Returns a parser for an "on" or "off" argument, which adds the component to the overlay or removes it.</summary>
     private static Func<string, Action?> Switch<T>() where T : Stagelet, new() => argument =>
         argument is "on" or "off" ? () => AddOrRemove<T>(argument == "on") : null;
 

@@ -12,7 +12,7 @@ using Varnolo.Settings;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Changes the player's state manually. The game restarts after changes that open screens don't reflect.</summary>
+/// <summary>Lets testers edit the player's state. The game restarts after changes that open screens don't reflect.</summary>
 internal sealed partial class DebugScreenCheat : DebugScreen
 {
     private const int MaxDigits = 4, LastLevel = 999;
@@ -76,7 +76,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     }
 
     /// <summary>
-    /// Takes the player to a level. Calling it again before the screen is reopened advances them by the same number of levels once more.
+    /// Takes the player to a level and restarts the game. Any further call before the screen is reopened advances them by the same number of levels again.
     /// </summary>
     public void UnlockToLevel(int level)
     {

@@ -39,7 +39,7 @@ internal static class LevelJump
         profile.LearnedGameRules = 5;
         profile.CompletedOnboards = 6;
         profile.OnboardRegisters.Clear();
-        // Players who haven't got past the level that unlocks the map still see its tutorial.
+        // Don't mark the tutorials as completed until the player has passed the level that unlocks the map, so that they still see the map's tutorial.
         if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);
 
         var games = GameServices.Find<GameEvent>()!;

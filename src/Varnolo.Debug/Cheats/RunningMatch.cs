@@ -6,7 +6,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>Ends the current match, with everything that follows a normal end.</summary>
+/// <summary>Ends the current match as if it had been played to the end.</summary>
 internal static class RunningMatch
 {
     public static bool IsOnOlderBoard => OlderGame != null;
@@ -20,7 +20,7 @@ internal static class RunningMatch
             game.SetWinner(game.Board.Players.First(player => (player == game.Board.GetPlayerControlledPlayer()) == isWon));
             return;
         }
-        // Don't end a match that has already been decided. It is still shown for a while.
+        // Don't end a match that has already been decided. Its board stays open for a while.
         if (GameServices.Find<IBoardGameService>() is { IsMatchRunning: true, VarnoloCoreService.LastGameMatchData: { } match } && !match.IsMatchCompleted())
             GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
         else Log.Warning("[RunningMatch] There is no match to end");

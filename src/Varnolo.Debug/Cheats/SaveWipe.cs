@@ -39,7 +39,7 @@ internal static class SaveWipe
             if (KeptFiles.Contains(entry.Name)) continue;
             try
             {
-                // Only the link itself is deleted. Its target doesn't belong to the game.
+                // Delete a symbolic link but not its target, which doesn't belong to the game.
                 if (entry is DirectoryInfo { LinkTarget: null } inner) inner.Delete(recursive: true);
                 else entry.Delete();
             }

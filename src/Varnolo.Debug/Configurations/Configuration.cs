@@ -174,7 +174,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
-        /// <summary>Applies the selected configuration of each space. Throws at the first failure, and then the build configuration stays inactive.</summary>
+        /// <summary>Applies the selected configuration of each space. If one fails, throws and leaves the build configuration inactive.</summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
             if (!ConfigurationPairs.TrueForAll(pair => pair.ApplyActiveConfiguration(progress))) throw new BuildConfigureException();
@@ -219,7 +219,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
     }
 
     /// <summary>
-    /// Updates the configurations that each build can select from. Selections don't change, nor do spaces without configurations.
+    /// Updates the configurations that can be selected for each space. Keeps the current selections, and skips spaces without configurations.
     /// </summary>
     public void UpdateConfigurationSets()
     {

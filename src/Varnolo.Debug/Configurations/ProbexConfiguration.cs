@@ -30,7 +30,7 @@ internal static class ProbexConfiguration
             manager.ApplyBuildConfiguration(active);
     }
 
-    /// <summary>False if the value can't be read.</summary>
+    /// <summary>The value of <see cref="ShowQA"/>, or false if it can't be read.</summary>
     public static bool MayShowQA
     {
         get

@@ -6,7 +6,7 @@ namespace Varnolo.Debug.Diagnostics;
 /// <summary>A coloured overlay that fades quickly at first and then lingers faintly.</summary>
 internal abstract class Flash : Graphic
 {
-    // Limits the fading per frame, so that the flash for a slow frame doesn't end within that frame.
+    // How far a flash can fade in one frame, in seconds. Otherwise the flash for a slow frame would be over after that frame.
     private const float MaxFadeStep = .016f;
 
     private float _fadeTimer;

@@ -47,7 +47,7 @@ internal sealed class HardFail : Stagelet, IGuiWindow
 
     void IGuiWindow.OnFailed(Exception failure) => _error = null;
 
-    /// <summary>Sets whether errors open the log screen. They must not while this component shows them.</summary>
+    /// <summary>Sets whether errors open the log screen. They must not do so while this component shows them.</summary>
     private void LetLogOpen(bool isAllowed) => Node.Get<DebugScreenLogger>()?.ForceOpenOnError = isAllowed;
 
     private void HandleLog(string message, LogType type)

@@ -46,7 +46,7 @@ internal sealed class SimpleSoaker : Graphic
     protected override void Update()
     {
         _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
-        // An open overlay would receive the presses, and could do more harm than a player can.
+        // Don't press anything while the overlay is open. Its buttons could do more harm than a player can.
         if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waitTimer -= Stage.Clock.Delta) > 0) return;
         ScanForOnScreenButtons(Stage, _buttons);
         if (_buttons.Count == 0) return;
@@ -61,7 +61,7 @@ internal sealed class SimpleSoaker : Graphic
 
     private static bool IsOnScreen(Stage stage, Stagenode node)
     {
-        // Two extra pixels, so that rounding errors don't exclude nodes that end exactly at the window's edge.
+        // Add two pixels, so that rounding errors don't exclude nodes that end exactly at the window's edge.
         var rect = node.Rect;
         var window = Rect.Around(default, stage.View.Visible.Size + new Vector2(2));
         foreach (var corner in (ReadOnlySpan<Vector2>)[

@@ -65,7 +65,7 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
     }
 }
 
-/// <summary>Shows which live-event variants this player is eligible for, and why not for the others.</summary>
+/// <summary>Shows which live-event variants the player is eligible for, and the reasons for not being eligible for the others.</summary>
 internal sealed partial class DebugScreenLiveEventVariants : DebugScreen
 {
     private List<ILiveEventVariantData> _all = [], _eligible = [];

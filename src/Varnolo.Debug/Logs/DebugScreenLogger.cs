@@ -108,7 +108,7 @@ internal sealed class DebugScreenLogger : DebugScreen
     {
         _items.Add(new(_messageCounter++, message, type));
         if (_items.Count(item => item.Type == type) > MaxMessagesPerType) _items.RemoveAt(_items.FindIndex(item => item.Type == type));
-        // Compares only the text after the time, which differs for every entry.
+        // Compare only the text after the time, because the time differs for every entry.
         if (ForceOpenOnError
                 && !Visits.AutomatedTestManager.IsBusy
                 && Node.Get<SimpleSoaker>() == null

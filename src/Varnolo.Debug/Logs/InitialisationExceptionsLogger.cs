@@ -31,7 +31,7 @@ internal sealed partial class InitialisationExceptionsLogger() : BaseService(aut
         base.Dispose();
     }
 
-    /// <summary>Returns without waiting, so that the loader can still handle the exceptions first.</summary>
+    /// <summary>Returns immediately and checks for exceptions later, so that the loader can handle them first.</summary>
     protected override Task OnInitialize()
     {
         CheckLater();

@@ -6,7 +6,7 @@ namespace Varnolo.Debug.Logs;
 /// <summary>Saves the log to the outbox folder and, if configured, posts it to the team's chat.</summary>
 internal sealed class LogUpload(Stage stage)
 {
-    // The values come from the environment or from the file .env in the data folder, and are never part of a build.
+    // The names of the settings. Their values come from the environment or the file .env in the data folder, and are never part of a build.
     private const string TokenName = "SLACK_BOT_TOKEN", ChannelName = "SLACK_CHANNEL_ID";
 
     private static readonly TimeSpan StatusDuration = TimeSpan.FromSeconds(5);

@@ -21,7 +21,7 @@ internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize
     protected override async Task OnInitialize()
     {
         await ConfigsInitializer.Initialize();
-        // This reads the shipped tables again, which takes too long for the main thread.
+        // Don't check on the main thread, because reading the shipped tables again takes too long.
         _outdated = await Task.Run(() => ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray());
         if (_isDisposed) return;
         if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)

@@ -26,7 +26,7 @@ internal sealed partial class DebugScreenMatch : DebugScreen
             Gui.Label("The 'boardRebuild' feature flag must be enabled\nto use the match debugger.");
             return;
         }
-        // Read every frame, because the board's services only exist once a match has started.
+        // Look up the board's services every frame, because they only exist once a match has started.
         if (BoardGameService.VarnoloCoreService is not { } core)
         {
             Gui.Bold("Match services not available");

@@ -131,7 +131,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         if (_observedService.TryGetCurrentMatchData(out var match) && match.TryGetLastBoardState(out var board)) _board = Describe(board);
     }
 
-    /// <summary>Selects the move type, and cancels the board's mode for the previous type.</summary>
+    /// <summary>Selects the type of the next move. If the board is in a special input mode for the previous type, ends that mode.</summary>
     private void ChooseMoveType(int type)
     {
         var previousType = MoveTypes[_moveType];

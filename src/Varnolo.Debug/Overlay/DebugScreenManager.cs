@@ -32,7 +32,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     public float AutomaticCloseTimeSeconds { get; set; } = 30;
 
-    /// <summary>Enables the overlay when a screen requests focus.</summary>
+    /// <summary>Called when a screen requests focus, to enable the overlay.</summary>
     public Action SelfActivateAction { get; set; } = static () => { };
 
     public IReadOnlyList<DebugScreen> Screens => _screens;

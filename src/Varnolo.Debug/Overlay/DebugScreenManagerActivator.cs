@@ -34,7 +34,7 @@ internal sealed class DebugScreenManagerActivator : Stagelet
         return isShortcut;
     }
 
-    /// <summary>Opens or closes the overlay. Checks its visibility, because an overlay that has hidden itself is still enabled.</summary>
+    /// <summary>Opens or closes the overlay, depending on whether it's visible. An overlay that has hidden itself is still enabled.</summary>
     private void Toggle()
     {
         var isVisible = !Manager.IsVisible;

@@ -172,7 +172,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         ImGui.GetIO().ClearInputKeys();
     }
 
-    /// <summary>Holds the focus while text is being typed into the overlay. The system then sends text, and no field of the game receives it.</summary>
+    /// <summary>Takes the focus while text is being typed into the overlay, so that the system sends text input and no field of the game receives it.</summary>
     private void HoldFocus(bool isTyping)
     {
         if (isTyping) Stage.Input.Focus = this;

@@ -7,8 +7,8 @@ using Stagix;
 namespace Varnolo.Debug.Overlay;
 
 /// <summary>
-/// Stores ImGui's output for a frame and paints it. Nearly everything is an axis-aligned rectangle, either plain
-/// or with a character, which is many times faster to paint than triangles.
+/// Stores ImGui's output for a frame and paints it. Nearly all of it consists of axis-aligned rectangles, plain or with a character. They are
+/// painted as rectangles, which is many times faster than painting triangles.
 /// </summary>
 internal sealed class GuiPicture : IDisposable
 {

@@ -15,6 +15,6 @@ internal interface IGuiWindow
     /// </param>
     void Draw(Vector2 screen);
 
-    /// <summary>Called when drawing has thrown. All ImGui blocks that were open have been closed.</summary>
+    /// <summary>Called after drawing the window has thrown an exception. Any ImGui blocks that were still open have been closed.</summary>
     void OnFailed(Exception failure);
 }

@@ -85,7 +85,7 @@ internal sealed class DebugScreenCmd : DebugScreen
         lock (_lock)
         {
             _output += $"[{++_lines}] - {line}{Environment.NewLine}";
-            // Discards the oldest output.
+            // Discard the oldest output.
             if (_output.Length > MaxCharacters) _output = _output[^(MaxCharacters / 2)..];
         }
     }

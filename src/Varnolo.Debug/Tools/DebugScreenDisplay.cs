@@ -3,7 +3,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Resizes the window while keeping its proportions, or switches to full screen.</summary>
+/// <summary>Resizes the window without changing its aspect ratio, or switches to full screen.</summary>
 internal sealed class DebugScreenDisplay : DebugScreen
 {
     private const int MaxPixels = 16_384;
@@ -47,7 +47,7 @@ internal sealed class DebugScreenDisplay : DebugScreen
 
     private static bool Toggle(ref bool fillsScreen, string id) => ImGui.Checkbox($"{(fillsScreen ? "FullScreen" : "Windowed")}###{id}", ref fillsScreen);
 
-    /// <summary>A size that keeps its proportions, even while it is typed digit by digit. Both sides are always at least 1.</summary>
+    /// <summary>A screen size that keeps its aspect ratio, even while it is typed digit by digit. Both sides are always at least 1.</summary>
     internal readonly record struct CustomSize(int Width, int Height, double Ratio)
     {
         public CustomSize(int width, int height) : this(width, height, width / (double)height) { }

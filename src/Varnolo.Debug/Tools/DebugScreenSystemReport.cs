@@ -65,7 +65,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         Log.Info($"Opening email client with FCM token for {_device.DeviceName}");
     }
 
-    /// <summary>Leaves enough of the token to compare it, but not enough to use it.</summary>
+    /// <summary>Hides most of a token. The visible part is enough to compare tokens, but not to use one.</summary>
     internal static string Mask(string token) => token.Length < 12 ? "…" : $"{token[..4]}…{token[^4..]}";
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -97,7 +97,7 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         foreach (var line in lines) Gui.Paragraph($"    {line}");
     }
 
-    /// <summary>Tables use negative numbers for "no limit".</summary>
+    /// <summary>Formats a minimum from the tables, where a negative number means "no limit".</summary>
     private static string DescribeMinimum(long minimum) => minimum < 0 ? "no limit" : $"at least {minimum}";
 
     private static void DrawRestriction(string name, bool isRestricted, string amount = "") =>

@@ -53,10 +53,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Polls once per frame.</summary>
     public Poller.Caller PollCaller { get; } = new();
 
-    /// <summary>
-    /// A description of the step that could not be replayed, in three lines:
-    /// the step, what was expected, and what was found. Otherwise null.
-    /// </summary>
+    /// <summary>Describes the step that couldn't be replayed in three lines: the step, what was expected, and what was found. Null if there is none.</summary>
     public string? Failure { get; private set; }
 
     /// <summary>Called once when a replay has ended.</summary>
@@ -179,7 +176,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRecordingTest) Gui.Bold("● Recording Test Sequence...", Gui.Red);
         else
         {
-            // Sessions without steps have no length.
+            // A session without steps has a length of 0.
             var progress = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Elapsed / SimulateOnStart.Length, 0, 1);
             ImGui.ProgressBar(progress, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(progress * 100)}%");
         }

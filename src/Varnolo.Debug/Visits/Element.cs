@@ -77,7 +77,7 @@ internal sealed partial record Element(string Path, string Text)
     {
         var sceneName = Path.To(":");
         var nodePath = Path.From(":");
-        // The suffix that distinguishes siblings with the same name is ignored, because lists reuse their rows in any order.
+        // Ignore the suffix that distinguishes siblings with the same name, because lists reuse their rows in any order.
         string[] names = [.. nodePath.Split('/').Select(static name => name.To("|<"))];
         IEnumerable<Stagenode> nodes = stage.Scenes.Roots.Where(root => root.Scene?.Name == sceneName && root.Name == names[0]);
         foreach (var name in names.Skip(1)) nodes = nodes.SelectMany(static node => node.Children).Where(child => child.Name == name);

@@ -55,7 +55,7 @@ internal sealed class ElementSelection : IDisposable
     private void Choose(Vector2 world)
     {
         _record(UITestConfirm.OnRecord(_stage, world));
-        // Marks the largest element that isn't larger than the window or already marked. If there is none, the position gets a small mark.
+        // Mark the largest element at this position that fits into the window and isn't marked yet. If there is none, mark just the position.
         var window = _stage.View.Visible.Size;
         var largest = _stage.Input.FindNodes(world)
             .Select(BoxOf)

@@ -68,7 +68,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     }
 }
 
-/// <summary>A tap on a pit or store that resulted in a move. It works on boards of any appearance.</summary>
+/// <summary>A tap on a pit or store that resulted in a move. Can be replayed on a board with any design.</summary>
 internal sealed class PitNavigationAction(int slot) : NavigationAction
 {
     /// <summary>
@@ -157,7 +157,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
 }
 
-/// <summary>Scrolls a list to where a drag, a flick or the mouse wheel had moved it, in the same time.</summary>
+/// <summary>Scrolls a list to the position to which the player had moved it, in the same time.</summary>
 internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll)
     : NavigationAction, NavigationAction.ITimeProvider
 {

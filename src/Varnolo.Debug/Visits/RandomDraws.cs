@@ -11,7 +11,7 @@ internal sealed class RandomDraws : IDisposable
 {
     public const string FileName = "draws.txt";
 
-    // Later values of a step are only used for animations and depend on the frame rate.
+    // The number of values recorded per step. Later ones are only used for animations and depend on the frame rate.
     private const int MaxPerStep = 20;
 
     private readonly string _file;
@@ -74,7 +74,7 @@ internal sealed class RandomDraws : IDisposable
 
     private void OnRandomGenerated(string key, float value)
     {
-        // Values that are drawn on other threads don't depend on the seed.
+        // Ignore values that are drawn on other threads, because they don't depend on the seed.
         if (_drawn.Count == MaxPerStep || SynchronizationContext.Current is not MainThread) return;
         _drawn.Add((key, value));
         if (_expected == null || _hasDiffered || !_expected.TryGetValue(_step, out var expected) || _drawn.Count > expected.Length) return;

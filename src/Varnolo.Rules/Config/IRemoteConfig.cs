@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>A configuration table, for code that loads and checks all of them.</summary>
+/// <summary>A configuration table of any type, for code that loads and checks all tables.</summary>
 public interface IRemoteConfig : IService
 {
     string ConfigTypeName { get; }

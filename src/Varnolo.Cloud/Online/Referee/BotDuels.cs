@@ -8,10 +8,10 @@ internal static class BotDuels
 {
     private const string Change = "change", Trophies = "trophies";
 
-    // The shortest time between two wins, including the way to the board. Not even the best players are faster.
+    // The shortest possible time between two wins, including the time to open the board. Not even the best players are faster.
     private static readonly TimeSpan MinDuelDuration = TimeSpan.FromSeconds(60);
 
-    /// <summary>How far back reported duels can go. A game that was offline reports several duels together.</summary>
+    /// <summary>Lets a game that was offline report up to five wins at once.</summary>
     private static readonly TimeSpan MaxBacklog = 5 * MinDuelDuration;
 
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
@@ -21,7 +21,7 @@ internal static class BotDuels
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
-        // Don't record a duel for an unknown player. They may come from another cloud, and the trophies they bring will already include it.
+        // Don't record a duel for an unknown player. They may be moving here from another cloud, and the trophies they bring will already include this duel.
         if (cards.FindTrophies(player) is not { } trophiesBefore) throw new CloudException(CloudError.NotFound, "The player is not known yet");
         var last = session.Query(
                 "SELECT match, change, at FROM bot_duels WHERE player = $0",

@@ -3,8 +3,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Counts how often one account beats another in a day. This keeps two windows on the same machine from raising each other's trophies
-/// forever, whatever names their players use.
+/// Counts how often one account beats another in a day. This stops people from earning endless trophies by playing against themselves in two
+/// windows, whatever names they use.
 /// </summary>
 internal static class DailyWins
 {

@@ -5,8 +5,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// A match between two people as the cloud stores it: one document with all random choices, and below it a document for
-/// each accepted action, named by its number.
+/// How the cloud stores a match between two people: one document contains all random choices, and each accepted action has a numbered document below it.
 /// </summary>
 public static class DuelDocument
 {
@@ -25,7 +24,7 @@ public static class DuelDocument
     /// <summary>The maximum number of actions in a match. Up to this limit, their numbers sort correctly as strings.</summary>
     internal const int MaxRecordLength = 1000;
 
-    /// <summary>The maximum length of a match id, twice that of the ids that clouds create. It keeps all paths within a match short enough.</summary>
+    /// <summary>The maximum length of a match id, which keeps all paths within a match short enough. The cloud's own ids are half as long.</summary>
     private const int MaxIdLength = 64;
 
     /// <summary>The maximum length of an action as JSON, which is enough for three player ids.</summary>
@@ -102,7 +101,7 @@ public static class DuelDocument
 
     public static bool IsFriendMatch(CloudDocument match) => match.TryGet<string>(Mode, out var mode) && mode == FriendMatch;
 
-    /// <summary>When the clock of the first turn starts.</summary>
+    /// <summary>When the first turn's clock starts.</summary>
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>How many trophies the player had when the match was created.</summary>
@@ -141,7 +140,7 @@ public static class DuelDocument
         try
         {
             action = JsonConvert.DeserializeObject<DuelAction>(text)!;
-            // Ignore a boost that the sender has added to any other action.
+            // Only boost actions have a boost. Ignore one that was sent with any other action.
             if (action is { Boost: not null, Kind: not DuelActionKind.Boost }) action = action with { Boost = null };
         }
         catch (JsonException)

@@ -21,8 +21,8 @@ public static class DuelReferee
     public const float DisconnectBufferSeconds = 15;
 
     /// <summary>
-    /// How many seconds late a player's moves can be in total during a match, because connections break and boards lag behind. After that,
-    /// late moves are refused and the turn passes. Otherwise players could prolong every turn.
+    /// The total number of seconds by which a player's moves can be late during a match, to make up for broken connections and slow boards. After
+    /// that, late moves are refused and the turn passes. Otherwise players could prolong every turn.
     /// </summary>
     public const float LateSecondsToSpare = 60;
 

@@ -15,12 +15,12 @@ internal static class GeneratedPlayers
     private const string World = "", Prefix = "generated ";
 
     /// <summary>
-    /// An SQL condition for the world's board, which excludes the made-up players of single countries. Otherwise the board would grow with
-    /// each country that a player names. The excluded ids sort together, so an index can skip them.
+    /// An SQL condition for the world leaderboard that excludes the made-up players of individual countries. Otherwise it would grow with each
+    /// country that a player names. The excluded ids sort together, so an index can skip them.
     /// </summary>
     public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
 
-    // The distribution of trophies: few players have many, and those at the end of a board are close together.
+    // The distribution of trophies: only a few players have many, and the totals at the bottom of a leaderboard are close together.
     private const double MaxTrophies = 1850, Steepness = 2.2;
 
     private static readonly Lazy<string[]> Names = new(static () =>
@@ -33,8 +33,7 @@ internal static class GeneratedPlayers
     public static bool IsGenerated(string player) => player.StartsWith(Prefix, StringComparison.Ordinal);
 
     /// <summary>
-    /// Called when a player from that country stores their card. Updates the made-up players of the country and of the
-    /// world if that hasn't been done today.
+    /// Updates the made-up players of the world and of one country, at most once a day. Called when a player from that country stores their card.
     /// </summary>
     public static void RefreshBoards(CloudSession session, string country)
     {
@@ -48,7 +47,7 @@ internal static class GeneratedPlayers
 
     private static void Fill(CloudSession session, string country, long day)
     {
-        // Skip a board that another transaction is filling, or has filled since the query.
+        // Skip a leaderboard that another transaction is filling, or has filled since the query.
         var shouldFill = session.TryLock($"board {country}") && session.Execute("""
             INSERT INTO generated_boards (country, day) VALUES ($0, $1)
             ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
@@ -75,7 +74,7 @@ internal static class GeneratedPlayers
     private static string GetName(string country, int number)
     {
         var names = Names.Value;
-        // With a step of 37, neighbours on a board have different names, and hardly any name repeats before all have been used.
+        // With a step of 37, neighbours on a leaderboard have different names, and hardly any name repeats before all have been used.
         var name = names[(Hash(country) + number * 37) % names.Length];
         return Hash(name + country + number) % 3 == 0 ? $"{name}{Hash(name + number) % 90 + 10}" : name;
     }

@@ -10,7 +10,7 @@ internal static class Heartbeat
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
-    /// <summary>Any longer gap is an outage.</summary>
+    /// <summary>The longest gap that doesn't count as an outage.</summary>
     public static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(8);
 
     /// <summary>Reports that this process is running. Call it every <see cref="Period"/>.</summary>

@@ -26,7 +26,7 @@ internal static class Housekeeping
         }
         catch (CloudException exception)
         {
-            // The next run, in a minute, tries again.
+            // The next run tries again in a minute.
             Log.Warning($"[Housekeeping] Could not delete old matches: {exception.Message}");
         }
     }

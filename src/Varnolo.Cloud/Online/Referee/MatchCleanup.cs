@@ -12,7 +12,7 @@ internal static class MatchCleanup
     /// <summary>How long both players can be disconnected before the match ends, for example while a router restarts.</summary>
     private static readonly TimeSpan MaxOutage = TimeSpan.FromMinutes(10);
 
-    /// <summary>Schedules the first check whether the players of a new match have left.</summary>
+    /// <summary>Schedules the first check of a new match, in case its players leave.</summary>
     public static void Schedule(CloudSession session, string id) =>
         session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
 
@@ -21,15 +21,17 @@ internal static class MatchCleanup
         session.Query(
             $"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {maxCount}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
 
-    /// <summary>Ends a match that both players have left. The moves of an ended match are deleted after a day, and its result after four weeks.</summary>
+    /// <summary>
+    /// Ends a match that both players have left. Deletes the moves of an ended match after a day, and its result after four weeks.
+    /// </summary>
     public static bool Sweep(CloudSession session, string id)
     {
-        // The match may have ended since the query. Its players still need the result then.
+        // The match may have been rescheduled since the query because it has just ended. Its players still need the result.
         if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var dueAt]
                 || dueAt >= session.Now.ToDateTime().Ticks)
             return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
-        // To its players, a void match is the same as none.
+        // Players treat a missing match as void, so void matches don't need to be kept.
         if (!match.Exists || DuelDocument.HasOnlyResult(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
         else if (DuelDocument.ReadResult(match) != null) KeepOnlyResult(session, match);
         else
@@ -59,7 +61,7 @@ internal static class MatchCleanup
         var (player, turnEnd) = MatchCoordinator.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
         var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
         if (player == null || silence <= TimeToReport) return false;
-        // Without any actions, the match is void. The cloud may have failed before the players saw the board.
+        // A match without any actions is void. The cloud may have failed before the players saw the board.
         if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
         {
             MatchCoordinator.End(session, match, terms, null);

@@ -64,8 +64,8 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// Handles a player's message about their presence or a rematch. Players who report that they are absent leave the match. After the match,
-    /// their presence no longer changes: on the older board, an absent opponent is the only sign that the player has won.
+    /// Handles a message about a player's presence, or their answer to a rematch offer. Players who report that they are absent leave the match. After the
+    /// match, their presence no longer changes: on the older board, an absent opponent is the only sign that the player has won.
     /// </summary>
     public static void HandleAnnouncement(CloudSession session, string[] names, DocumentWrite write)
     {
@@ -74,7 +74,7 @@ internal static class MatchCoordinator
         var isPresence = field.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
         var match = documents.Read(write.Path);
         if (isPresence && DuelDocument.ReadResult(match) != null) return;
-        // Ignore repeated messages, and a change of mind after a "no" to a rematch, because the opponent is notified of each change.
+        // Ignore repeated messages, because the opponent is notified of each one. A player who has refused a rematch can't change their mind.
         if (match.TryGet<bool>(field, out var previous) && (previous ? value is true : !isPresence)) return;
         documents.Write(write);
         if (!isPresence || value is true) return;
@@ -85,7 +85,7 @@ internal static class MatchCoordinator
     }
 
     /// <summary>Voids a match that only one player has joined, if that player leaves or has waited long enough.</summary>
-    /// <param name="isUnseen">Whether the player leaves without having seen that both have joined. This can void the match even if they have.</param>
+    /// <param name="isUnseen">Whether the player leaves without having seen the match. This can void it even if both have joined.</param>
     /// <returns>Whether the match is void or doesn't exist any more.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
     {
@@ -122,8 +122,8 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// Lets a player leave a match that they have never seen, without losing it. Lying about it gains nothing, is only possible before the
-    /// player's first move, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
+    /// Lets a player leave a match that they have never seen, without losing it. Players who lie about this gain nothing: it's only possible
+    /// before their first move, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
     /// </summary>
     private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
     {
@@ -134,7 +134,7 @@ internal static class MatchCoordinator
         return isVoid;
     }
 
-    /// <summary>The seconds left in the current turn of the player's match, or null if there is none.</summary>
+    /// <summary>The seconds left in the current turn of the match, or null if it isn't running or the player isn't part of it.</summary>
     public static double? FindTimeLeft(CloudSession session, string matchId, string player)
     {
         var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
@@ -212,8 +212,8 @@ internal static class MatchCoordinator
     }
 
     /// <summary>
-    /// Decides which player left first. An opponent who has been silent for too long left before the player who leaves now. If that player
-    /// was disconnected as well, nobody can tell.
+    /// Decides which player counts as having left when one of them leaves. If the opponent has already been silent for too long, it's the opponent.
+    /// If the leaving player was disconnected during that time too, the match doesn't count.
     /// </summary>
     /// <returns>The player who counts as having left, and whether the match counts.</returns>
     private static (DuelAction Gone, bool Counts) FindWhoIsGone(
@@ -244,7 +244,9 @@ internal static class MatchCoordinator
         if (!counts && session.IsShared) MatchmakingBans.BeginLonger(session, winner);
     }
 
-    /// <summary>Bans a player who has wasted a stranger's time, by leaving without a move when it was their turn or before the first turn began.</summary>
+    /// <summary>
+    /// Bans a player who has wasted a stranger's time by leaving without having made a move, either in their own turn or before the first turn began.
+    /// </summary>
     /// <param name="movers">The player of each move in the match.</param>
     internal static void BanForLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
     {
@@ -281,7 +283,7 @@ internal static class MatchCoordinator
         var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && DailyWins.Add(session, winner, terms.GetOpponent(winner));
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
-        // Always in the same order to avoid deadlocks, since another match of one of the players may be ending at the same time.
+        // Update the players in a fixed order to avoid deadlocks, since another match of one of them may be ending at the same time.
         foreach (var player in terms.Players.Order(StringComparer.Ordinal))
         {
             var number = player == terms.Player1 ? 1 : 2;

@@ -7,8 +7,8 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Matches two players and removes both from the queue in one transaction. New players immediately meet a waiting player with about as many
-/// trophies. After a few seconds, they meet the nearest one available. A friend's room is an entry with a code.
+/// Matches waiting players. Players first meet only opponents with a similar number of trophies, and after a few seconds the nearest one
+/// available. A room for friends is a queue entry with a code. Each match is created, and its players removed from the queue, in one transaction.
 /// </summary>
 internal static class MatchQueue
 {
@@ -20,16 +20,16 @@ internal static class MatchQueue
     /// <summary>The field in which a match between friends stores the code of their room.</summary>
     private const string RoomCodePath = $"{DuelDocument.Room}.{RoomCode}";
 
-    // Without letters and digits that look alike.
+    // Excludes letters and digits that look alike.
     internal const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
-    // Older entries are stale: a game that is still running would have removed them.
+    // How old an entry can be. A game that is still running would have removed any older one.
     private static readonly TimeSpan SearchTimeout = TimeSpan.FromSeconds(30), RoomTimeout = TimeSpan.FromSeconds(180);
 
-    /// <summary>How long to wait for a better opponent.</summary>
+    /// <summary>How long players wait for an opponent of similar strength before they accept anyone.</summary>
     private static readonly TimeSpan TimeToChoose = TimeSpan.FromSeconds(3);
 
-    // The largest difference for an immediate match, about one step of the leagues.
+    // The largest difference in trophies for an immediate match, about one step of the leagues.
     private const long MaxTrophyDifference = 120;
 
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
@@ -63,7 +63,7 @@ internal static class MatchQueue
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
-        // Delete the player's last match, or the game would mistake it for the one with the friend.
+        // Delete the reference to the player's last match, or the game would mistake it for the match with the friend.
         documents.Write(DocumentWrite.Delete(PlayerMatches.Child(player)));
         Enqueue(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
@@ -98,11 +98,11 @@ internal static class MatchQueue
         return true;
     }
 
-    /// <summary>Deletes the entries of players who ended the game while they were in a room. Until then, every search has to skip them.</summary>
+    /// <summary>Deletes the entries of players who quit the game while waiting for an opponent. Until then, every search has to skip them.</summary>
     public static int DeleteStaleEntries(CloudSession session) =>
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
-    /// <summary>Reopens the room of a match that nobody has played. Its owner waits there again, unless they have moved on.</summary>
+    /// <summary>Reopens the room of a match that wasn't played, so that its owner can wait there again. Does nothing if the owner has a newer match.</summary>
     public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
     {
         if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room) || !IsLast(session, terms.Player1, terms.MatchId)) return;
@@ -111,7 +111,7 @@ internal static class MatchQueue
     }
 
     /// <summary>
-    /// Closes a room that was reopened after its owner had stopped waiting. If somebody has entered it since, the owner isn't sent to that match.
+    /// Closes a room that was reopened although its owner had stopped waiting. If a friend has already entered it, the owner isn't sent to their match.
     /// </summary>
     public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
     {
@@ -127,7 +127,7 @@ internal static class MatchQueue
             documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
 
-    /// <summary>Whether this is the player's latest match, and their game hasn't finished with it yet.</summary>
+    /// <summary>Whether this is the player's latest match and the player's game hasn't dismissed it yet.</summary>
     public static bool IsLast(CloudSession session, string player, string matchId) => FindLast(session, player) == matchId;
 
     private static string? FindLast(CloudSession session, string player) =>
@@ -174,7 +174,7 @@ internal static class MatchQueue
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
         others.FindAll(other => other.CanMeet(entry, session.Now.ToDateTime())).MinBy(entry.DistanceTo);
 
-    /// <summary>Returns all players who wait under a code, and deletes stale entries.</summary>
+    /// <summary>Returns all players who wait under a code, or those who wait for a stranger if it's empty. Deletes stale entries.</summary>
     private static List<Entry> FindWaiting(CloudSession session, string code)
     {
         var documents = new DocumentTable(session);
@@ -187,7 +187,7 @@ internal static class MatchQueue
         return waiting;
     }
 
-    /// <summary>Whether the entry's code is the id of a match that the player took part in. Its two players can meet again under that id.</summary>
+    /// <summary>Whether the entry's code is the id of a match that the player took part in. Players use it to find each other for a rematch.</summary>
     private static bool IsRematch(DocumentTable documents, Entry entry)
     {
         var match = documents.Read(DuelDocument.Of(entry.Code));
@@ -211,7 +211,7 @@ internal static class MatchQueue
     private static void StartMatch(CloudSession session, Entry first, Entry second)
     {
         var documents = new DocumentTable(session);
-        // Only a room can be reopened later. Players who want a rematch request it again themselves.
+        // Keep the entry of a room, so that the room can be reopened. Players who want a rematch request it again themselves.
         var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
@@ -251,7 +251,7 @@ internal static class MatchQueue
         TryRead(session, new(Queue.Child(player), fields, 0))
         ?? throw new CloudException(CloudError.InvalidArgument, "Invalid queue entry: it needs a room code and at most four different boosts");
 
-    /// <summary>Reads an entry, which a player may have filled with anything. Null if it's invalid.</summary>
+    /// <summary>Reads an entry, whose fields come from a player. Returns null if it's invalid.</summary>
     private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
         document.TryGet<string>(RoomCode, out var code);

@@ -14,12 +14,12 @@ internal static class MatchmakingBans
 
     private static readonly TimeSpan MaxMatchDuration = TimeSpan.FromMinutes(15), RepetitionPeriod = TimeSpan.FromDays(1);
 
-    /// <summary>How much time must pass after an offence or an excuse before a player can be excused again.</summary>
+    /// <summary>How long after a ban or an excuse a player can be excused again.</summary>
     private static readonly TimeSpan BetweenExcuses = TimeSpan.FromMinutes(10);
 
     private const int MaxDoublings = 6;
 
-    /// <summary>Any longer ban was recorded while the cloud's clock was ahead, and is ignored.</summary>
+    /// <summary>The longest possible ban. One that ends later was recorded while the cloud's clock was ahead, and is ignored.</summary>
     private static readonly TimeSpan MaxDuration = BaseDuration * (1 << MaxDoublings);
 
     public static void Begin(CloudSession session, string player, TimeSpan length) => session.Execute(
@@ -44,7 +44,7 @@ internal static class MatchmakingBans
         Begin(session, player, BaseDuration * (1 << Math.Min(count, MaxDoublings)));
     }
 
-    /// <summary>Lifts the ban of a player who reports that they had cancelled, unless they do so repeatedly.</summary>
+    /// <summary>Lifts the ban of a player who reports that they had cancelled their search, unless they do so repeatedly.</summary>
     public static void Excuse(CloudSession session, string player)
     {
         var now = session.Now.ToDateTime();
@@ -61,7 +61,7 @@ internal static class MatchmakingBans
 
     public static void BeginMatch(CloudSession session, string player) => Begin(session, player, MaxMatchDuration);
 
-    /// <summary>Lets the player be matched again at once, unless they have been banned in the meantime.</summary>
+    /// <summary>Lets the player start another match, unless they have been banned in the meantime.</summary>
     /// <param name="begun">When the match was created.</param>
     public static void EndMatch(CloudSession session, string player, DateTime begun) =>
         session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until = $1", player, (begun + MaxMatchDuration).Ticks);

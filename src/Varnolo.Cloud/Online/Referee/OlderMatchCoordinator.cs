@@ -18,7 +18,7 @@ internal static class OlderMatchCoordinator
         if (record.TryGetValue(hash, out var recorded) && recorded.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.MaxRecordLength)
             throw MatchCoordinator.Refuse();
-        // Refuse late moves. This record can't contain missed turns, so the opponent has to report the player as silent.
+        // Refuse late moves. The record of the older board can't contain missed turns, so the opponent has to report the player as silent.
         var isTooLate = !record.ContainsKey(hash)
             && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
         if (isTooLate) throw MatchCoordinator.Refuse();

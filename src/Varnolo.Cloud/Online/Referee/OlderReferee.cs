@@ -4,8 +4,8 @@ using Varnolo.Match.Older;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Judges duels on the older board, where moves have no numbers. Each move is named by the hash of the board on which it was made, which
-/// also determines the order.
+/// Judges duels on the older board. Its moves have no numbers: each is identified by the hash of the board on which it was made, which also shows
+/// the order of the moves.
 /// </summary>
 internal static class OlderReferee
 {
@@ -18,7 +18,7 @@ internal static class OlderReferee
         winner = null;
         if (record.TryGetValue(hash, out var recorded)) return recorded.Move == move ? Verdict.Known : Verdict.Refused;
         var board = Replay(terms, record);
-        // Refuse a move that arrives too late, but don't treat it as an illegal one, which would lose the match.
+        // Refuse a move that was made on an earlier board, but don't treat it as illegal, because an illegal move loses the match.
         if (board.Winner != null || board.State.GetHash() != hash) return Verdict.Refused;
         var isAllowed = move is { } made && made.PlayerId == sender && board.TryPlay(made);
         winner = isAllowed ? board.Winner : terms.GetOpponent(sender);
@@ -34,7 +34,7 @@ internal static class OlderReferee
         return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);
     }
 
-    /// <summary>Whether a move by the player would now be too late, because too many earlier ones were late.</summary>
+    /// <summary>Whether it's too late for the player to move. They have less time to spare the later their earlier moves were.</summary>
     public static bool IsTooLate(
         DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now)
     {

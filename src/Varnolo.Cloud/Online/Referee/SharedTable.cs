@@ -2,8 +2,8 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>A table that the cloud and the games share: the shipped one, unless the cloud provides another.</summary>
-/// <param name="read">Throws if the text is invalid.</param>
+/// <summary>A config table that the cloud and the games share. The cloud's remote value, if any, overrides the shipped file.</summary>
+/// <param name="read">Parses the table. Throws if the text is invalid.</param>
 internal sealed class SharedTable<T>(string file, string remoteKey, Func<string, T> read) where T : class
 {
     private readonly Lazy<T> _shipped = new(() =>

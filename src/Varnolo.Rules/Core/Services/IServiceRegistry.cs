@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>Services by the type they were registered as, usually an interface.</summary>
+/// <summary>Stores services by the type they were registered as, usually an interface.</summary>
 public interface IServiceRegistry
 {
     /// <summary>Registers a service. Returns false if there already is one of this type.</summary>

@@ -13,7 +13,7 @@ public interface IAIService : IService
     /// <summary>Raised before a bot uses a boost, with the boost's type and the bot's player ID.</summary>
     event Action<string?, string?>? OnBoostAboutToBeUsed;
 
-    /// <summary>Joins the match that the core has just started, if it has a bot.</summary>
+    /// <summary>Starts controlling the bots of the match that has just started. Does nothing if it has none.</summary>
     void StartMatch();
 
     /// <summary>Makes the bot that plays against this player a little weaker.</summary>

@@ -10,7 +10,7 @@ namespace Varnolo.Match.Ai;
 /// </summary>
 internal sealed class BotTurn
 {
-    /// <summary>How long players can see which boost is coming.</summary>
+    /// <summary>How long a boost is announced before the bot uses it.</summary>
     private const float AnnouncementSeconds = .7f;
 
     /// <summary>How long the bot tries to submit the chosen move before it tries others.</summary>

@@ -1,8 +1,8 @@
 namespace Varnolo.Match.Duels;
 
 /// <summary>
-/// One player's end of the connection to the referee. The player's own moves are shown at once and sent. The referee's
-/// entries can arrive in any order, late or twice, and are passed on in order. It depends on neither a board nor a cloud.
+/// One player's end of the connection to the referee. Sends the player's own moves, which are already shown, and passes on the referee's
+/// entries in order, even if they arrive late, twice or in a different order. Works without a board or a cloud.
 /// </summary>
 public sealed class DuelClient(DuelTerms terms, string player)
 {

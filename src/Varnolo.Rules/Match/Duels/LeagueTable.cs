@@ -21,7 +21,7 @@ public sealed record TrophiesWonOrLost(
     [property: JsonProperty("trophiesOnWin")] int TrophiesOnWin,
     [property: JsonProperty("trophiesOnLoss")] int TrophiesOnLoss);
 
-/// <summary>The league for each number of trophies, and how many a duel is worth. Both the cloud and the game use it.</summary>
+/// <summary>Determines a player's league and how many trophies a duel is worth. Used by both the cloud and the game.</summary>
 public sealed class LeagueTable
 {
     /// <summary>The number of steps in each league. They share the league's name and chest.</summary>
@@ -48,7 +48,7 @@ public sealed class LeagueTable
             ? new(leagues, differences)
             : throw new ArgumentException("The league table has no leagues or no differences");
 
-    /// <summary>From the lowest to the highest.</summary>
+    /// <summary>All steps, from the lowest to the highest.</summary>
     public IReadOnlyList<LeagueStep> Steps => _steps;
 
     /// <summary>Returns the step for a number of trophies. The last step has no upper limit.</summary>

@@ -8,7 +8,7 @@ public interface IMoveListener
 
     void OnMove(ProcessedMove processedMove);
 
-    /// <summary>Whether the listener is busy. While any listener is, none gets the next move.</summary>
+    /// <summary>Whether the listener is busy. While any listener is busy, no listener is notified of the next move.</summary>
     bool IsBusy { get; }
 }
 

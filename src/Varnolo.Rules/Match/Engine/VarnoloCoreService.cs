@@ -28,8 +28,8 @@ public interface IVarnoloCoreService : IService
     void StartMatch(MatchParameters matchParameters);
 
     /// <summary>
-    /// Runs the match until a player has to move, for when nobody will see the remaining moves. If the match ends before that, listeners are
-    /// notified of the end immediately.
+    /// Runs the match until a player has to move. Called when the remaining moves won't be seen. If the match ends before that, listeners are notified of the
+    /// end immediately.
     /// </summary>
     void SkipToEnd();
 
@@ -218,7 +218,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Log.Info($"[VarnoloCoreService] Processing Move {move.MoveType}");
         _turnTimer?.OnMoveShown(move);
 
-        // The match stops before the listeners are notified, so that any of them can start the next one.
+        // Stop the match before notifying the listeners, so that any of them can start the next one.
         if (move.MoveType == MoveType.EndMatch) Stop();
         _moveListeners.Notify(move, static (listener, move) =>
         {
@@ -234,7 +234,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Hooks.OnUpdate -= Update;
     }
 
-    // Ends the old match for its listeners. Otherwise they would follow two matches.
+    // Notifies listeners that the old match has ended. Otherwise they would follow two matches.
     private void CloseRunningMatch()
     {
         if (LastGameMatchData is { } match && !match.IsMatchCompleted())

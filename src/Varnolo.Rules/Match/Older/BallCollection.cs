@@ -47,7 +47,7 @@ public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
 
     internal BoardStateSlot Plus(BoardStateSlot added) => new(BallCollection.MergeCollections(BallCollections, added.BallCollections));
 
-    /// <summary>Removes stones, one kind after the other.</summary>
+    /// <summary>Removes stones, one kind at a time.</summary>
     internal BoardStateSlot Take(int count, out BoardStateSlot taken)
     {
         List<BallCollection> remaining = [], removed = [];

@@ -30,7 +30,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
     public float BoostThreshold { get; set; } = 3;
 
-    /// <summary>The bot gets <see cref="LossDifficultyBonus"/> while its opponent's lead is above this. With −8, that's until it leads by 8 stones.</summary>
+    /// <summary>The bot gets <see cref="LossDifficultyBonus"/> until it leads by this many stones. The number is negative: −8 means a lead of 8.</summary>
     public float LossThreshold { get; set; } = -8;
     public float LossDifficultyBonus { get; set; } = 1;
 

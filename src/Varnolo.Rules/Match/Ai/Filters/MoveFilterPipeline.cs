@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Filters;
 
-/// <summary>Applies filters one after the other. A filter that throws or removes all moves is skipped.</summary>
+/// <summary>Applies filters in order. A filter that throws or removes all moves is skipped.</summary>
 internal sealed class MoveFilterPipeline
 {
     // A bot without configured skill plays slightly better until it leads by 4 stones.

@@ -1,9 +1,8 @@
 namespace Varnolo.Match.Ai.Search;
 
 /// <summary>
-/// Decides whether a bot uses a boost before it sows, and on which pit. A boost costs a stone and changes the board for
-/// both sides, so the bot only uses it if that leaves it better off some moves later than the best sow. An instance
-/// serves one thread at a time.
+/// Decides whether a bot uses a boost before it sows, and on which pit. A boost costs a stone and changes the board for both sides, so the bot looks a
+/// few moves ahead and only uses one if the result is better than after its best sow. An instance serves one thread at a time.
 /// </summary>
 internal sealed class BoostTactics
 {

@@ -52,7 +52,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         var moves = FindMoves(position, Math.Max(1, maxDepth), includeBoostMoves);
         Order(moves, bestFirst: true);
 
-        // A player who can win now doesn't try for a higher win later, since the opponent might win first.
+        // If the player can win now, don't look for a bigger win later, since the opponent might win first.
         if (maxDepth <= 1 || moves is [var first, ..] && first.Turn.Has(TurnEvents.Won)) return moves;
 
         var best = float.MinValue;

@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>Which scores of earlier first moves are used to prune the search of later ones.</summary>
+/// <summary>How the scores of moves that have already been searched are used to prune the search of the remaining ones.</summary>
 internal enum MinimaxEvaluationStrategy
 {
     /// <summary>The search of each move is pruned with the best score so far.</summary>

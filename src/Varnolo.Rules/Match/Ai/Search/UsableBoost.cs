@@ -7,7 +7,7 @@ internal readonly record struct UsableBoost(string Type, int Cost)
 {
     public TurnEvents Event => EventOf(Type);
 
-    /// <summary>The first of the pits that bots use this boost on. Boosts that only do harm are for the opponent's side.</summary>
+    /// <summary>Returns the first of the pits that bots use this boost on. Boosts that only do harm are used on the opponent's pits.</summary>
     /// <param name="firstPit">The first pit of the player who uses the boost.</param>
     public int GetFirstTarget(int firstPit) => Type is BoostType.Incinerate or BoostType.BackOne ? BoardStateData.PlayerStore + 1 - firstPit : firstPit;
 

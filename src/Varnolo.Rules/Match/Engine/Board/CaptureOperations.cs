@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Where a sow ends and whether it captures.</summary>
+/// <summary>Determines where a sow ends and whether it captures.</summary>
 public static class CaptureOperations
 {
     /// <summary>A sow with more stones than this never captures.</summary>

@@ -97,7 +97,7 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>Whether the same player moves again right after the turn's last victory, empty side or draw.</summary>
+    /// <summary>Whether the turn's last victory, empty side or draw was immediately followed by another move for the same player.</summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
         var end = turn?.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw) ?? -1;

@@ -51,7 +51,7 @@ internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InT
     public override void Enter(MatchStateService service) => service.EvaluateRules();
 }
 
-/// <summary>Ends a decided round. If the local player lost and has a token, it first waits for them to end or continue it.</summary>
+/// <summary>Ends a decided round. A local player who has lost and has a token can first choose whether to continue the round.</summary>
 internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.InTurn, RoundPhase.PreTurn)
 {
     public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>The summary of a round, as contained in its last move.</summary>
+/// <summary>Creates the summary of a round that is stored in its last move.</summary>
 internal static class RoundResult
 {
     public static EndRoundMoveData Of(MatchData match, BoardStateData board) =>

@@ -1,7 +1,7 @@
 namespace Varnolo.Match.Engine;
 
 /// <summary>
-/// Handles the local player's decision after a lost round: to give up, or to go on with more stones and a higher target. Both cost a token.
+/// Handles the local player's decision after a lost round: give up, or continue with more stones and a higher target. Either choice uses up a token.
 /// </summary>
 internal sealed class KeepPlayingMoveHandler : IMoveHandler
 {

@@ -36,7 +36,7 @@ public sealed record BackOneMoveData : BoostMoveData;
 
 public sealed record SwapMoveData : BoostMoveData;
 
-/// <summary>Costs no stones.</summary>
+/// <summary>The data of a <see cref="BoostType.TakeOne"/> move, which never costs any stones.</summary>
 public sealed record TakeOneMoveData : BoostMoveData
 {
     public override int Cost { get => 0; init { } }

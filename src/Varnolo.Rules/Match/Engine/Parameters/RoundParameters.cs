@@ -44,6 +44,6 @@ public sealed class RoundModifier
 {
     public string? Name { get; set; }
 
-    /// <summary>Not serialised, since other players mustn't know how a bot plays.</summary>
+    /// <summary>The bot's settings. They aren't serialised, because other players mustn't know how a bot plays.</summary>
     [JsonIgnore] public RoundModifierConfig? ModifierConfig { get; set; }
 }

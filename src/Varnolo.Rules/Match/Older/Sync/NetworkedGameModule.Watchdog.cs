@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Older.Sync;
 
-/// <summary>The requested move hasn't been made.</summary>
+/// <summary>Thrown if the requested move hasn't been made.</summary>
 public sealed class MoveNotMadeException() : Exception("The move was not made");
 
 /// <summary>
@@ -17,7 +17,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
     /// <summary>The time limit for a turn. Without one, no move is ever overdue.</summary>
     public TimeSpan RoundLength { get; init; }
 
-    /// <summary>How long a move may arrive after the end of its turn.</summary>
+    /// <summary>How long after the end of its turn a move can still arrive.</summary>
     public TimeSpan DisconnectBuffer { get; init; }
 
     public TimeProvider Clock { get; init; } = GameClock.Instance;

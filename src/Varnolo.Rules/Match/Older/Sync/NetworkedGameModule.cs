@@ -135,7 +135,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             {
                 return;
             }
-            // The board has changed in the meantime, or the match is over.
+            // Ignore the move if the board has changed in the meantime or the match is over.
             if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
 
             // It's the opponent's turn, so a move in the local player's name is invalid.
