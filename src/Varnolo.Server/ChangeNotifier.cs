@@ -87,7 +87,7 @@ sealed class ChangeNotifier
     public async Task<IReadOnlyList<DocumentChange>> Listen(
         string connection, long number, string account, CloudPath path, bool isCollection, Action? disconnect = null)
     {
-        if ($"{path}".Length > MaxPathLength) throw new CloudException(CloudError.InvalidArgument, "The name is too long");
+        if ($"{path}".Length > MaxPathLength) throw new CloudException(CloudError.InvalidArgument, "The path is too long");
         var listener = new Listener(connection, number, account, _limits.ReserveListener(account), disconnect);
         var topic = AddListener(path, isCollection, listener);
         var listeners = _listeners.GetOrAdd(connection, static _ => []);

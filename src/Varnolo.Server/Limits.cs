@@ -128,7 +128,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input)
     {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MaxListLength }))
-            throw new CloudException(CloudError.InvalidArgument, "The request has too many parts");
+            throw new CloudException(CloudError.InvalidArgument, "A list in the request is too long");
         if (kind == nameof(CloudRequest.Call)) _searches.Count(account);
         if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && IsInCollection(input, FirestoreConstants.MatchQueueCollectionName))
             _roomCodes.Count(account);

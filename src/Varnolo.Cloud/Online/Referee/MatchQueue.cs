@@ -150,7 +150,7 @@ internal static class MatchQueue
                 if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
                     new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
         if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
-            throw new CloudException(CloudError.FailedPrecondition, "The opponent has another version of the rules");
+            throw new CloudException(CloudError.FailedPrecondition, "The opponent uses a different version of the rules");
 
         if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= MaxTrophyDifference))
             StartMatch(session, opponent, entry);
@@ -167,8 +167,8 @@ internal static class MatchQueue
     private static void CheckRules(Entry entry)
     {
         if (DuelTerms.AreRulesSupported(entry.Rules)) return;
-        Log.Warning($"[MatchQueue] A game has version {entry.Rules} of the rules, which this cloud does not support: update the game or the server");
-        throw new CloudException(CloudError.FailedPrecondition, "The cloud has another version of the rules");
+        Log.Warning($"[MatchQueue] A game uses version {entry.Rules} of the rules, which this server does not support. Update the game or the server");
+        throw new CloudException(CloudError.FailedPrecondition, "The server uses a different version of the rules");
     }
 
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>

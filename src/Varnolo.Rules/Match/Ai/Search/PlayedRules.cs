@@ -61,7 +61,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         position.Match.TryGetLastBoardState(out var board);
         var played = UsableBoost.NameOf(move.Boost) is not { } boost ? Sow(position.Match, board!, _player, move.Slot)
             : TryBoost(position.Match, board!, _player, boost, move.Slot, out var boosted) ? boosted
-            : throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on {move.Slot}");
+            : throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {move.Slot}");
         played.Score = move.Score;
         return ToRankedMove(played);
     }
