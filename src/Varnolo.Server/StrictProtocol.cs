@@ -61,18 +61,18 @@ sealed class StrictProtocol(
     /// </summary>
     private const int MemoryDivisor = 16;
 
-    /// <summary>The messages on each connection. Each takes time, even if it is refused unread. No game sends a tenth of this.</summary>
+    /// <summary>Limits the messages on each connection, because even rejected ones take time. No real game sends a tenth as many.</summary>
     private readonly RateLimit _messageLimit = new("messages", 1000, TimeSpan.FromSeconds(10));
 
     private readonly MemoryLimit _incompleteMessages = new((int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / MemoryDivisor));
 
-    /// <summary>Each connection, by the binder that the library uses for it.</summary>
+    /// <summary>The connections. Each is identified by the binder that SignalR passes along with its messages.</summary>
     private readonly ConditionalWeakTable<IInvocationBinder, Connection> _connections = [];
 
     public override bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // The library only enforces its timeout after the first ping. A client that never sends one could keep half a long message
-        // in memory for ever, so the first ping is simulated.
+        // SignalR only enforces its timeout after the first ping. A client that never sends one could keep an incomplete message in memory for ever, so
+        // simulate the first ping.
         if (!_connections.TryGetValue(binder, out var connection))
         {
             var context = contextAccessor.HttpContext!;
@@ -96,7 +96,7 @@ sealed class StrictProtocol(
 
     private static bool IsAllowed(HubMessage message) => message switch
     {
-        // Each stream id would become a separate object, and messages that don't match a method are expensive to read.
+        // Reject messages with stream ids, because each id would create an object, and messages that don't match a method, because they are expensive to read.
         HubMethodInvocationMessage { StreamIds.Length: > 0 } or StreamInvocationMessage or StreamItemMessage or InvocationBindingFailureMessage => false,
         HubInvocationMessage call => GetMetadataLength(call) <= MaxMetadataLength,
         _ => true,

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Varnolo.Server;
 
 /// <summary>
-/// A work queue for several threads, which sleep immediately while it is empty. With the runtime's own collection, each thread would first keep checking for
-/// more work, which would take longer than the work itself.
+/// A work queue for several threads, which sleep as soon as it is empty. With the runtime's own collection, they would first keep polling for more work,
+/// which would take longer than the work itself.
 /// </summary>
 sealed class WorkQueue<T> where T : notnull
 {

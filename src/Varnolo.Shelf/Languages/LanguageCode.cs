@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Languages;
 
-/// <summary>Language codes by their English names in lower case.</summary>
+/// <summary>Converts between languages' English names and their codes.</summary>
 internal static class LanguageCode
 {
     private static readonly (string Name, string Code)[] Codes =

@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Shows the opponent's level during a match on the map.</summary>
+/// <summary>Shows the opponent's level during matches that belong to the map.</summary>
 internal sealed partial class LevelDisplay : StageletServiceReceiver, GameModeManager.GameModeListener
 {
     private readonly Label _levelText = new(Typography.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };

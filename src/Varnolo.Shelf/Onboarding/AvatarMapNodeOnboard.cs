@@ -6,7 +6,7 @@ using Varnolo.Ui.Popups;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>A <see cref="MapNodeOnboard"/> for the level that unlocks dressing the avatar.</summary>
+/// <summary>A <see cref="MapNodeOnboard"/> for the level that lets the player start dressing their avatar.</summary>
 internal sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
 {
     [Injected] private partial IAvatarConfigProvider Avatars { get; }

@@ -63,7 +63,7 @@ public sealed class Game : Stagelet
         var loadingScreen = new Stagenode("First picture") { new LoadingScreen() }.Fill();
         if (HasMenus) Node.Add(loadingScreen);
         Stage.IsLoading = HasMenus;
-        // Continues in the next frame, when the loading screen has been shown.
+        // Show the loading screen for a frame before continuing.
         await Task.Yield();
         if (IsDestroyed) return;
         Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));

@@ -23,8 +23,7 @@ using Varnolo.Ui.Store;
 namespace Varnolo.App;
 
 /// <summary>
-/// The services that live as long as the program. The services of the scenes depend on them. Each module registers its own,
-/// the most basic ones first.
+/// Services that live as long as the program. Scene services depend on them. Each module registers its own, starting with the most basic.
 /// </summary>
 internal sealed class GlobalApplicationServices : ServicesConfiguration
 {

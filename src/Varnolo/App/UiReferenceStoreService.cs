@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Starts the screens step by step, as soon as the player's state is known.</summary>
+/// <summary>Starts the screens step by step, once the player's state has been loaded.</summary>
 internal sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
     [Injected] private partial GameStateServiceInitializer GameStateInitializer { get; }

@@ -19,7 +19,7 @@ public static class ChestArt
 
     public static Sprite Closed(ChestLook chest) => Chests[(chest, Outline)];
 
-    /// <summary>The same chest with a thinner outline for large sizes.</summary>
+    /// <summary>A closed chest with a thinner outline, for large sizes.</summary>
     public static Sprite LargeClosed(ChestLook chest) => Chests[(chest, Outline / 2)];
 
     /// <summary>Paints a small open chest, filled to the brim.</summary>

@@ -4,8 +4,7 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>
-/// An open chest with all of its light, painted as single pictures. With software rendering, drawing so many lights over each other would take longer than a
-/// frame.
+/// An open chest and its light, combined into single pictures. With software rendering, drawing so many lights over each other would take longer than a frame.
 /// </summary>
 public static class ChestLightArt
 {

@@ -34,7 +34,7 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
     /// <summary>For anything that isn't available at the moment.</summary>
     public static readonly ColorScheme Off = new(new(0x7C, 0x6C, 0xB4), new(0x5A, 0x4A, 0x92), new(0x36, 0x28, 0x66));
 
-    /// <summary>For speech.</summary>
+    /// <summary>For speech bubbles and notices.</summary>
     public static readonly ColorScheme Cream = new(new(0xFF, 0xFC, 0xF4), new(0xF8, 0xE8, 0xCC), new(0xCF, 0xA8, 0x82));
 
     /// <summary>Creates a colour scheme from a single colour.</summary>

@@ -17,7 +17,7 @@ public sealed record Landmark(Sprite Sprite, float Width, float Height)
     public Vector2 Size => new(Width, Height);
 }
 
-/// <summary>Small details in the air or water, positioned on the canvas.</summary>
+/// <summary>A small detail in the air or water, such as a bird or a fish, and its place on the canvas.</summary>
 public sealed record SmallLife(Sprite Sprite, Rect Place, float Alpha = 1);
 
 /// <summary>The islands of a landscape, with the plant at the left or right.</summary>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Varnolo.Art;
 
-/// <summary>Painters for the layers behind the islands. The left and right end of each layer are at the same height, so that it can repeat.</summary>
+/// <summary>Painters for the layers behind the islands. Both ends of each layer are at the same height, so that it can repeat.</summary>
 static class Layers
 {
     /// <summary>Returns the height of a wavy line at each x.</summary>
@@ -40,7 +40,7 @@ static class Layers
         canvas.DrawRect(area, paint);
     }
 
-    /// <summary>Paints stars in the upper part that fade out towards the bottom.</summary>
+    /// <summary>Paints stars in the upper part of the area. They fade out towards the bottom.</summary>
     public static void Stars(SKCanvas canvas, SKRect area, int count, float heightFraction)
     {
         var random = new System.Random(7);

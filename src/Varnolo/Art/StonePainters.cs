@@ -48,7 +48,7 @@ internal static class StonePainters
         Painters.Shine(canvas, centre, radius, 225);
     }
 
-    /// <summary>Paints a polished ball that reflects a bright sky, a dark horizon and the light ground.</summary>
+    /// <summary>Paints a polished ball that reflects a bright sky, a dark horizon and pale ground.</summary>
     public static void Metal(SKCanvas canvas, SKPoint centre, float radius, SKColor metal)
     {
         var bright = metal.Toward(SKColors.White, .85f);

@@ -19,7 +19,7 @@ public interface IAvatarService : IService
     void ExpectOpponent(Profile profile);
     void TransitionToOpponent(Profile profile);
 
-    /// <param name="duration">The seconds until both avatars look at each other.</param>
+    /// <param name="duration">The number of seconds until both avatars look at each other.</param>
     void TransitionToOpponentVersus(Profile profile, float duration);
 
     /// <summary>Returns how many seconds it takes until the opponent's avatar is visible.</summary>

@@ -8,7 +8,7 @@ namespace Varnolo.Avatars;
 /// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
 public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
-    /// <summary>The pieces to put on first, because all others are attached to them.</summary>
+    /// <summary>The spaces to fill first, because all other pieces are attached to the pieces in them.</summary>
     private static readonly string[] BuildPriority = [AvatarSpaces.Body];
 
     private Stagemold? _defaultAvatar;

@@ -76,7 +76,7 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public float TransitionTime { get; init; } = 2.5f;
 
-    /// <summary>The delay before an expected opponent's avatar is built, in seconds. It lets the screen that needs the avatar stop moving first.</summary>
+    /// <summary>The delay before an expected opponent's avatar is built, in seconds. By then, the new screen should have finished its transition.</summary>
     public float TimeToExpect { get; init; } = .5f;
 
     public PlayerAvatar? ShowingMainPlayerAvatar => _visibleSlots.FirstOrDefault();
@@ -101,7 +101,7 @@ public sealed class PlayerAvatarSet : Stagelet
     }
 
     /// <summary>
-    /// Builds an opponent's avatar ahead of time. Building takes a third of a frame, and the frame in which the avatar appears is busy enough.
+    /// Builds an opponent's avatar ahead of time. Building takes a third of a frame, and the frame in which the avatar appears already has enough to do.
     /// </summary>
     public void ExpectOpponent(Profile profile)
     {

@@ -36,7 +36,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     /// <summary>Hides the board until it has been painted.</summary>
     public required Curtain Curtain { get; init; }
 
-    /// <summary>Whether the match must wait for the board to appear or for the winner's animation, which needn't finish completely.</summary>
+    /// <summary>Whether the match must wait, because the board is appearing or the winner's animation is playing and hasn't nearly finished.</summary>
     public bool IsBusy { get; private set; } = true;
 
     public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)

@@ -37,7 +37,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
-    /// <summary>The player who is tapping: whoever's turn it is if two players share the machine, otherwise the local player.</summary>
+    /// <summary>The player who is tapping: the local player or, if two players share the machine, the one whose turn it is.</summary>
     private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
     private bool IsTappingPlayersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;

@@ -140,7 +140,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         CounterText.SetNumber(Math.Max(0, score));
     }
 
-    /// <summary>Makes the stones hop one after the other, as a hint to play this pit.</summary>
+    /// <summary>Makes the stones hop in turn, as a hint to play this pit.</summary>
     public void ShowYNWAStoneHop() => SetStoneActions(static indexFraction =>
         new StoneHopAction(CosmeticRandom(-.06f, .06f) + indexFraction * .4f, hopHeight: CosmeticRandom(.08f, .18f), hopDuration: .4f, scaleMultiplier: 1.1f));
 

@@ -31,7 +31,7 @@ public sealed class AssetRepository : Stageasset
 
 public static class ComponentExtensions
 {
-    /// <summary>Returns the component itself if it has this type, otherwise the first one on its node that has.</summary>
+    /// <summary>Returns the component itself if it has this type, otherwise the first component of this type on its node.</summary>
     public static T? As<T>(this Stagelet component) where T : class =>
         component as T ?? (component.IsOnNode ? component.Node.Get<T>() : null);
 }

@@ -7,7 +7,7 @@ public interface IBotCurveProvider : IRemoteConfigDataProvider<BotCurvesData>
     IReadOnlyList<BotCurve> Curves { get; }
 }
 
-/// <summary>When a tournament bot gains its stars. It gains an equal number at each of the points in time.</summary>
+/// <summary>The times at which a tournament bot gains stars, an equal number each time.</summary>
 public sealed record BotCurve(
     [property: JsonProperty("id")] string Id,
     [property: JsonProperty("duration")] float Duration,

@@ -33,7 +33,7 @@ internal static class DiffApplication
         if (!TryChange(rows[index]!, change)) rows.RemoveAt(index);
     }
 
-    /// <summary>Returns whether the change contains anything besides the id, even if it's an empty group of fields.</summary>
+    /// <summary>Applies a change to a row. Returns whether the change contains anything besides the id, even if it's an empty group of fields.</summary>
     private static bool TryChange(object row, object change)
     {
         var hasChanges = false;

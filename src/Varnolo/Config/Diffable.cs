@@ -7,7 +7,7 @@ public interface IDiffableRemoteConfigData
     string? Baseline { get; }
 }
 
-/// <summary>A row that can be changed remotely. A new row must be empty, since any initial value would count as a change.</summary>
+/// <summary>A row that can be changed remotely. The constructor mustn't set any fields, since their values would count as changes.</summary>
 public interface IDiffableRemoteConfigDataItem
 {
     /// <summary>A number or a string. A number never equals a string.</summary>

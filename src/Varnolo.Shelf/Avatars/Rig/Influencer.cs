@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A slider with a handle that an author or an animation clip can move up and down.</summary>
+/// <summary>A slider with a handle that an artist or an animation clip can move up and down.</summary>
 internal sealed class Slider : RigStagelet
 {
     public Stagenode? Handle { get; private set; }

@@ -17,7 +17,7 @@ internal sealed class MaskSet : RigStagelet
     protected override void OnChildrenChanged() => NotifyWaiters();
 }
 
-/// <summary>Makes the masks clip all masked shapes below its node, as long as there are any masks.</summary>
+/// <summary>Applies the masks to all masked shapes below its node. Without masks, the shapes are fully visible.</summary>
 internal sealed class MaskWaiter(MaskInteraction maskInteraction) : RigStagelet
 {
     private bool _hasNewChildren;

@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Timing;
 
-/// <summary>A placeholder for a state machine without states. It is never at any level and always allows the caller to proceed.</summary>
+/// <summary>A placeholder for a state machine. It has no states, so <see cref="IsAt"/> always returns false and <see cref="Proceed"/> true.</summary>
 internal sealed class StateMachine
 {
     public void Then(Action action) { }

@@ -18,7 +18,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
     private readonly Dictionary<string, Task> _fileWork = [];
 
-    /// <summary>Writes the content to files, and keeps it in memory unless there is already some for the key. Completes when the files are written.</summary>
+    /// <summary>Writes the content to files, and keeps it in memory unless the key already has content there. Completes when the files are written.</summary>
     public Task Cache(string key, string metadata, byte[] data)
     {
         var content = new CachedContent(key, metadata, data);

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>A value with its weight, which is relative to the other weights.</summary>
+/// <summary>A value and its relative weight.</summary>
 internal sealed record Probability<T>(T Value, float Weight);
 
 /// <summary>Makes weighted random choices with the seeded <see cref="Random"/>.</summary>

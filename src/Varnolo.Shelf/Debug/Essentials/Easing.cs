@@ -13,7 +13,7 @@ internal static class Easing
         InOutExpo,
     }
 
-    // In the order of Preset, so the powers aren't sorted.
+    // The functions are in the same order as the presets, where the power of 5 comes before 4.
     private static readonly Func<float, float>[] Functions =
     [
         static t => t < .5f ? 0 : 1, static t => t,
@@ -46,7 +46,7 @@ internal static class Easing
 
 internal static class DateTimeHelper
 {
-    /// <summary>Describes a time span, for example as "3 hours ago". Uses the largest unit of which more than one has passed.</summary>
+    /// <summary>Describes how long ago something happened, such as "3 hours ago". Uses the largest unit that is shorter than the time span.</summary>
     public static string GetRelativeString(TimeSpan span) => span switch
     {
         { TotalDays: > 1 } => $"{(int)span.TotalDays} days ago",

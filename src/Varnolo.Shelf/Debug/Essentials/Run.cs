@@ -35,7 +35,7 @@ internal sealed class Run
 
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
 
-    /// <summary>Calls the action every frame, with a value that rises to 1.</summary>
+    /// <summary>Calls the action every frame with the progress, which reaches 1 at the end.</summary>
     public static Run Lerp(float duration, Action<float> action) => Begin(run => Rise(run, duration, action));
 
     /// <summary>Calls the action whenever the event is raised, until the work is aborted.</summary>

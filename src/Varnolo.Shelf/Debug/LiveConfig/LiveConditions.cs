@@ -22,7 +22,7 @@ internal abstract class JsonParser
     }
 }
 
-/// <summary>Whether a part of a document applies to this player and machine. An unknown condition counts as met.</summary>
+/// <summary>A condition for applying part of a document to this player and machine. An unknown condition counts as met.</summary>
 internal sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
 {
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
@@ -39,7 +39,7 @@ internal abstract class LiveConditionResolver
     {
         public bool IsValid => LiveConditionResolvers.All(static resolver => resolver.IsValid());
 
-        /// <summary>Creates the resolvers of a condition, by copying each template that has a field for one of its keys.</summary>
+        /// <summary>Copies every template that has a field for one of the condition's keys, and fills in the values.</summary>
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
             var id = CoreU.RandomString(10);

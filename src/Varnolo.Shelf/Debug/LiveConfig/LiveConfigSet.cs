@@ -20,7 +20,7 @@ internal sealed record ConfigurableValue<T>(T Value, string Configurable);
 /// <summary>A set of named values, each written to one or more members.</summary>
 internal sealed class LiveConfigSet(string name)
 {
-    /// <summary>The name of a value, and its targets.</summary>
+    /// <summary>A named value, and the members to which it is written.</summary>
     public sealed class Configurable(string name, Type type, params GeneralObjectPath[] targets)
     {
         public string Name { get; } = name;

@@ -12,7 +12,7 @@ namespace Varnolo.Debug.Qa;
 
 // Small components for testing one part of the game manually, in a scene of their own.
 
-/// <summary>Gives a node the same relative position in its parent as another node has in its own parent.</summary>
+/// <summary>Copies the relative position of one node within its parent to another node.</summary>
 internal sealed class RecTestScript : Stagelet
 {
     public required Stagenode Parent1 { get; init; }
@@ -36,7 +36,7 @@ internal sealed class TestEnumerable : Stagelet
     protected override void Start() => Log.Info($"{Nums.Length > 0}");
 }
 
-/// <summary>Tests a method that is replaced by another one, which then calls the original.</summary>
+/// <summary>Tests an <see cref="Intercept"/> whose replacement method also calls the original.</summary>
 internal sealed class InterceptTestScript : Stagelet
 {
     private readonly Intercept _intercept;
@@ -96,7 +96,7 @@ internal sealed class MindBoardTest : Stagelet
     internal PlayerController? PlayerController { get; init; }
 }
 
-/// <summary>Logs how long a test of signing in has taken.</summary>
+/// <summary>Logs how long a test sign-in takes.</summary>
 internal sealed class Session
 {
     public void LogIn()

@@ -9,7 +9,7 @@ internal readonly record struct SceneTrackerAddress(string? Id, int Index)
     public bool IsNull => string.IsNullOrEmpty(Id);
 }
 
-/// <summary>Gives objects of its scene an index by which others can refer to them. References by path don't need a tracker.</summary>
+/// <summary>Assigns indexes to objects in its scene, so that other objects can refer to them. References by path don't need a tracker.</summary>
 internal sealed class SceneObjectTracker : Stagelet
 {
     private readonly List<Stageobject> _sceneObjects = [];

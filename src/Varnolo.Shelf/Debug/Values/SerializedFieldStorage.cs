@@ -49,10 +49,10 @@ internal sealed class SerializedFieldStorage
         return instance;
     }
 
-    /// <summary>Returns the object from which this one was recreated, or this object if there is none.</summary>
+    /// <summary>Returns the object from which <see cref="GetInheritedType"/> created this one, or this object if it was created in another way.</summary>
     public static T GetBase<T>(T inherited) where T : class => GetStorage(inherited)._baseObject as T ?? inherited;
 
-    /// <summary>Creates an object and sets the field values that its storage initially contains.</summary>
+    /// <summary>Creates an object and applies the field values in its storage.</summary>
     public static T CreateInheritedType<T>(Type? type = null) where T : class
     {
         var instance = (T)Activator.CreateInstance(type ?? typeof(T))!;

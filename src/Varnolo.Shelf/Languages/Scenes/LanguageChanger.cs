@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Waits for a manager that can translate its scene, each time it is enabled.</summary>
+/// <summary>Waits for a <see cref="LanguageManager"/> to appear whenever this component is enabled.</summary>
 internal sealed class LanguageChanger : Stagelet
 {
     public bool IsWaiting { get; private set; }

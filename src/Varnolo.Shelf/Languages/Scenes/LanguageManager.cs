@@ -10,7 +10,7 @@ internal sealed class ExcludeFromTranslation : Stagelet;
 /// <summary>Notified when the system's language has been selected.</summary>
 internal interface IAutoTranslateListener { void OnAutoTranslated(Language language); }
 
-/// <summary>Replaces one text style with another in a certain language.</summary>
+/// <summary>Replaces one text style with another for one language.</summary>
 internal sealed record FontConversion(string LanguageCode, TextStyle From, TextStyle To);
 
 /// <summary>
@@ -35,7 +35,7 @@ internal sealed class LanguageManager : Stagelet
 
     private IEnumerable<FontConversion> Conversions => FontConversions.Where(conversion => conversion.LanguageCode == Language?.LanguageCode);
 
-    /// <summary>Returns the phrase in the selected language, or else in the scene's own. Null if the phrase is unknown.</summary>
+    /// <summary>Returns the phrase in the selected language, or untranslated if there is no translation. Null if the phrase is unknown.</summary>
     public string? Translate(string phraseId) => Language?.GetTranslationText(phraseId) ?? GetDefaultText(phraseId);
 
     public TextStyle Translate(TextStyle font) => Conversions.FirstOrDefault(conversion => conversion.From == font)?.To ?? font;

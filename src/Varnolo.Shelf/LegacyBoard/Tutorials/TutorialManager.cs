@@ -44,7 +44,7 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
         _nextGameTutorial = null;
     }
 
-    /// <summary>Starts the repeated tutorial on the player's turn, unless a new one is active.</summary>
+    /// <summary>Starts the tutorial that the player has chosen to repeat. Waits for their turn, and for any new tutorial to end.</summary>
     private void Repeat()
     {
         if (_currentGameTutorial == null || !_board.Flow.IsOwnTurn || _set.HasActiveTutorial()) return;

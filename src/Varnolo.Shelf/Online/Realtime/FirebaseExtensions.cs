@@ -14,7 +14,7 @@ internal static class FirebaseExtensions
 
     public static Promise Remove(this TreeNode reference) => TreePromises.Remove(reference);
 
-    /// <summary>Returns the value if it is a T, without any conversion, or null if there is no value.</summary>
+    /// <summary>Returns the value, which must already be a T, or null if there is none.</summary>
     public static Promise<T> Get<T>(this TreeNode query)
     {
         Log.Info($"<color=#ffb256><b>Get</b></color> on {query.Key} type {typeof(T).FullName}");

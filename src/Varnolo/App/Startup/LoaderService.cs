@@ -18,9 +18,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>
-    /// The maximum time that the player waits for each step. The one for the cloud is short, because connecting starts much earlier and can continue later.
-    /// </summary>
+    /// <summary>The timeout for each step. The cloud's is short, because connecting starts much earlier and can continue later.</summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Timeouts = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
@@ -183,7 +181,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
-        // If the startup ended before the crash reporter was available, its errors are still stored.
+        // The startup may have ended before the crash reporter was available. If so, report the stored errors now.
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
@@ -207,7 +205,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
     }
 
-    /// <summary>Builds all scenes before the first one wakes, and then wakes them one after the other.</summary>
+    /// <summary>Builds all scenes before the first one wakes, and then wakes them one at a time.</summary>
     private async Task LoadScenes(IReadOnlyList<int> buildIndices, string prefix)
     {
         List<SceneLoad> pendingOperations = [];

@@ -5,7 +5,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>The scene that is shown while the game starts, and that stays if it can't.</summary>
+/// <summary>The scene that is shown while the game starts. It stays open if the game can't start.</summary>
 internal static class LoadingScene
 {
     public const int BuildIndex = 0;

@@ -63,7 +63,7 @@ public sealed class LoadingScreen : Stagelet
         foreach (var stone in _stones) stone.DrawOffset = default;
     }
 
-    /// <summary>Makes the stones hop one after the other, as if they were being sown.</summary>
+    /// <summary>Makes the stones hop in turn, as if they were being sown.</summary>
     protected override void Update()
     {
         for (var i = 0; i < _stones.Length; i++)

@@ -23,7 +23,7 @@ internal abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.
         return page;
     }
 
-    /// <summary>Runs the whole start again.</summary>
+    /// <summary>Restarts the game, so that the startup runs again.</summary>
     public void Retry() => Stage.Scenes.FindFirst<Game>()!.Restart();
 
     internal abstract PopupFrame BuildFrame();
@@ -43,7 +43,7 @@ internal sealed partial class ForceUpdateDisplay : StartScreenDisplay
     };
 }
 
-/// <summary>Shown when the start needs a connection and there is none.</summary>
+/// <summary>Shown when the game needs a connection to start, but there is none.</summary>
 internal sealed class NoInitialConnectionDisplay : StartScreenDisplay
 {
     public void QuitGame()
@@ -60,7 +60,7 @@ internal sealed class NoInitialConnectionDisplay : StartScreenDisplay
     };
 }
 
-/// <summary>Shown when the start has failed. Players can send support a report with the errors.</summary>
+/// <summary>Shown when the game couldn't start. Players can send support a report with the errors.</summary>
 internal sealed partial class ErrorDisplay : StartScreenDisplay
 {
     [Injected] private partial EMailManager Mail { get; }

@@ -14,7 +14,7 @@ public static class AvatarPieces
 
     public static IReadOnlyDictionary<string, AvatarComponent> All => Templates.Value;
 
-    /// <summary>Returns how far an outfit reaches above the middle of the face, where half a frame is 1.</summary>
+    /// <summary>Returns how far an outfit extends above the middle of the face, in units of half a frame.</summary>
     public static float HeightOf(Outfit outfit) => outfit.Pieces.Select(static piece => piece switch
     {
         "hat_wizard" => 1.22f, "hat_party" => 1.1f, "hat_top" => 1.04f, "hair_fan" or "hair_sticks" => .9f,

@@ -4,7 +4,7 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Hairstyles. A hat hides the hair above its brim, but temples and long hair stay visible.</summary>
+/// <summary>Hairstyles. A hat hides the hair above its brim, but long hair and the hair at the temples stay visible.</summary>
 static class HairPieces
 {
     private static readonly Ink Hair = Ink.Hair, Back = Ink.Hair with { Color = new(.8f, .76f, .84f) };

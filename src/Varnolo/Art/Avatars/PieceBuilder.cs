@@ -121,7 +121,7 @@ static class PieceBuilder
             }
         }
 
-        // Parts have the priority of their piece's own space. Only a scarf always comes first at the ears, because it covers everything on them.
+        // Parts have the priority of their piece's space. The exception is a scarf, which covers everything at the ears.
         private int FindPriority(string region) => region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
         private Stagenode BuildHanded(BehindShoulders behindShoulders)

@@ -39,7 +39,7 @@ sealed record Flushed(Ink Ink, SKPath Path) : Part;
 
 sealed record Lips(MouthStyle Style) : Part;
 
-/// <param name="Width">The width as a fraction of the default mouth's.</param>
+/// <param name="Width">The width relative to the default mouth.</param>
 sealed record MouthStyle(float Width, Ink Ink)
 {
     public float Line { get; init; } = .05f;

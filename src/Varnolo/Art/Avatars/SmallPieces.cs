@@ -10,7 +10,7 @@ static class SmallPieces
     private static readonly Ink Frame = Ink.Glasses, Hair = Ink.Hair, Beard = Ink.Hair with { Color = new(.93f, .91f, .94f) };
     private static readonly SKPath Bridge = Path("M-.05 0C-.02 -.022 .02 -.022 .05 0"), Temples = Pair(Path("M.3 -.01L.42 -.03"));
 
-    /// <summary>The area around the mouth, which beards leave free.</summary>
+    /// <summary>The area around the mouth, which beards don't cover.</summary>
     private static readonly SKPath Mouth = Oval(0, .245, .2, .088);
 
     public static readonly PieceDrawing[] All =

@@ -61,10 +61,10 @@ public static class StaticAvatars
     /// <summary>A person without a frame.</summary>
     public static Sprite Bust(Outfit outfit, Mood mood = Mood.Friendly) => Busts[(outfit, mood)];
 
-    /// <summary>A piece for shops and wardrobes, shown on an otherwise bare head and close enough to recognise it.</summary>
+    /// <summary>A piece for shops and wardrobes, shown on an otherwise bare head and large enough to recognise.</summary>
     public static Sprite Tile(string piece, Color? skin = null, Color? colour = null) => Tiles[(piece, skin ?? AvatarColours.Skin.Colors[1], colour)];
 
-    /// <summary>A close-up of a part of the face that fills the picture.</summary>
+    /// <summary>A close-up of a piece on the face, which fills the whole picture.</summary>
     /// <param name="middle">The height of the picture's centre on the face.</param>
     public static Sprite Detail(string piece, float middle, float scale) => new((canvas, area) =>
     {
@@ -78,7 +78,7 @@ public static class StaticAvatars
         canvas.Restore();
     });
 
-    /// <summary>Paints a person in the figure's own units.</summary>
+    /// <summary>Paints a person without a frame, in units of half a frame.</summary>
     public static void PaintBust(SKCanvas canvas, Outfit outfit, Mood mood = Mood.Friendly)
     {
         var avatar = AvatarRig.Dress(outfit);
@@ -107,7 +107,7 @@ public static class StaticAvatars
         canvas.Restore();
     }
 
-    /// <summary>Paints the crown of the bosses, who guard chests. It fills a square of 100.</summary>
+    /// <summary>Paints the crown of the bosses, who guard chests. It fills a square of 100 by 100.</summary>
     internal static void PaintCrown(SKCanvas canvas)
     {
         using var points = Shapes.Polygon(4, new(16, 80), new(8, 32), new(30, 52), new(50, 18), new(70, 52), new(92, 32), new(84, 80));
@@ -164,7 +164,7 @@ public static class StaticAvatars
         canvas.Restore();
     }
 
-    // Saves the canvas, then moves the origin to the centre of the frame and makes half its width the unit.
+    // Saves the canvas, moves the origin to the frame's centre, and scales the canvas so that half the frame's width is 1.
     private static void MoveToFrame(SKCanvas canvas, SKRect area, float scale)
     {
         canvas.Save();

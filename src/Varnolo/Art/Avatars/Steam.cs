@@ -29,7 +29,7 @@ static class Steam
                 };
                 puff.Add(new AvatarShape(cloud, position) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
-                // The puffs appear one after the other. Each is small at the ear, grows as it rises and vanishes.
+                // The puffs appear in turn. Each is small at the ear, grows as it rises and vanishes.
                 blends.Add(new(puff)
                 {
                     BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 11, 16, .9f), Key(.55f + .14f * i, side * (15 + 4 * i), 52, 1.25f), Key(.7f + .14f * i, side * (17 + 5 * i), 76, 0), Key(1, 0, 0, 0)]),

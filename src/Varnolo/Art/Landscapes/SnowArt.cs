@@ -138,7 +138,7 @@ internal static class SnowArt
         canvas.Cut(snow, "M0 -96 L12 -72 L4 -76 L-2 -68 L-10 -76 Z M-9 -62 L9 -62 L18 -46 L6 -50 L-4 -42 L-16 -48 Z M-13 -34 H13 L22 -16 L8 -22 L-4 -12 L-20 -20 Z", 3);
     }
 
-    /// <summary>Paints a wavy curtain of light whose left and right end are at the same height.</summary>
+    /// <summary>Paints a wavy curtain of light whose left and right ends are at the same height.</summary>
     private static void Aurora(SKCanvas canvas, SKRect area, SKColor colour, float height, float depth, float shift)
     {
         var line = Layers.Line(area, area.Height * height, 70, shift, .3f);

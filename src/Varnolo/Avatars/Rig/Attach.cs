@@ -17,8 +17,8 @@ internal sealed class TargetSet : RigStagelet
 }
 
 /// <summary>
-/// Makes its node follow another one, like a hat on a head. The target is stored by name, so a new head works too. In a chain, each node is
-/// updated after the one it follows.
+/// Makes its node follow another one, like a hat on a head. The target is stored by name, so the hat also follows a new head. In a chain, each node is updated
+/// after the one it follows.
 /// </summary>
 public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, BlendEndRecorder.AntiRecorder
 {
@@ -83,7 +83,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         if (target != null) AttachTo(target.Node);
     }
 
-    /// <summary>Makes the child follow by itself and removes this wrapper.</summary>
+    /// <summary>Makes the child follow the target directly, and removes this wrapper.</summary>
     public void DeHouse()
     {
         if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;

@@ -33,7 +33,7 @@ public sealed class AvatarControl : RigStagelet
         Refresh();
     }
 
-    /// <summary>Adds several pieces at once, which costs as much as adding one.</summary>
+    /// <summary>Adds several pieces at once, which takes no longer than adding one.</summary>
     public void SetAvatarComponents(IEnumerable<AvatarComponent> templates)
     {
         foreach (var template in templates) Place(template);

@@ -5,9 +5,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// The parts of an avatar to draw, in order. Neighbouring shapes that always move together are painted into one image,
-/// which then only has to be moved. Shapes that move by themselves are drawn in between. The node tree is only searched
-/// again after a piece has changed.
+/// The parts of an avatar to draw, in order. Neighbouring shapes that always move together are painted into one image, which then only has to be moved. Shapes
+/// that move independently are drawn in between. The node tree is only searched again after a piece has changed.
 /// </summary>
 public sealed class AvatarDrawList(AvatarControl control)
 {
@@ -34,7 +33,7 @@ public sealed class AvatarDrawList(AvatarControl control)
 
     internal ExpressionProvider[] ExpressionProviders => _expressionProviders ??= [.. control.Node.AllBelow<ExpressionProvider>()];
 
-    /// <summary>From back to front.</summary>
+    /// <summary>The layers, from back to front.</summary>
     public IReadOnlyList<Layer> Layers => _layers ??= Build();
 
     /// <summary>Paints the avatar in its current pose, in the figure's units.</summary>
@@ -43,7 +42,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         foreach (var layer in Layers) layer.Paint(canvas);
     }
 
-    /// <summary>Called when a piece was added or removed.</summary>
+    /// <summary>Called when a piece has been added or removed.</summary>
     internal void Invalidate()
     {
         if (_layers != null) _lastLayers = _layers;

@@ -18,7 +18,7 @@ public class AvatarShape(SKPath path, Vector2 origin = default) : RigStagelet
     /// <summary>The width of the outline, or 0 for a filled shape.</summary>
     public float Stroke { get; init; }
 
-    /// <summary>Whether the shape is part of a body with lighting. Eyes and mouth aren't, because they move by themselves.</summary>
+    /// <summary>Whether the shape is shaded together with the body. The eyes and mouth aren't, because they move independently.</summary>
     public bool IsLit { get; init; } = true;
 
     public Color Color { get; set; } = Color.White;

@@ -38,7 +38,7 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
     }
 
     /// <summary>
-    /// Returns the nearest key below the ratio. If there is none, returns the nearest key above it if <paramref name="fallback"/> is true, otherwise 0.
+    /// Returns the nearest key below the ratio. If there is none, returns 0 or, if <paramref name="fallback"/> is true, the nearest key above the ratio.
     /// </summary>
     public float GetLeftBlendEndRatio(float ratio, bool fallback)
     {
@@ -67,7 +67,7 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
 
     public void DisplayBlend(float ratio) => GetBlended(Origin, ratio).Apply(Affected);
 
-    /// <summary>Applies the blend on top of what other blends have done to the node.</summary>
+    /// <summary>Applies the blend on top of the node's current pose.</summary>
     public void DisplayBlendAdditive(float ratio) => GetBlended(new(Affected), ratio).Apply(Affected);
 
     public void DisplayOrigin() => Origin.Apply(Affected);

@@ -8,8 +8,7 @@ namespace Varnolo.Avatars.Rig;
 public enum BlendAffect { None = 0, Location = 1, Rotation = 2, Scale = 4, All = Location | Rotation | Scale }
 
 /// <summary>
-/// A pose: position, rotation and scale. Nodes are two-dimensional, so they only use the parts that apply to them.
-/// Local positions are in canvas pixels, world positions in scene units.
+/// A pose: position, rotation and scale in three dimensions, of which nodes only use two. Local positions are in canvas pixels, world positions in scene units.
 /// </summary>
 public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
 {
@@ -42,7 +41,7 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     public static BlendEnd Difference(BlendEnd a, BlendEnd b) => new(a.Location - b.Location, Quaternion.Inverse(b.Rotation) * a.Rotation, a.Scale / b.Scale);
 
-    /// <summary>Converts the location to the scale of a node.</summary>
+    /// <summary>Divides the location by the node's world scale.</summary>
     public static BlendEnd Transform(BlendEnd a, Stagenode node) => a with { Location = a.Location / new Vector3(node.WorldScale, 1) };
 
     public static BlendEnd Lerp(BlendEnd a, BlendEnd b, float t)
@@ -65,7 +64,10 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
         if (affect.HasFlag(BlendAffect.Scale)) node.WorldScale = new(Scale.X, Scale.Y);
     }
 
-    /// <summary>Stores in <paramref name="difference"/> how a node's pose differs from another one. Parts that hardly differ aren't overwritten.</summary>
+    /// <summary>
+    /// Calculates how a node's pose differs from another one. If the position, rotation or scale hardly differs, that part of
+    /// <paramref name="difference"/> stays unchanged. Returns whether anything differs.
+    /// </summary>
     public static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from) =>
         BeDifferenceValue(ref difference, node, from, LocationError, RotationError, ScaleError);
 

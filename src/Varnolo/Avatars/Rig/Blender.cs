@@ -30,7 +30,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     public BlendManager? BlendManager { get; internal set; }
     public bool DisplayBlended { get; set; } = true;
 
-    /// <summary>Whether this blender sets the ratio of the one that it's linked to, instead of copying it.</summary>
+    /// <summary>Whether this blender sets the linked blender's ratio instead of copying it.</summary>
     public bool ActivePropagator { get; set; }
 
     public List<Blender> DisabledSiblings { get; } = [];

@@ -126,7 +126,7 @@ internal sealed class BlendEndRecorder : Stageasset
 {
     public float LocationError { get; set; } = .001f;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The smallest rotation that counts as a change, in degrees.</summary>
     public float RotationError { get; set; } = .01f;
     public float ScaleError { get; set; } = .00001f;
 

@@ -44,7 +44,7 @@ public sealed class SortingGroup : RigStagelet
     public int Order { get; set; }
 }
 
-/// <summary>Gives a shape or group the sorting order of its component. It keeps that order when it's submitted to another component.</summary>
+/// <summary>Gives a shape or group the sorting order of its component, even after it has been submitted to another component.</summary>
 /// <param name="space">Set this to use the order of a different space.</param>
 public sealed class RenderIndex(string space = "") : RigStagelet
 {

@@ -61,7 +61,8 @@ public sealed class StoneEntityAgent : Stagelet
     public void FireLandingEvent(int slotIndex, bool isLastStone) => Landed?.Invoke(new(EntityId, slotIndex, Node.WorldPosition, isLastStone));
 
     /// <summary>
-    /// Releases the stone and stops moving. The action is dropped without ending it, because its end is meant for the old stone.
+    /// Releases the stone and resets its appearance. The current action is dropped without calling <see cref="StoneEntityAction.EndAction"/>, which is
+    /// meant for the old stone.
     /// </summary>
     public void Reset()
     {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Varnolo.Core.Utilities.Listwise;
 
-/// <summary>Operations with the same names as in LINQ but different results. To use them for lists, a file imports this namespace.</summary>
+/// <summary>Operations with the same names as in LINQ but different results. Import this namespace to use them for lists.</summary>
 internal static class ListwiseExtensions
 {
     /// <summary>Returns the elements of both lists, first one list and then the other, including duplicates.</summary>

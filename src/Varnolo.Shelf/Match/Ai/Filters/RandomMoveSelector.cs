@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Filters;
 
-/// <summary>Selects any of the ranked moves. If the bot can't make that move, <see cref="BotTurn"/> asks the board for the remaining ones.</summary>
+/// <summary>Selects a random move from the ranked ones. If the bot can't make it, <see cref="BotTurn"/> asks the board which moves are left.</summary>
 internal static class RandomMoveSelector
 {
     public static Move? SelectMove(MoveFilterContext context, IReadOnlyList<IFilterConfig>? configs = null) =>

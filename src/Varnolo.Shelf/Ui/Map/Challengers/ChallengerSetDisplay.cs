@@ -61,7 +61,7 @@ internal sealed class NextChallengerLevelUpDisplay : Stagelet
     }
 }
 
-/// <summary>Moves pictures that enter an area to its own node, so that the node's mask applies to them.</summary>
+/// <summary>Moves pictures that enter an area to this component's node, so that the node's mask applies to them.</summary>
 internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
 {
     protected override void Update()

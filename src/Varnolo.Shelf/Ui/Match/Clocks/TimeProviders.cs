@@ -25,7 +25,7 @@ internal sealed class SystemTimeProvider : TimeProvider
     }
 }
 
-/// <summary>Uses the first available source of several.</summary>
+/// <summary>Combines several time sources, and uses the first available one.</summary>
 internal sealed class TimeProviderSet(params TimeProvider[] timeProviders) : TimeProvider
 {
     private readonly TimeProvider[] _timeProviders = [.. timeProviders];

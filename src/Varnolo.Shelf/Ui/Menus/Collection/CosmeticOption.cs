@@ -26,7 +26,7 @@ internal interface ICosmeticOption
     void OnViewed();
 }
 
-/// <summary>A tile whose properties are set one at a time. Each change creates a new card.</summary>
+/// <summary>A skin's tile, whose properties are set one at a time. Each change rebuilds the tile's content.</summary>
 internal abstract class CosmeticOption : Widget, ICosmeticOption
 {
     private bool _isSelected, _isEquipped, _isNew, _isUnlocked = true;

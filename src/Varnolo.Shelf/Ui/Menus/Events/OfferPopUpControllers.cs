@@ -55,7 +55,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         Sessions.Close(session);
     }
 
-    /// <summary>Returns a function that builds the popup and reports it as shown, or null if the table lacks the variant.</summary>
+    /// <summary>Returns a function that builds the popup and reports it as shown, or null if the variant isn't in the table.</summary>
     private protected abstract Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced);
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];

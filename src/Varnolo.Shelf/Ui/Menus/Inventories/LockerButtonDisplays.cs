@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>Unlocks at a fixed level or at the level of a feature.</summary>
+/// <summary>Keeps a button locked until the player reaches a fixed level or the level of a feature.</summary>
 internal sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeaturesConfigProvider features) : LockerDisplay
 {
     public int MinLevel { get; init; }

@@ -10,7 +10,7 @@ internal sealed class PictureSaver(string folder)
 {
     private const int MaxNameLength = 80;
 
-    /// <summary>The length of the signature and the first chunk. Text chunks can be inserted after them.</summary>
+    /// <summary>The length of a PNG file's signature and first chunk, in bytes. Text chunks can be inserted after that.</summary>
     private const int HeadLength = 33;
 
     private static PictureSaver Default => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Books;
 
-/// <summary>Shows how a duel has ended, with the trophies and coins, and the life that a defeat costs.</summary>
+/// <summary>Shows the result of a duel: the change in trophies, and the coins won or the life lost.</summary>
 internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 {
     private const float ResultDelay = .5f;

@@ -26,7 +26,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
-    /// <summary>True as soon as the transition to its page starts.</summary>
+    /// <summary>Whether the tab is selected. This is already true when the transition to its page starts.</summary>
     public bool IsChosen { get; private set; }
 
     private Animatable CurrentAnimatable => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;

@@ -8,7 +8,7 @@ internal sealed class Fader : Stagelet
     private float _from, _to, _remainingDelay;
     private int _step, _steps;
 
-    /// <summary>The duration of a fade, in seconds. Fades that are shorter than a fixed step have no effect.</summary>
+    /// <summary>The duration of a fade, in seconds. Fades that are shorter than one fixed time step have no effect.</summary>
     public float Time { get; set; }
     public float Delay { get; set; }
 

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Keeps its node at the same relative position within its host as a target has within another host.</summary>
+/// <summary>Makes its node mirror the movement of a target in another area, like a marker on a minimap.</summary>
 internal sealed class ParallelTracker : Stagelet
 {
     private Stagenode? _target, _targetHost, _trackerHost;

@@ -24,7 +24,7 @@ internal sealed class SpriteSheet : Stagelet
 
     public IReadOnlyList<Sprite> Sprites { get; init; } = [];
 
-    /// <summary>The layout of a sheet, which replaces the sprites if set.</summary>
+    /// <summary>The layout of the sheet. If set, the sheet is shown instead of the sprites.</summary>
     public (int Rows, int Columns, int Count)? Sheet { get; init; }
 
     public int MaxCount => Sheet?.Count ?? Sprites.Count;

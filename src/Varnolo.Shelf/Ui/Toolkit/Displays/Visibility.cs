@@ -3,7 +3,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Shows or hides its node depending on whether others are visible.</summary>
+/// <summary>Shows or hides its node depending on whether other nodes are visible.</summary>
 internal sealed class Visibility : Stagelet
 {
     public enum Targets { None = 0, Children = 1, List = 2 }

@@ -59,7 +59,7 @@ internal sealed class LayoutSizer : Stagelet
         var view = _view.Node.GetWorldBounds();
         foreach (var child in Layout.Node.Children)
         {
-            // Measured at full size, because the current scale would change the distance from the edge.
+            // Measure the child at full size, because the current scale would change its distance from the edge.
             if (Scale != null) child.Scale = Vector2.One;
             var bounds = child.GetWorldBounds();
             var distance = Math.Min(

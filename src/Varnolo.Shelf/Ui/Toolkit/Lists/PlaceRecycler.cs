@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>The component of nodes that a <see cref="PlaceRecycler"/> puts into its places.</summary>
+/// <summary>Belongs on every node that a <see cref="PlaceRecycler"/> puts into its places.</summary>
 internal class PlaceRecyclerElement : GComponent;
 
 /// <summary>A place in scrolled content, which is only filled while it is visible.</summary>

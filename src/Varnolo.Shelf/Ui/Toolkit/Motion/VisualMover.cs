@@ -32,7 +32,7 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
         if (copy != null)
         {
             var position = mover.Node.WorldPosition;
-            moving = Pooler.Instantiate<Mover>(copy, parent) ?? throw new InvalidOperationException("[VisualMover] The copy has no mover");
+            moving = Pooler.Instantiate<Mover>(copy, parent) ?? throw new InvalidOperationException("[VisualMover] The node to copy has no Mover component");
             moving.Node.WorldPosition = position;
             mover.Node.Active = false;
         }

@@ -13,7 +13,7 @@ public sealed class SerializedCurve
         public float Value { get; set; }
         public Type Type { get; set; }
 
-        /// <summary>The slope at the end of the section from the previous point.</summary>
+        /// <summary>The slope at which the previous section arrives at this point, or null if that section doesn't define one.</summary>
         public float? DueSlope { get; private set; }
 
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)

@@ -21,7 +21,7 @@ internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
-    /// <summary>If above 0, each step is doubled, but lengthened by this amount at most.</summary>
+    /// <summary>If above 0, each step is doubled, but the extra distance is limited to this value.</summary>
     public float SpeedCap { get; set; }
 
     protected override void OnChangeValue()

@@ -10,11 +10,11 @@ public abstract class StoneEntityAction
 
     public abstract bool IsComplete(StoneEntityAgent agent);
 
-    /// <summary>Called after the action was removed from the stone. It may set the stone's next action.</summary>
+    /// <summary>Called after the action has been removed from the stone. It may set the stone's next action.</summary>
     public virtual void EndAction(StoneEntityAgent agent) { }
 }
 
-/// <summary>Runs several actions one after the other.</summary>
+/// <summary>Runs several actions in sequence.</summary>
 internal abstract class SequenialStoneAction : StoneEntityAction
 {
     private readonly Queue<StoneEntityAction> _actions = new();

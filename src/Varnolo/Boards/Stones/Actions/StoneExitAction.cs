@@ -45,7 +45,7 @@ internal sealed class StoneLeaveAction(float delay) : StoneExitAction(delay, Sec
         (start + new Vector2(0, Rise * progress * progress), 1 - progress * progress);
 }
 
-/// <summary>The stone flies to a target that absorbs it.</summary>
+/// <summary>Makes the stone fly to a target that absorbs it.</summary>
 /// <param name="delay">In seconds.</param>
 public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAction(delay, Seconds)
 {
@@ -55,7 +55,7 @@ public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAc
         (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, EndScale, progress));
 }
 
-/// <summary>The stone flies straight at another one, and both disappear.</summary>
+/// <summary>Makes the stone fly straight to the point where it collides with another one, and disappear there.</summary>
 /// <param name="delay">In seconds.</param>
 internal sealed class StoneCollideAction(Vector2 collisionPoint, float delay) : StoneExitAction(delay, Seconds)
 {

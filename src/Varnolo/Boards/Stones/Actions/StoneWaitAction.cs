@@ -9,7 +9,7 @@ internal sealed class StoneWaitAction(float duration) : StoneEntityAction
     private const float HoverAmplitude = .05f, HoverFrequency = 2;
     private const float DriftAmplitude = .02f, DriftFrequency = .7f;
 
-    // The hovering fades in and out, otherwise the stone would jump at the start and end.
+    // The hovering fades in and out. Otherwise, the stone would jump at the start and end.
     private const float FadeSeconds = .15f;
 
     private readonly float _phaseOffset = CoreU.CosmeticRandom(0, MathF.Tau);

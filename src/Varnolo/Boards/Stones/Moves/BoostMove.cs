@@ -12,7 +12,7 @@ internal static class BoostMove
 {
     private const int NoSlot = -1;
 
-    /// <summary>The arcs of stones moved by each boost. All others use the same arc as a swap.</summary>
+    /// <summary>The arcs in which boosts move stones. Boosts that aren't listed use the same arc as a swap.</summary>
     private static readonly Dictionary<string, Func<ArcParameters>> Arcs = new()
     {
         [BoostType.BackOne] = static () => new(1.2f),

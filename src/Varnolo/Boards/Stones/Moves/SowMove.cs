@@ -4,8 +4,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Stones.Moves;
 
 /// <summary>
-/// Makes the stones of a pit rise one after the other, gather above it and travel together. Each one goes one slot
-/// further than the one before.
+/// Makes the stones of a pit rise in turn, gather above it and travel together. Each stone goes one slot further than the one before.
 /// </summary>
 internal static class SowMove
 {
