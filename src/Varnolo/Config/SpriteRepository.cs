@@ -3,14 +3,14 @@ using Stagix;
 
 namespace Varnolo.Config;
 
-/// <summary>The icons of prizes, wares and offers, by name.</summary>
+/// <summary>The icons of prizes, products and offers, by name.</summary>
 public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites) : Stageasset
 {
     private const string AnyBooster = "boost_random";
 
     public IReadOnlyDictionary<string, Sprite> SpriteAssets => sprites;
 
-    /// <summary>For optional icons: if one is missing, a warning is logged.</summary>
+    /// <summary>Looks up an optional icon. Logs a warning if it's missing.</summary>
     public bool TryGetSprite(string key, [NotNullWhen(true)] out Sprite? sprite)
     {
         if (sprites.TryGetValue(key, out sprite)) return true;
@@ -18,7 +18,7 @@ public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites
         return false;
     }
 
-    /// <summary>For required icons: if one is missing, an error is logged.</summary>
+    /// <summary>Looks up a required icon. Logs an error if it's missing.</summary>
     public Sprite? TryGetSprite(string key)
     {
         if (sprites.TryGetValue(key, out var sprite)) return sprite;

@@ -8,7 +8,7 @@ public interface ILiveEventVariantData
     /// <summary>The id of the variant in the schedule, in saves and in reports.</summary>
     string VariantID { get; }
 
-    /// <summary>If several variants could run, the one with the lowest value does.</summary>
+    /// <summary>Decides which variant runs if several could. The lowest value wins.</summary>
     int Priority { get; }
 
     /// <summary>Only players whose next level is in this range see the variant.</summary>
@@ -21,10 +21,10 @@ public interface ILiveEventVariantData
 
 public interface ILiveEventConfigProvider
 {
-    /// <summary>Returns false and an empty variant if the table doesn't contain the id.</summary>
+    /// <summary>Looks up a variant by id. Returns false and an empty variant if the table doesn't contain it.</summary>
     bool GetVariantData(string? variantID, out ILiveEventVariantData variantData);
 
-    /// <summary>In the order of the table.</summary>
+    /// <summary>Returns all variants in the order of the table.</summary>
     IReadOnlyList<ILiveEventVariantData> GetAllVariantData();
 }
 
@@ -36,7 +36,7 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
 {
     private static readonly TVariant EmptyVariant = new();
 
-    // Replaced as a whole, since tables are loaded on other threads.
+    // Always replace the whole dictionary, because tables are loaded on other threads.
     private volatile FrozenDictionary<string, TVariant> _variants = FrozenDictionary<string, TVariant>.Empty;
 
     protected abstract IReadOnlyList<TVariant> Variants { get; }

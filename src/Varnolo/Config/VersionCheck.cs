@@ -32,7 +32,7 @@ public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
 {
     private bool _isOpened;
 
-    /// <summary>Null in a build that players can't update themselves.</summary>
+    /// <summary>The address of the download page, or null if players can't update this build themselves.</summary>
     public static string? StorePage => BuildSettings.Read(Stage.Current.Resources, "DownloadPage");
 
     public async void OpenStore()

@@ -1,6 +1,6 @@
 namespace Varnolo.Core;
 
-/// <summary>Whether this build has the tools for testers: cheats, controllable stand-ins and the debug overlay.</summary>
+/// <summary>Whether this build has the tools for testers: cheats, a test store and the debug overlay.</summary>
 public static class TesterBuild
 {
 #if TESTER_BUILD

@@ -42,7 +42,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 
     public List<Prize> GetNonUniqueCopies(IEnumerable<Prize> prizes) => [.. prizes.Select(static prize => prize.GetNonUniqueCopy())];
 
-    /// <summary>Merges all prizes into one list, with one prize for each currency and maker.</summary>
+    /// <summary>Merges all prizes into one list. Prizes with the same currency and <see cref="Prize.PrizeMaker"/> are added up.</summary>
     public List<Prize> Mix(params IEnumerable<IEnumerable<Prize>> prizes) => CombineCurrencyPrizes([.. prizes.SelectMany(static list => list)]);
 
     /// <summary>Like <see cref="Mix"/>, but leaves out unique prizes that the player has already claimed.</summary>

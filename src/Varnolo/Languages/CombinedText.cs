@@ -39,7 +39,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         _ => !_text.Any(char.IsLetter),
     };
 
-    /// <summary>Bypasses translation. For names, codes and text that players have entered.</summary>
+    /// <summary>Text that isn't translated, such as names, codes and anything that players have entered.</summary>
     public static CombinedText Untranslated(string? text) => new(Kind.Untranslated, text ?? "", []);
 
     /// <summary>A number in the player's format, for example 1,250. Has up to two decimals if necessary.</summary>
@@ -51,7 +51,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     /// <summary>Several texts, each on its own line.</summary>
     public static CombinedText Lines(CombinedText[] lines) => new(Kind.Lines, "", lines);
 
-    /// <summary>A statement with placeholders that doesn't belong to any phrase.</summary>
+    /// <summary>A text with placeholders that isn't one of the game's phrases.</summary>
     public static CombinedText Get(string statement, string input) => Get(statement, [input]);
 
     public static CombinedText Get(string statement, string[] inputs) => Get(statement, Array.ConvertAll(inputs, Untranslated));

@@ -51,8 +51,8 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
     public bool IsRightToLeft => Code == "ar";
 
     /// <summary>
-    /// Converts a text to capitals. Only Turkish needs its own culture for this. Using any culture takes up to 100 ms, because it
-    /// loads the sorting rules for Chinese or Japanese.
+    /// Converts text to upper case. Only Turkish needs its own culture for this. Loading a culture can take 100 ms, because it includes the sorting rules for
+    /// Chinese and Japanese.
     /// </summary>
     internal string ToUpper(string text) => Code == "tr" ? text.ToUpper(CultureInfo.GetCultureInfo(Culture)) : text.ToUpperInvariant();
 
@@ -70,7 +70,7 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
 
     public override int GetHashCode() => Code.GetHashCode(StringComparison.Ordinal);
 
-    /// <summary>The form that is stored in the preferences: Polish (pl).</summary>
+    /// <summary>The format stored in the preferences, for example "Polish (pl)".</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Name} ({Code})");
 
     private static int SingleForm(decimal number) => 0;

@@ -31,7 +31,7 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
 
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
 
-    /// <summary>Applies the player's language before the game's services start, or without them.</summary>
+    /// <summary>Applies the player's language without the game's services, for example before they start.</summary>
     public static void ApplyLanguageEarly(Stageprefs prefs, Locale? requestedLocale) => new LocalizationService(prefs, requestedLocale).ApplyLanguage();
 
     /// <summary>The values about the player that any text can use. Null if none have been set.</summary>

@@ -35,7 +35,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
 
-    /// <summary>Null if both players are on this machine.</summary>
+    /// <summary>The online match, or null if both players are on this machine.</summary>
     private OlderPvPMatchService? _onlineMatch;
 
     [Injected] private partial CharacterManager CharacterManager { get; }

@@ -2,7 +2,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Counts how often the player was offered a continuation and how often they bought it, over all their games.</summary>
+/// <summary>Counts the offers to continue that the player has received and accepted, over all games.</summary>
 internal sealed class GameStatManager(GameStats stats)
 {
     public void OnEndGameDisplayed() => stats.EGPStats.TimesShown++;

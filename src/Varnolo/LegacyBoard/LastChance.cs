@@ -7,7 +7,7 @@ using Varnolo.Ui.Match.KeepPlaying;
 
 namespace Varnolo.LegacyBoard;
 
-/// <summary>Connects the older board to the service that sells continuations.</summary>
+/// <summary>Connects the older board to the service that lets players continue when they're about to lose.</summary>
 internal sealed class LastChance(IKeepPlayingService service, GameStatManager stats) : ILastChance, IKeepPlayingBoard
 {
     private const int StonesPerSide = 6;
@@ -76,7 +76,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         return counts;
     }
 
-    /// <summary>Converts stones from the board's numbering of the slots into one that begins at the player's own side, and back.</summary>
+    /// <summary>Converts stone counts between the board's slot numbering and one that starts at the player's own side.</summary>
     private int[] Rotate(int[] stones)
     {
         var start = _flow!.Players[0].Side * BoardState.Side;

@@ -18,7 +18,7 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
     [Injected] private partial IPendingRewards PendingRewards { get; }
 
     /// <summary>Grants an event's reward. Call this right after the event has removed the reward from its data, so that both are saved together.</summary>
-    /// <param name="end">Distinguishes this run of the variant from others.</param>
+    /// <param name="end">When this run of the event ends. It distinguishes the run from others of the same variant.</param>
     /// <returns>The chests to be shown.</returns>
     public IReadOnlyList<PaidChest> Pay(LiveEventType type, string variantID, DateTime end, IEnumerable<RewardItem> items, IEnumerable<string> chestIds)
     {

@@ -7,7 +7,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Containers;
 
-/// <summary>The base class of all dictionaries that are data assets, whatever their types.</summary>
+/// <summary>The non-generic base class of all dictionaries that are data assets.</summary>
 public abstract class ScriptableDictionaryBase : Stageasset;
 
 /// <summary>

@@ -25,7 +25,7 @@ public abstract class StageletSingleton<TSelfType> : Stagelet where TSelfType : 
 
     public static TSelfType Instance => Existing ?? (_instance = SceneSingletons.FindOrCreate<TSelfType>(typeof(TSelfType).Name));
 
-    /// <summary>The instance, or null if there is none yet. For callers that only need to remove something from it.</summary>
+    /// <summary>The instance, or null if there is none yet. Use this to remove something from it without creating one.</summary>
     protected static TSelfType? Existing => _instance.OnStage();
 }
 

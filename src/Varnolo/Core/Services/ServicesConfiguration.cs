@@ -48,7 +48,7 @@ public abstract class ServicesConfiguration
         await initializations.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // Throw all failures, because awaiting the task would only throw the first.
         if (initializations.Exception is { } failures) throw failures.Flatten();
-        // In the meantime, the scene may have been unloaded, or even loaded again with other services.
+        // The scene may have been unloaded during initialisation, or even loaded again with other services.
         if (timesCleared == _timesCleared) OnInitialized(Registry);
     }
 

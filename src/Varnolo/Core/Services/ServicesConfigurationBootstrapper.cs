@@ -64,7 +64,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         }
     }
 
-    /// <summary>Disposes of all services, starting with those of the scenes, as when the application quits.</summary>
+    /// <summary>Disposes of all services, those of the scenes first.</summary>
     protected void Reset()
     {
         foreach (var registration in _sceneRegistrations) registration.Dispose();

@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>All configurations of the process, by class and, for those of scenes, also by the scene's build index.</summary>
+/// <summary>All service configurations of the process, by class. Those of scenes can also be looked up by build index.</summary>
 public sealed class ServicesConfigurationProvider : Singleton<ServicesConfigurationProvider>
 {
     private readonly Dictionary<Type, ServicesConfiguration> _registeredServiceConfigurations = [];

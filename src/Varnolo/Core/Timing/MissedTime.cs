@@ -1,12 +1,9 @@
 namespace Varnolo.Core.Timing;
 
-/// <summary>
-/// Detects time that the game has missed. While the machine sleeps, the game's time stands still, but the clocks of other
-/// machines continue.
-/// </summary>
+/// <summary>Detects when the machine has been asleep. The game's own time stops while it sleeps, but other machines continue.</summary>
 internal sealed class MissedTime(TimeProvider clock)
 {
-    /// <summary>The shortest gap to report. Anything shorter is just inaccuracy between the two clocks.</summary>
+    /// <summary>The shortest gap to report. Shorter ones can be inaccuracies between the system clock and the game's time.</summary>
     private const double MinSeconds = 1;
 
     private DateTimeOffset? _lastCall;

@@ -11,7 +11,7 @@ public sealed class Poller : StageletSingleton<Poller>
     /// <summary>A list of polls that are only checked when the owner calls <see cref="Call"/>.</summary>
     public sealed class Caller
     {
-        // The array is replaced, never modified, so a poll added during a call is first checked in the next one.
+        // Replace the array instead of modifying it. A poll added during a call is then first checked in the next call.
         private Entry[] _polls = [];
 
         public void Call()

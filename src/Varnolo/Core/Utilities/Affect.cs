@@ -12,7 +12,7 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
     public static readonly Operation Add = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a + b);
     public static readonly Operation Multiply = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a * b);
 
-    /// <summary>For operations without an operand.</summary>
+    /// <summary>Creates a modifier whose operation doesn't need an operand.</summary>
     public Affect(Operation operation) : this(default, operation) { }
 
     public T? Value { get; set; } = value;
@@ -28,7 +28,7 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
     private static T? Calculate(T? passing, T? operand, Func<float, float, float> calculate) =>
         passing is float a && operand is float b && calculate(a, b) is T result ? result : default;
 
-    /// <summary>Modifiers that are applied one after the other, in the order in which they were added.</summary>
+    /// <summary>Modifiers, applied in the order in which they were added.</summary>
     public sealed class Set(params IEnumerable<Affect<T>> affects)
     {
         private readonly List<Affect<T>> _affects = [.. affects];

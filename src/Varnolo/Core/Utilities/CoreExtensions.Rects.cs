@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Cuts strips out of a rectangle along its height (V) or width (H). Floats are fractions of that length, measured from the lower or left edge.
-/// <c>minPixel</c> and <c>maxPixel</c> are distances in pixels from the lower or left edge and from the opposite one.
+/// Cuts strips out of a rectangle along its height (V) or width (H). Floats are fractions of the height or width, measured from the lower or left edge.
+/// <c>minPixel</c> is a distance in pixels from that edge, and <c>maxPixel</c> one from the opposite edge.
 /// </summary>
 public static partial class CoreExtensions
 {

@@ -28,7 +28,7 @@ public static partial class CoreExtensions
     public static int Different(this string str, string compareString) =>
         str == compareString ? -1 : str.AsSpan().CommonPrefixLength(compareString);
 
-    /// <summary>Returns the last separator before the first difference, or −1. In a path, that's where the differing part begins.</summary>
+    /// <summary>Returns the index of the last separator before the first difference, or −1. In a path, the differing part begins there.</summary>
     public static int Different(this string str, string compareString, string separator)
     {
         var position = str.Different(compareString);

@@ -19,10 +19,10 @@ public static partial class CoreU
     /// <summary>Clamps a value between two bounds, which may be in either order.</summary>
     public static float Clamp(float value, float min, float max) => Math.Clamp(value, Math.Min(min, max), Math.Max(min, max));
 
-    /// <summary>Whether a value is between two bounds or equal to one. The bounds may be in either order.</summary>
+    /// <summary>Whether a value is between two bounds, inclusive. The bounds may be in either order.</summary>
     public static bool IsBetween<T>(T value, T a, T b) where T : INumber<T> => value >= T.Min(a, b) && value <= T.Max(a, b);
 
-    /// <summary>Whether two ranges have a point in common. Each is given by X and Y, in either order.</summary>
+    /// <summary>Whether two ranges overlap. X and Y are the bounds of a range, in either order.</summary>
     public static bool IsIntersecting(Vector2 first, Vector2 second) =>
         IsBetween(first.X, second.X, second.Y) || IsBetween(first.Y, second.X, second.Y) || IsBetween(second.X, first.X, first.Y);
 

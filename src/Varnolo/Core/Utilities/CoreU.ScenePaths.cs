@@ -55,7 +55,7 @@ public static partial class CoreU
         return nodePath == path ? node : node!.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == path.FromLast("-"));
     }
 
-    /// <summary>Uses the index in the path only if several siblings have this name.</summary>
+    /// <summary>Finds the node for one step of a path. The step's index only matters if several siblings have the same name.</summary>
     private static Stagenode? FindByPiece(IReadOnlyList<Stagenode> siblings, string piece)
     {
         var name = piece.To(NamesakeMark);

@@ -33,7 +33,7 @@ public static partial class Mathfx
     public static Vector3 NearestPointSegment(Vector3 lineStart, Vector3 lineEnd, Vector3 point) =>
         NearestPoint(lineStart, lineEnd, point, 0, Vector3.Distance(lineStart, lineEnd));
 
-    /// <summary>Returns the index of the path's nearest segment.</summary>
+    /// <summary>Finds the point on a path that is nearest to the given point. Returns the index of its segment.</summary>
     public static int NearestPointPath(IReadOnlyList<Vector3> path, Vector3 point, out Vector3 nearestPoint)
     {
         nearestPoint = point;

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Easing functions, each from <c>start</c> at 0 to <c>end</c> at 1, and other small helpers for motion.</summary>
+/// <summary>Easing functions that return <c>start</c> at 0 and <c>end</c> at 1, and other small helpers for motion.</summary>
 public static partial class Mathfx
 {
     /// <summary>Eases in and out.</summary>
@@ -33,7 +33,7 @@ public static partial class Mathfx
         return v * v * (3 - 2 * v);
     }
 
-    /// <summary>Returns the height of a ball that bounces until it rests. Each bounce is lower than the previous one.</summary>
+    /// <summary>Returns the height of a ball that bounces lower each time and comes to rest at 1.</summary>
     public static float Bounce(float x) => MathF.Abs(MathF.Sin(6.28f * (x + 1) * (x + 1)) * (1 - x));
 
     public static float Bounce(float x, float bounceFrequency) => (1 - x) * MathF.Abs(MathF.Sin((x + 1) * bounceFrequency * MathF.PI));

@@ -17,8 +17,8 @@ public interface IAdPlacementService : IService
     bool TryBegin(AdObject advert, float time);
 
     /// <summary>
-    /// Allows another rewarded advert immediately, because this one earned nothing. If the player didn't see it, it doesn't delay the next
-    /// interstitial either.
+    /// Allows another rewarded advert immediately, because this one earned nothing. If the player didn't see the advert, the next interstitial isn't
+    /// delayed either.
     /// </summary>
     void CancelPause(AdObject advert, bool wasSeen = false);
 }

@@ -25,7 +25,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
             ? 0
             : GeneralConfig.Data.GemsMultiplierOnWinRV;
 
-    /// <summary>Shows an advert and returns the prizes granted on top of the game's own.</summary>
+    /// <summary>Shows an advert and returns the extra prizes that the player earned by watching it.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
     {
         var multiplier = GetAdMultiplier(results);
@@ -42,7 +42,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
 
     protected override Task OnInitialize() => Task.WhenAll(GeneralConfig.Initialize(force: false), CharacterManager.Initialize());
 
-    /// <summary>Multiplies the prizes by one less than the multiplier, because they were already granted once with the game.</summary>
+    /// <summary>Multiplies the prizes by one less than the multiplier, because the game has already granted them once.</summary>
     private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) =>
         Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Tracks how long the player has paid for a game without interstitial adverts.</summary>
+/// <summary>Tracks for how long the player has paid to remove interstitial adverts.</summary>
 public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
     /// <summary>Buying this number of days removes the adverts permanently.</summary>

@@ -8,8 +8,7 @@ using Varnolo.Players;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>
-/// Shows interstitial adverts when they are due. When a match starts or ends, call the method for it and await the result before the game
-/// continues. It's true if an advert was shown.
+/// Shows interstitial adverts when they are due. Before and after each match, await the corresponding method. It returns whether an advert was shown.
 /// </summary>
 public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {

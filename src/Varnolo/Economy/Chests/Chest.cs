@@ -3,7 +3,7 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>What a chest can contain and how it looks. A range that ends at 0 yields nothing.</summary>
+/// <summary>What a chest can contain and how it looks. It never contains items with a maximum of 0.</summary>
 public sealed record Chest
 {
     public static readonly Chest None = new();

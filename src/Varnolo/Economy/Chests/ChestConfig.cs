@@ -23,7 +23,7 @@ internal sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>,
 {
     public const string DefaultChestName = "default";
 
-    // Replaced as a whole, since tables load on other threads.
+    // Always replace the whole dictionary, because tables are loaded on other threads.
     private volatile OrderedDictionary<string, Chest> _chests = [];
 
     private ChestConfig() { }

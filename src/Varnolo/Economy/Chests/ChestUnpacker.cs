@@ -60,7 +60,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     public static string BossGroup(string bossId) => $"boss_{bossId}";
 
-    /// <summary>The cosmetics guarded by bosses, with the first level of each boss.</summary>
+    /// <summary>The cosmetics that players win from bosses, by id, each with the first level of its boss.</summary>
     public IReadOnlyDictionary<string, int> BossCosmetics =>
         field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
             .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])
@@ -85,7 +85,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups) =>
         GetMissingCosmetics(groups) is [_, ..] missing ? missing : GetCosmetics(groups);
 
-    /// <summary>Draws the contents of a chest for sale, which never include the perk.</summary>
+    /// <summary>Draws the contents of a chest that was bought. Only chests that were won can contain perks.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
     {
         var rewards = new List<RewardItem>();

@@ -111,7 +111,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         Show(results, opener);
     }
 
-    /// <summary>Grants the contents of a chest. Call it after the chest's last card.</summary>
+    /// <summary>Grants the contents of the chest that's being shown. Call this after its last card.</summary>
     public void CompleteOpenBox()
     {
         if (!_opened.TryDequeue(out var chest)) return;

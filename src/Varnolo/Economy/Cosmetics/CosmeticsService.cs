@@ -20,10 +20,10 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>Adds the cosmetics that are unlocked by this level to the wallet and returns them. Returns false if there are none.</summary>
     bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics);
 
-    /// <summary>Adds the cosmetics that every player has to the wallet and returns them. Equips the first one if the player had none.</summary>
+    /// <summary>Adds the default cosmetics to the wallet and returns them. Equips the first one if the player had none.</summary>
     bool GetDefaultCosmetics(out List<T> cosmetics);
 
-    /// <summary>Adds the cosmetics that are shown at this level, but still locked, to the wallet and returns them.</summary>
+    /// <summary>Returns the locked cosmetics that are visible at this level, after adding them to the wallet.</summary>
     bool GetAllVisibleCosmetics(int level, out List<T> cosmetics);
 
     /// <summary>Unlocks the cosmetics for this level, and returns the newly unlocked ones.</summary>
@@ -101,7 +101,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var toUnlock);
         toUnlock.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
-        // A cosmetic that is still locked for the player may have been made available to everyone since.
+        // Also unlock cosmetics that have been made available to everyone since the player last saw them.
         toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic =>
             cosmetic.DefaultInventory && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: false }));
         AddToWallet(toUnlock, isUnlocked: true, isViewed: false, out var unlocked);
@@ -128,7 +128,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
-    // Use dictionaries, because the serialiser would first have to analyse a new type. That would delay the frame in which a match begins.
+    // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
     {
         [stateName] = new Dictionary<string, object>

@@ -106,7 +106,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     }
 
     /// <summary>
-    /// Whether no version of the game could grant this gift: it has no type or id, an amount below 1, or it's the perk, which can't be given as a currency.
+    /// Whether no version of the game could grant this gift: it lacks a type or id, its amount is below 1, or it's a perk, which customer service can't give.
     /// </summary>
     private static bool IsInvalid(CustomerServiceReward gift) => gift.Type switch
     {

@@ -9,7 +9,9 @@ using Varnolo.Players.Prizes;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>Grants the prizes for each step reached in the leagues, only once: gems immediately, and chests when <see cref="OpenChests"/> is called.</summary>
+/// <summary>
+/// Grants the prizes for each step that the player reaches in the leagues, but only once. Gems are granted immediately, and chests by <see cref="OpenChests"/>.
+/// </summary>
 public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedListener
 {
     [Injected] private partial DuelRankManager DuelRankManager { get; }
@@ -58,7 +60,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
 
     protected override List<Prize> GetPrizes(GameResults results)
     {
-        // Don't combine the steps' prizes, because each is recorded as claimed.
+        // Don't combine the prizes of several steps, because each prize is recorded as claimed separately.
         var prizes = PrizeService.FilterOutUniqueAndClaimed(DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes()));
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;

@@ -5,7 +5,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Converts the bundles in tables to rewards.</summary>
+/// <summary>Converts the bundles from the config tables to rewards.</summary>
 public sealed partial class BundleController() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPendingRewards PendingRewards { get; }
@@ -14,7 +14,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
         [.. offering.Items.Select(item => ConvertStoreBundleItem(item.Type, item.Subtype, item.Amount, customizationIds, boosterIds))];
 
-    /// <summary>Creates an item for a bundle. A "random" boost, or any cosmetic, is drawn from the lists.</summary>
+    /// <summary>Creates an item for a bundle. "Random" boosts and all cosmetics are drawn from the lists.</summary>
     public StoreBundleItem ConvertStoreBundleItem(
         StoreBundleItemType type, string subtype, int amount, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) => new(
         type,

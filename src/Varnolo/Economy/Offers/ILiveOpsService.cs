@@ -6,9 +6,9 @@ namespace Varnolo.Economy.Offers;
 /// <summary>Provides the live events that are running.</summary>
 public interface ILiveOpsService : IService
 {
-    /// <summary>The event that may be shown at this moment.</summary>
+    /// <summary>Finds the event that may be shown at this moment.</summary>
     bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent);
 
-    /// <summary>The running event of a type, whether or not it may be shown now.</summary>
+    /// <summary>Finds the running event of a type, whether or not it may be shown now.</summary>
     bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out LiveEventEndDate liveEventEndDate);
 }

@@ -21,7 +21,7 @@ public sealed record InventoryPurchase
     public bool BestValue { get; init; }
     public bool MostPopular { get; init; }
 
-    /// <summary>In percent.</summary>
+    /// <summary>The discount in percent.</summary>
     public float DiscountValue { get; init; }
 
     /// <summary>The price and the higher, struck-out one. Their ratio determines the struck-out price in the player's currency.</summary>
@@ -30,7 +30,7 @@ public sealed record InventoryPurchase
     public int GemsValue { get; init; }
     public string PurchaseSKU { get; init; } = "";
 
-    /// <param name="fallback">The picture to use if the table names none, or one that this version doesn't have.</param>
+    /// <param name="fallback">The picture to use if the table doesn't specify one or this version doesn't contain it.</param>
     public Sprite GetPicture(SpriteRepository? sprites, Sprite fallback) =>
         ImageKey != "" && sprites?.TryGetSprite(ImageKey, out var picture) == true ? picture : fallback;
 }

@@ -10,7 +10,7 @@ public sealed record NoAdsOfferData : ILiveEventVariantData
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
-    /// <summary>If 1 or more, the offer is only for players who have seen an advert and haven't paid to remove them.</summary>
+    /// <summary>If 1 or more, the offer is only for players who have seen adverts and haven't paid to remove them.</summary>
     public int FulfillLimit { get; init; }
     public int NoAdsDurationDays { get; init; }
     public NoAdsPopUpViewData NoAdsPopUpViewData { get; init; } = new();
@@ -26,7 +26,7 @@ public sealed record PriceData
     public float DisplayPrice { get; init; }
     public float StrikeOutPrice { get; init; }
 
-    /// <summary>-1 to show a struck-out price instead.</summary>
+    /// <summary>The discount to show, or −1 to show a struck-out price instead.</summary>
     public int PercentageDiscount { get; init; }
     public string Sku { get; init; } = "";
 }
@@ -48,7 +48,7 @@ public sealed record NoAdsStoreData
     public bool IncludeSaleBanner { get; init; }
     public string OfferBackGroundColor { get; init; } = "";
 
-    /// <summary>"&amp;" stands for the number of days.</summary>
+    /// <summary>The tooltip's text, in which "&amp;" stands for the number of days.</summary>
     public string TooltipMessage { get; init; } = "";
 }
 

@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Sells days without interstitial adverts in the shop, while the offer is running for this player.</summary>
+/// <summary>The shop's offer to remove interstitial adverts for a number of days, while it's running for this player.</summary>
 public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ILiveOpsService LiveOpsService { get; }

@@ -67,7 +67,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         return gain;
     }
 
-    /// <summary>Call this when the player has seen the gain.</summary>
+    /// <summary>Clears the gain. Call this when the player has seen it.</summary>
     public void ForgetGain() => Gain = null;
 
     public void ResetJewels() => SetJewels(PiggyBankData.StartAmount);
@@ -79,7 +79,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
 
     protected override async Task OnInitialize()
     {
-        // Subscribe first, because a purchase left open by the last run may be granted as soon as purchases are resumed.
+        // Subscribe first, because a purchase that wasn't finished in the last session may be granted as soon as purchases are resumed.
         TransactionModule.Granted += Empty;
         GameEvent.OnLevelSettled += Absorb;
         Own(new Subscription(() => TransactionModule.Granted -= Empty), new Subscription(() => GameEvent.OnLevelSettled -= Absorb));

@@ -12,7 +12,7 @@ public sealed class EndGameOfferData : IDiffableRemoteConfigData
     [JsonProperty("baseline")] public string? Baseline { get; init; }
 }
 
-/// <summary>An offer to a player who is about to lose a level. Each time this happens in a round, the next offer in the table is made.</summary>
+/// <summary>An offer to a player who is about to lose a level. If this happens again in the same round, they get the next offer in the table.</summary>
 public sealed class OfferData : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }

@@ -5,7 +5,7 @@ namespace Varnolo.Economy.Offers;
 /// <summary>An offer for a range of levels.</summary>
 public record StoreOfferState
 {
-    /// <summary>Exclusive: the offer starts at the next level.</summary>
+    /// <summary>The level after which the offer starts.</summary>
     public int MinimalLevel { get; init; }
     public int MaximalLevel { get; init; } = 1000;
     public bool Enabled { get; init; } = true;
@@ -78,7 +78,7 @@ public sealed record CosmeticChestState
 {
     public string ChestName { get; init; } = "";
 
-    /// <summary>The range of levels, both inclusive.</summary>
+    /// <summary>The first and the last level at which the chest is sold.</summary>
     public int MinimumLevel { get; init; }
     public int MaximumLevel { get; init; }
     public bool Enabled { get; init; }

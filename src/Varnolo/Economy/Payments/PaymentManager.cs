@@ -26,7 +26,7 @@ public interface IPaymentNotices : IService
 /// <summary>Starts payments and shows the player their progress. To sell something, use <see cref="PurchaseFlow"/>.</summary>
 public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
-    /// <summary>The maximum time that a purchase waits for its popup, which may never appear.</summary>
+    /// <summary>The maximum time to wait for the popup about a pending payment, which may never appear.</summary>
     private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
     /// <summary>

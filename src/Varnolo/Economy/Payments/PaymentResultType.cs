@@ -17,6 +17,6 @@ internal static class PaymentResultType
     public const string InsufficientFunds = "InsufficientFunds";
     public const string TransactionTimedOut = "TransactionTimedOut";
 
-    /// <summary>The store's failure reasons have the same names.</summary>
+    /// <summary>Returns the outcome that has the same name as the store's failure reason, or <see cref="Unknown"/>.</summary>
     public static string FromPurchaseFailureReason(PurchaseFailureReason reason) => Enum.IsDefined(reason) ? reason.ToString() : Unknown;
 }

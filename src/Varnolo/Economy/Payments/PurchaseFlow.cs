@@ -40,7 +40,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         if (payment is StagixIAPPaymentData storePayment)
         {
             if (!await PaymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
-            // The store may have closed while its offer was on screen.
+            // The store may have become unavailable while the offer was on screen.
             if (!SellsForMoney)
             {
                 PaymentManager.ShowPaymentFailed();

@@ -37,7 +37,7 @@ internal static class TransactionForms
             log.Unread.Count == 0 ? null : log.Unread),
         TextSettings);
 
-    /// <summary>Never throws. Entries that can't be read are kept for a later version that may understand them.</summary>
+    /// <summary>Reads the local text. Never throws: entries that can't be read are kept for a later version that may understand them.</summary>
     public static TransactionsData FromText(string text)
     {
         var log = new TransactionsData();
@@ -190,7 +190,7 @@ internal static class TransactionForms
             Log.Warning("[PaymentsData] IAP payment type but missing IAP data");
             return null;
         }
-        // Check the names, because parsing also accepts numbers, and 0 is a state that still grants items.
+        // Only accept names, because the text "0" would be parsed as a state that grants the items.
         var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState)
             ? Enum.Parse<TransactionState>(stored.TransactionState!)
             : (TransactionState?)null;

@@ -47,7 +47,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     private readonly Dictionary<string, Transaction> _transactions = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
 
-    /// <summary>The purchases left open by the last run of the game.</summary>
+    /// <summary>The purchases that were unfinished when the game was last closed.</summary>
     private readonly HashSet<string> _leftOver = [];
 
     /// <summary>The purchases being granted and saved, which <see cref="Update"/> skips.</summary>
@@ -109,7 +109,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             if (!_completing.Contains(transaction.Uid)) Advance(transaction);
     }
 
-    /// <summary>Resumes the purchases that the last run of the game left open.</summary>
+    /// <summary>Resumes the purchases that were unfinished when the game was last closed.</summary>
     protected override async Task OnInitialize()
     {
         // Don't wait for the store. Connecting may take a while, and wallet payments don't need it.

@@ -14,7 +14,7 @@ internal sealed class TransactionsData : SaveData
 
     public List<PurchaseCount> Counts { get; init; } = [];
 
-    /// <summary>The keys of grants of gems and coins, which prevent granting them twice.</summary>
+    /// <summary>The keys of all gem and coin rewards that were granted, so that none is granted twice.</summary>
     public HashSet<string> Claims { get; init; } = [];
 
     /// <summary>Entries that couldn't be read. They are saved again unchanged.</summary>

@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Adds cosmetics to the wallet, and counts items that are stored nowhere else.</summary>
+/// <summary>Manages the cosmetics in the wallet, and counters for items that aren't stored anywhere else.</summary>
 internal interface ICollectiblesService : IService
 {
     /// <summary>Adds a counter to the wallet. Returns false if it already exists.</summary>

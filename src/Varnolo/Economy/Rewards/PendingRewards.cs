@@ -74,7 +74,7 @@ internal sealed partial class PendingRewards() : BaseService(autoInitialize: tru
         foreach (var key in _pending.Keys.ToArray()) Settle(key);
     }
 
-    /// <summary>Removes the rewards only after the grant was saved. Until then the key prevents granting them twice.</summary>
+    /// <summary>Grants the rewards, and removes them once the grant has been saved. Until then, the key prevents granting them twice.</summary>
     private async Task Settle(string key, List<RewardItem> rewards)
     {
         if (!await Granter.GrantOnce(key, rewards)) return;

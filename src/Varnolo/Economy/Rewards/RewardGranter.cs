@@ -123,10 +123,7 @@ internal sealed partial class RewardGranter : BaseService
         if (_assignByType.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
     }
 
-    /// <summary>
-    /// Grants the gems for a duplicate. The profile records that the item was a duplicate, and the payments record that the gems were granted. If one
-    /// of them wasn't saved, the next start catches up.
-    /// </summary>
+    /// <summary>Grants the gems for a duplicate cosmetic once. If only the duplicate was saved, the next launch grants them.</summary>
     private void PayForDuplicateOnce(string duplicateKey, RewardItem reward)
     {
         if (!_player.IsClaimed(duplicateKey) || Payments.IsClaimed(duplicateKey)) return;

@@ -21,9 +21,7 @@ public interface IInGameSpendService : IService
 
     int GetRemainingAdsToWatch(InGameSpend spend);
 
-    /// <summary>
-    /// Returns success once the whole price is paid. If it takes several adverts, each call shows one, and only the last returns success.
-    /// </summary>
+    /// <summary>Pays for an action. If it takes several adverts, each call shows one, and only the last returns success.</summary>
     /// <param name="source">The adverts' placement, one of <see cref="AdManager.PlacementIDs"/>.</param>
     /// <param name="rewards">The items to grant once the price is paid.</param>
     Task<InGameSpendResult> Spend(InGameSpend spend, string source, params IReadOnlyList<RewardItem> rewards);

@@ -37,7 +37,7 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
 
     public StoreAnswer? Store { get; set; }
 
-    /// <summary>The outcome of every advert, or null to show them. <see cref="AdOutcome.NoneAvailable"/> means that there are none.</summary>
+    /// <summary>The outcome of every advert, or null to let the player watch them. <see cref="AdOutcome.NoneAvailable"/> simulates a lack of adverts.</summary>
     public AdOutcome? Advert { get; set; }
 
     /// <summary>The outcome of a request for a review. If null, reviews aren't supported.</summary>

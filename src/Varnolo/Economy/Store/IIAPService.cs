@@ -56,7 +56,7 @@ public interface IIAPService : IService
 
     void RemoveFailedPurchase(string productId);
 
-    /// <summary>Describes a payment with everything that is known about the product.</summary>
+    /// <summary>Creates a payment with all details of the product.</summary>
     /// <param name="productType">One of <see cref="ProductType"/>.</param>
     StagixIAPPaymentData CreatePayment(string productId, string productType, string productSubType, string source) => new(productId, new(
         productType, productSubType, productId, source, productId,

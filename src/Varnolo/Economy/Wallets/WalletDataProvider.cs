@@ -276,7 +276,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     private CosmeticWallet? Find(string walletId) => Items.FirstOrDefault(item => item.Id == walletId) as CosmeticWallet;
 
-    /// <summary>Always returns true, for callers that return whether they changed the wallet.</summary>
+    /// <summary>Schedules a save and returns true, because callers return whether they changed the wallet.</summary>
     private bool ScheduleSave()
     {
         MarkAsDirty();

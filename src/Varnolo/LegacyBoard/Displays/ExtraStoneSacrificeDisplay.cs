@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Bursts the stones above the target in both stores when a round with stars has been decided. They still count towards the score.</summary>
+/// <summary>Once a round with stars is decided, bursts the stones in both stores that exceed the target. They still count towards the score.</summary>
 internal sealed class ExtraStoneSacrificeDisplay
 {
     private readonly Board _board;

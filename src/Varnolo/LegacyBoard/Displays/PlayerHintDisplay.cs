@@ -9,7 +9,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Suggests a pit to players who take long. Only levels against the first opponents have hints, each after its own delay.</summary>
+/// <summary>Suggests a pit to players who hesitate. Only levels against the first opponents have hints, each with its own delay.</summary>
 internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
 {
     private readonly Board _board;

@@ -6,12 +6,12 @@ namespace Varnolo.LegacyBoard.Flow;
 /// <summary>
 /// Makes moves for a player whose time has run out. After a move that earns an extra turn, the player gets a moment to take over.
 /// </summary>
-/// <param name="runDelayed">Runs an action after some seconds.</param>
+/// <param name="runDelayed">Runs an action after a delay in seconds.</param>
 internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, Action<float, Action> runDelayed)
 {
     private bool _isActive;
 
-    /// <summary>Called when the player makes a move themselves, or when their turn is over.</summary>
+    /// <summary>Stops making moves, because the player has moved themselves or their turn is over.</summary>
     public void Stop() => _isActive = false;
 
     public void Move(Player player)

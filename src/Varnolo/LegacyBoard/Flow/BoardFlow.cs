@@ -46,7 +46,7 @@ internal sealed class BoardFlow
     public BoardState State { get; private set; }
     public int NumberOfTurns { get; private set; }
 
-    /// <summary>How often the player has bought a continuation in this round.</summary>
+    /// <summary>How many times the player has accepted an offer to continue this round.</summary>
     public int Continues { get; private set; }
 
     public ILastChance? LastChance { get; set; }
@@ -163,7 +163,7 @@ internal sealed class BoardFlow
     /// <summary>Informs the opponent's machine that the local player is leaving.</summary>
     public void Abort() => _module?.AbortMatch();
 
-    /// <summary>Returns whether the move was made.</summary>
+    /// <summary>Submits a move and returns whether it was accepted.</summary>
     public bool SubmitMove(BoardMove move)
     {
         _autoPlayer.Stop();

@@ -29,7 +29,7 @@ internal sealed record GameTerms
     public int BoostUsageDifficultyReduce { get; init; }
     public int KeepPlayingDifficultyReduce { get; init; }
 
-    /// <summary>Null in a game without stars.</summary>
+    /// <summary>The points needed for stars, or null in a game without stars.</summary>
     public LevelBasedScoringConfig? Stars { get; init; }
     public Func<string, PowerupTerms?> FindPowerup { get; init; } = BoardRules.FindFixedTerms;
 

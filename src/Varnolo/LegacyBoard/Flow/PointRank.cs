@@ -18,7 +18,7 @@ internal sealed class PointRank
 
     public int Total { get; private set; }
 
-    /// <summary>Empty in a game without stars.</summary>
+    /// <summary>The points needed for each star. Empty in a game without stars.</summary>
     public List<StarThreshold> Thresholds { get; private set; } = [];
 
     /// <summary>Lets tutorials multiply the points.</summary>

@@ -64,7 +64,7 @@ internal sealed class BoardHud
         board.Animator.OnEnd += (_, _, _) => _turns.Hide();
     }
 
-    /// <summary>Drawn before the board, because the board's target score overlaps it.</summary>
+    /// <summary>The header, which is drawn before the board because the board's target score overlaps it.</summary>
     public Stagenode Header => field ??= _header.Build();
 
     public IReadOnlyList<Stagenode> Displays { get; }

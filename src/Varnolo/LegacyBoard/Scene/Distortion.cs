@@ -8,7 +8,7 @@ namespace Varnolo.LegacyBoard.Scene;
 /// <summary>A wave that runs outwards from a point and distorts everything drawn below it, like water.</summary>
 internal sealed class Distortion : Graphic
 {
-    /// <summary>With software rendering, a radius above about 340 would make frames too slow.</summary>
+    /// <summary>The radius to which the wave grows. Above about 340, software rendering becomes too slow.</summary>
     private const float MaxRadius = 280;
 
     private const float WaveSeconds = .7f;

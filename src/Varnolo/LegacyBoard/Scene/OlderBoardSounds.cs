@@ -11,7 +11,7 @@ internal sealed class OlderBoardSounds
 {
     private readonly StoneSounds _ownStones = StoneSounds.OfPlayer(), _opponentsStones = StoneSounds.OfOpponent();
 
-    // Null while a round is being laid out.
+    // Whether it's the player's turn, or null while a round is being laid out.
     private bool? _isOwnTurn;
 
     public OlderBoardSounds(BoardAnimator animator, IStoneLandingSource stones)

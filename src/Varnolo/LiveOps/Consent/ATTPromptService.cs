@@ -21,7 +21,7 @@ public interface IATTPromptService : ITrackingPrompt
     void CreateViewOpenedTrackingEvent(string viewName);
 }
 
-/// <summary>Desktop systems don't require this permission, so it's denied from the start and nothing waits for an answer.</summary>
+/// <summary>Desktop systems don't require permission to track players, so it counts as denied from the start and nothing waits for an answer.</summary>
 internal sealed partial class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
 {
     private const string Screen = "native_att_prompt_screen";

@@ -94,7 +94,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             var wait = timeUntilDue is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
-            // If something is about to expire, remind the player by the time that half of the remaining time has passed.
+            // If something is about to expire, remind the player after half of the remaining time at the latest.
             if (GetTimeLeft(type) is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
         }

@@ -53,7 +53,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         return new(current.LiveEventType, variant, isFirst, end);
     }
 
-    /// <summary>Ends the display of an offer. The session identifies it, because another one may have been shown since.</summary>
+    /// <summary>Ends the display of an offer, even if another one has been shown since.</summary>
     public void Close(OfferSession session)
     {
         CoolDownTimers.UpdateCoolDown(session.Type, session.VariantID);

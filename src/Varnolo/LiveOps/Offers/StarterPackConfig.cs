@@ -18,7 +18,7 @@ public sealed record StarterPackOfferData : ILiveEventVariantData
     public PriceData PriceData { get; init; } = new();
 }
 
-/// <summary>Ids of phrases, or texts from a remote table.</summary>
+/// <summary>The texts of the popup: ids of phrases, or literal texts from a remote table.</summary>
 public sealed record StarterPackData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";

@@ -8,11 +8,11 @@ internal interface IRatingPlatform
     /// <summary>The name used in reports.</summary>
     string Name { get; }
 
-    /// <param name="onComplete">Called with the actual outcome.</param>
+    /// <param name="onComplete">Called with the outcome of the request.</param>
     void RequestReview(Action<ReviewResult> onComplete);
 }
 
-/// <summary>For machines without a store. Testers can set the outcome of a review.</summary>
+/// <summary>The rating platform for machines without a store. Testers can set the outcome of a review.</summary>
 internal sealed class UnknownRatingPlatform(StandInAnswers? answers = null) : IRatingPlatform
 {
     public string Name => "desktop";

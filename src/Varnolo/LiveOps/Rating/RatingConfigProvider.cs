@@ -11,7 +11,7 @@ public sealed class RatingConfigData
     public int FeedbackCharacterLimit { get; init; }
     public string FeedbackPlaceholderText { get; init; } = "";
 
-    /// <summary>Shown until a star is selected. After that, the star's own text is shown.</summary>
+    /// <summary>The text shown until the player selects a star. After that, the star's own text appears.</summary>
     public string InitialHeaderText { get; init; } = "";
     public List<string> RatingHeaderText { get; init; } = [];
 }

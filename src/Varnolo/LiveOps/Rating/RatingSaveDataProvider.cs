@@ -44,7 +44,7 @@ internal interface IRatingSaveDataProvider : IService
     RatingInteraction? GetLastInteraction();
     List<RatingInteraction> GetAllInteractions();
 
-    /// <summary>Lists each level only once, in ascending order.</summary>
+    /// <summary>Returns the levels after which the player was asked for a rating, each only once and in ascending order.</summary>
     List<int> GetLevelsWherePopupShown();
 }
 

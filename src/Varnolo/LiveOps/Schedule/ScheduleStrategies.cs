@@ -41,7 +41,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
         if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
-        // A run that covers every day of every week goes back to the start date.
+        // If the event runs every day of every week, its run began on the start date.
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1)
             return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
         var day = checkpoint;
@@ -54,7 +54,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     }
 
     public static bool IsDaysOfWeekValid(DateTime start, DateTime? end, DateTime checkpoint, IReadOnlyList<DayOfWeek> days) =>
-        // Not "checkpoint <= end", which is false without an end.
+        // Don't use "checkpoint <= end", because it's false if there is no end.
         checkpoint >= start && !(checkpoint > end) && HasDay(days, checkpoint);
 
     public static bool IsHourTimingValid(int? startHour, int? endHour, DateTime checkpoint)
@@ -62,7 +62,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (startHour == null && endHour == null) return true;
         var first = LimitHour(startHour ?? 0);
         var last = LimitHour(endHour ?? LastHour);
-        // A window that spans midnight sets no limit.
+        // If the hours span midnight, they're ignored.
         return first > last || first <= checkpoint.Hour && checkpoint.Hour <= last;
     }
 

@@ -17,7 +17,7 @@ internal sealed record SurfaceConditionsData
     public int Priority { get; init; }
     public int? CooldownMinutes { get; init; }
 
-    // In the table, but not used yet.
+    // These limits are in the table but aren't used yet.
     public int? PurchaseLimit { get; init; }
     public int? ViewLimit { get; init; }
 

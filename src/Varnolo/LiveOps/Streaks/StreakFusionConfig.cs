@@ -16,7 +16,7 @@ public sealed record StreakFusionOfferData : ILiveEventVariantData
     public List<RewardItem> RewardItems { get; init; } = [];
     public List<string> ChestIds { get; init; } = [];
 
-    /// <summary>The number of wins in a row.</summary>
+    /// <summary>The number of consecutive wins needed.</summary>
     public int StreakGoal { get; init; }
 }
 

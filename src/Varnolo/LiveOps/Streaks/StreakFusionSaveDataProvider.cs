@@ -115,7 +115,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         return IsOn && (OutstandingReward != null
             || (Active is { } active
                 ? !active.IsComplete
-                // Ignore events that ended without reaching the goal. If they are still running, they were archived while the clock was ahead.
+                // Players can rejoin an event that they haven't completed, because it may have been archived too early while the clock was ahead.
                 : !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime)));
     }
 

@@ -54,7 +54,7 @@ public interface IStreakFusionService : IStreakReserve
     /// <summary>Whether the player would lose consecutive wins by giving up the level in progress.</summary>
     bool HasWinsAtStake { get; }
 
-    /// <summary>Whether a streak has ended because the last run of the game was closed in the middle of a level.</summary>
+    /// <summary>Whether a streak has ended because the player last closed the game in the middle of a level.</summary>
     bool HasLostByLeaving { get; }
 
     /// <summary>The streak before the last level. Set it to null after showing the change.</summary>

@@ -21,7 +21,7 @@ public sealed record StarTournamentOfferData : ILiveEventVariantData
     [JsonProperty("defaultScore")] public int DefaultScore { get; init; }
     [JsonProperty("bots")] public BotDataPoint[] Bots { get; init; } = [];
 
-    /// <summary>The first entry that covers a position determines its reward.</summary>
+    /// <summary>The rewards by position. If several entries cover a position, the first one applies.</summary>
     [JsonProperty("leaderboardRewards")] public LeaderboardRewardData[] LeaderboardRewards { get; init; } = [];
 
     public LeaderboardRewardData? GetReward(int position) =>
@@ -29,7 +29,7 @@ public sealed record StarTournamentOfferData : ILiveEventVariantData
 }
 
 /// <summary>
-/// Ids of phrases, or texts from a remote table. In the subtitle, "&amp;" stands for the number of stars needed to enter.
+/// The tournament's texts: ids of phrases, or literal texts from a remote table. In the subtitle, "&amp;" stands for the number of stars needed to enter.
 /// </summary>
 public sealed record StarTournamentViewData : ILiveEventTitleDisplayData
 {

@@ -107,7 +107,7 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>Grants the outstanding reward and returns its chests.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>Moves the running tournament forward by this much time, for testers.</summary>
+    /// <summary>Lets testers advance the running tournament by this much time.</summary>
     void CheatsOffsetTime(TimeSpan offset);
 }
 

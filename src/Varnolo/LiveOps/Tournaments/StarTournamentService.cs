@@ -20,7 +20,7 @@ public interface IStarTournamentService : IService
     /// <summary>The current standings, best first. Empty if no tournament is running.</summary>
     IReadOnlyList<StarTournamentPositionModel> GetStandings();
 
-    /// <summary>Null if no tournament is running.</summary>
+    /// <summary>Returns the player's position at the given time, or null if no tournament is running.</summary>
     StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime);
 
     /// <summary>
@@ -191,7 +191,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (IsOn && outcome.ChestStars > 0) SaveData.TryAddStars(outcome.ChestStars);
     }
 
-    /// <summary>Whether the tournament is still running according to the network's time, because this machine's clock is ahead.</summary>
+    /// <summary>Whether the tournament is still running by network time. This happens if the machine's clock is ahead.</summary>
     private bool IsRunningByNetworkTime(ActiveStarTournament ended) => ended.EndTime > TimeService.GetOffsetUtcDateTime() + ClockTolerance;
 
     private OutStandingRewardData? FindReward(ActiveStarTournament ended)

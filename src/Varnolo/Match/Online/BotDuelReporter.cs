@@ -94,8 +94,8 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
     }
 
     /// <summary>
-    /// Assigns unreported duels to the current cloud if it's the cloud they belong to under a new address. In that case, its record shows the
-    /// trophies that the player had before these duels. A different cloud would have started with the trophies after them.
+    /// Assigns unreported duels to the current cloud if it's the same one under a new address. Its record then shows the trophies that the player had before
+    /// these duels. The record of a different cloud would have started with the trophies after them.
     /// </summary>
     private async Task HandleAddressChange()
     {

@@ -6,8 +6,8 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Match.Online;
 
 /// <summary>
-/// Settles duels that were won just before their cloud became unavailable, even if the player has switched to another cloud since. As
-/// soon as the first cloud is back, it receives the player's last moves, before the opponent can report the player as silent.
+/// Settles duels that were won just before their cloud became unavailable, even if the player has switched to another cloud since. As soon as the duel's
+/// cloud is back, it receives the player's last moves, before the opponent can report the player as silent.
 /// </summary>
 public sealed partial class DuelSettlement
 {

@@ -29,7 +29,7 @@ public interface IPvPService : IService
     /// </summary>
     void LeaveFoundMatch();
 
-    /// <summary>Notifies subscribers whether the mode is unlocked.</summary>
+    /// <summary>Notifies subscribers whether this game mode is unlocked.</summary>
     void CheckPvPUnlockStatus();
 
     /// <summary>Returns the match that was found last.</summary>

@@ -25,7 +25,7 @@ public class ListTypeAttribute(Type? type = null) : FieldAttribute
 {
     private const BindingFlags AnyStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>An object whose kind is given by a tag.</summary>
+    /// <summary>An object that is categorised by a tag.</summary>
     public interface Taggable { string GetTag(); }
 
     public interface Droppable { string GetName(); }
@@ -37,7 +37,7 @@ public class ListTypeAttribute(Type? type = null) : FieldAttribute
 
     public Type? Type { get; } = type;
 
-    /// <summary>Where to search for the objects. Types can set it with a static property <c>StagemoldPath</c>.</summary>
+    /// <summary>The path of the selectable objects. Defaults to the type's static <c>StagemoldPath</c> property.</summary>
     public string? Path { get; init; } = (string?)type?.GetProperty("StagemoldPath", AnyStatic)?.GetValue(null);
 
     public string[] Paths { get; init; } = [];
