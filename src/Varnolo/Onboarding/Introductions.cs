@@ -33,7 +33,7 @@ public static class Introductions
             },
             new Stagenode("Hand") { new OnboardingDisplay() }.Fill(),
         }.Fill();
-        // Draw the hand above the popups, because it also points at the one before a match.
+        // Draw the hand above popups, because it also points at buttons in the popup before a match.
         node.Order = 3;
         return node;
     }

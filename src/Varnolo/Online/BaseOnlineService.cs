@@ -18,7 +18,7 @@ public abstract partial class BaseOnlineService(string serviceId, string loading
 
     public abstract Task<bool> TryConnect();
 
-    /// <summary>Waits for everything that is required before the first attempt.</summary>
+    /// <summary>Waits for everything that the first connection attempt needs.</summary>
     protected virtual Task Prepare() => Task.CompletedTask;
 
     /// <summary>Connects, and reports how long that took.</summary>

@@ -16,7 +16,7 @@ internal sealed class ConnectionService() : BaseService(autoInitialize: true), I
 {
     private const int NoConnectionSceneIndex = 0;
 
-    /// <summary>Once false, it stays false until the program is restarted.</summary>
+    /// <summary>Whether a connection was found at startup. Once false, it stays false until the program is restarted.</summary>
     public bool IsConnected { get; set; } = true;
 
     public void LoadNoConnection()

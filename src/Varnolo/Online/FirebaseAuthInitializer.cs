@@ -10,7 +10,7 @@ internal sealed partial class FirebaseAuthInitializer()
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
-    // Messages of errors that only mean that the player is offline.
+    // Error messages that just mean the player is offline.
     private static readonly string[] NetworkErrors =
         ["network error", "timeout", "interrupted connection", "unreachable host", "A network error", "An internal error has occurred"];
 

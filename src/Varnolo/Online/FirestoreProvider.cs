@@ -44,7 +44,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             "Commit operation successfull",
             $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
             "Commit operation failed: ",
-            // The transaction reads the document before it writes, so it needs the time of two calls.
+            // Allow the time of two calls, because the transaction reads the document before it writes.
             calls: 2);
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await TryWrite(
@@ -92,7 +92,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId,
         async () =>
         {
-            // Throws if there is no store. Keep this outside the try block, so that the gateway then runs the offline task.
+            // Throws if there is no store. Keep this outside the try block, so that the gateway receives the exception and runs the offline task.
             _ = Store;
             try
             {

@@ -26,7 +26,7 @@ public interface IFirestoreProvider : IService
     Task<Result<bool>> TrySaveDataBatch(
         string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace);
 
-    /// <summary>Updates a field of an existing document, and its "LastUpdated".</summary>
+    /// <summary>Updates a field of an existing document and its "LastUpdated" time.</summary>
     Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data);
 
     /// <returns>The document as a record, or the failure <see cref="FirestoreProvider.NotFound"/> or <see cref="FirestoreProvider.Unavailable"/>.</returns>

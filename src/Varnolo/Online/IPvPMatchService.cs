@@ -23,6 +23,6 @@ public interface IPvPMatchService : IService
     /// <summary>The ID of the match that was abandoned because the cloud stopped sending updates. It counts for neither player.</summary>
     string? AbandonedMatchId { get; }
 
-    /// <summary>Joins the match that the core has just started, if it is played online.</summary>
+    /// <summary>Joins the match that has just started, if it is played online.</summary>
     void StartMatch();
 }

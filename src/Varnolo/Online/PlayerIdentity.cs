@@ -94,7 +94,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private static string? GetLatestId(List<(string Id, DateTime Time)>? players) =>
         players is { Count: > 0 } ? players.MaxBy(static player => player.Time).Id : null;
 
-    /// <summary>The account's players that have a save. Null if the cloud doesn't respond.</summary>
+    /// <summary>Returns the account's player ids that have a save, or null if the cloud doesn't respond.</summary>
     private async Task<List<(string Id, DateTime Time)>?> FindInCloud()
     {
         try

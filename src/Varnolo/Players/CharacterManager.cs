@@ -30,7 +30,7 @@ public sealed partial class CharacterManager() : BaseService(autoInitialize: fal
     }
 }
 
-/// <summary>Returns the player's profile once it has been loaded from the save.</summary>
+/// <summary>Provides the player's profile once it has been loaded from the save.</summary>
 public sealed partial class PlayerProfileLoader : ValueInitializationService<PlayerProfile>
 {
     [Injected] private partial ISaveGame SaveGame { get; }

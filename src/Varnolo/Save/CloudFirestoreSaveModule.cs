@@ -77,7 +77,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
     {
         var chosen = (CloudState)cloud;
-        // Ignore failures, for example if the disk is full. The player then has to choose again at the next start.
+        // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
         await WriteSync(new(localTime, chosen.State.Time, amounts, chosen.Id, chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
@@ -235,7 +235,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         catch (JsonException)
         {
-            // Continue without the sync point. At worst, a state is kept in a file unnecessarily.
+            // Continue as if this machine and the cloud had never been in sync. At worst, an unnecessary copy of a save is kept.
             return default;
         }
     }

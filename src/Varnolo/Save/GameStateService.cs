@@ -77,7 +77,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public void ExpectProvider(IService provider)
     {
-        // Check for duplicates, because a provider that is registered under two interfaces is wired twice.
+        // A provider that is registered under two interfaces is reported twice.
         if (!_expectedProviders.Contains(provider)) _expectedProviders.Add(provider);
     }
 

@@ -54,7 +54,7 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
 
     private async Task<IDocumentStore?> FindStore()
     {
-        // The player may open a leaderboard before this service has been initialised at start-up.
+        // Firestore may not be initialised yet if the player opens a leaderboard right after starting the game.
         await Firestore.Initialize();
         var store = await Firestore.TryGetFirebaseFirestore();
         if (!store.IsSuccess) Log.Warning("[LeaderboardDisplay] Failed to fetch Firestore database");

@@ -20,7 +20,7 @@ internal static class Matchmaker
     public const string InvalidCode = "invalid_code", NoConnection = "no_connection";
 
     /// <summary>
-    /// The two players use different rules: this game is older, the friend's game is older, or they play on different boards.
+    /// Why players with different rules can't play together: this game is older, the friend's game is older, or they use different boards.
     /// </summary>
     public const string OutdatedGame = "outdated_game", OutdatedFriend = "outdated_friend", OtherBoard = "other_board";
 
@@ -40,7 +40,7 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <summary>Waits in the player's own room. The cloud puts them there when it issues the room code.</summary>
+    /// <summary>Waits for a friend in the player's own room, which the cloud opened when it issued the room code.</summary>
     /// <param name="isOpenAgain">
     /// Whether the room was reopened because a friend didn't join the match. The cloud may already have created the match with the next friend.
     /// </param>
@@ -52,7 +52,7 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <param name="roomFull">Called if there isn't exactly one room with this code.</param>
+    /// <param name="roomFull">Called if the code is invalid or the room is already taken.</param>
     /// <param name="joinComplete">Called with whether the player has joined the room, and if not, why.</param>
     public static async Task<MatchConfig> JoinPwFMatch(
         IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete,
@@ -113,11 +113,11 @@ internal static class Matchmaker
     }
 
     /// <summary>
-    /// Removes the player from the queue. Without the transaction, an opponent could
-    /// be paired with the player and leave again in between, which would reopen the room.
+    /// Removes the player from the queue. This needs a transaction: otherwise, an opponent could be
+    /// paired with the player and leave again in the meantime, which would reopen the player's room.
     /// </summary>
     /// <returns>
-    /// The match that the cloud has created for the player in the meantime, or null. Its opponent must not be left waiting.
+    /// The match that the cloud created before the player left the queue, or null. Its opponent must not be left waiting.
     /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {

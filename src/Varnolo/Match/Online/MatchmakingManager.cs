@@ -22,7 +22,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private CancellationTokenSource? _search, _runningSearch;
     private Task _lastSearch = Task.CompletedTask;
 
-    /// <summary>Raised if there isn't exactly one room with the code.</summary>
+    /// <summary>Raised if the room code is invalid or the room is already taken.</summary>
     public event Action? OnRoomFull;
 
     /// <summary>Raised when nobody has joined the player's own room.</summary>
@@ -96,7 +96,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     protected override Task OnInitialize() => PvPManager.Initialize();
 
     /// <summary>
-    /// Cancels the search when the program ends, and informs the cloud. Otherwise, it could pair another player with one who has left.
+    /// Cancels the search when the program ends, and informs the cloud. Otherwise, the cloud could pair somebody with a player who has left.
     /// </summary>
     private void Leave()
     {

@@ -11,7 +11,7 @@ namespace Varnolo.Match.Online;
 
 /// <summary>
 /// Connects a <see cref="DuelClient"/> to the documents of its match. It outlives
-/// the board, so that the last moves are sent until the referee has them.
+/// the board, because it sends the last moves until the referee has received them.
 /// </summary>
 internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseService(autoInitialize: false), INetworkAdaptor
 {
@@ -178,7 +178,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
                 await Documents.Write([DuelDocument.Submit(terms.MatchId, player, number, action)], _closed.Token);
                 LostSince = null;
                 if (!IsReport(action)) return;
-                // If the match doesn't continue, read it again. The referee's update may have been lost, or it accepted the report without acting on it.
+                // If the match doesn't continue, read it again. The referee's update may have been lost, or the referee may have ignored the report.
                 await Task.Delay(RecordTimeout, adaptor._clock, _closed.Token);
                 if (Client.Next > number) return;
                 await CatchUp();
@@ -201,8 +201,8 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
 
         /// <summary>
-        /// Reads the match again when the time is up in this game but not for the referee. The
-        /// referee may have a move that never arrived, or the match may no longer exist.
+        /// Reads the match again when a turn has timed out in this game but not for the referee.
+        /// The referee may have a move that never arrived here, or the match may no longer exist.
         /// </summary>
         private async Task CatchUp()
         {
@@ -236,7 +236,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             if (!_isReconnecting) Reconnect().LogFailure("[NetworkAdaptor] Could not restore the connection");
         }
 
-        /// <summary>Sends everything that may have been lost as soon as the cloud responds.</summary>
+        /// <summary>Waits until the cloud responds, and then resends everything that may have been lost.</summary>
         private async Task Reconnect()
         {
             _isReconnecting = true;

@@ -5,7 +5,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Parses a move. Returns false if the text isn't one.</summary>
+/// <summary>Parses a move. Returns false if the text is invalid.</summary>
 public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
 
 /// <summary>
@@ -80,7 +80,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => RetryWhileUnavailable(() => db.RunTransaction(async transaction =>
     {
         var pointer = Matchmaker.PointerOf(playerId);
-        // The player may be in another match by now.
+        // Don't remove the player from another match that they have joined in the meantime.
         if (Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == activeMatchId)
             transaction.Write(DocumentWrite.Update(pointer, new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null }));
         return true;
@@ -142,7 +142,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
-            // The opponent may have left just before this move. The subscriber to that event handles it, so it isn't an error.
+            // The move is also refused if the opponent has just left. That isn't an error, and is handled by SubscribeToOpponentAbort.
             string? winner = null;
             await RetryWhileUnavailable(async () => (await db.Read(GetMatchDocument(matchId))).TryGet(DuelDocument.Winner, out winner));
             if (winner != diff.PlayerId) throw;

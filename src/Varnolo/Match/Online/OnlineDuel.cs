@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The match that was found last: the opponent and the rules. Used to start it on either board.</summary>
+/// <summary>The most recently found match, with its opponent and rules. Either board can start it.</summary>
 public sealed class OnlineDuel
 {
     /// <summary>Whether the opponent plays on another machine.</summary>
@@ -15,7 +15,7 @@ public sealed class OnlineDuel
     /// <summary>Whether a loss costs trophies.</summary>
     public bool CostsTrophies { get; internal set; } = true;
 
-    /// <summary>Null before the first match.</summary>
+    /// <summary>The opponent's profile, or null before the first match.</summary>
     public Profile? OpponentProfile { get; internal set; }
 
     public GameParameters Parameters

@@ -21,7 +21,7 @@ namespace Varnolo.Match.Online;
 /// <summary>Finds and prepares a match: against a stranger, a friend, or a bot if nobody is found.</summary>
 public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
-    /// <summary>Sent with every search. The cloud ignores it.</summary>
+    /// <summary>Sent as the player's level with every search. The cloud ignores it.</summary>
     private const int PlayerLevel = 10;
 
     private const string LastMatchKey = "Last match with a person";
@@ -60,8 +60,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public OnlineDuel Duel { get; } = new();
 
     /// <summary>
-    /// The last match with a person that the player joined on this machine. The save also tells the
-    /// player's other machines about the match, but not on which machine it is being played.
+    /// The last match with a person that the player joined on this machine. The save can't tell,
+    /// because it's shared between the player's machines.
     /// </summary>
     internal static string LastMatchHere
     {
@@ -218,7 +218,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            // The player may still be in the queue. A transaction can also be aborted because friends join and leave at the same time.
+            // Leave the queue, in case the player is still in it. Aborted means that other players joined or left at the same time.
             if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
             {
                 Log.Warning($"[PvPManager] The cloud did not complete the search: {exception.Message}");
@@ -230,7 +230,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
                 // The opponent may use different rules or have left.
                 Log.Info($"[PvPManager] Could not start a match: {exception.Message}");
             else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
-                // After the player has cancelled, errors are expected, because the cloud may have closed.
+                // Only log errors if the player hasn't cancelled. After that they are expected, because the cloud may have closed.
                 Log.Exception(exception, "[PvPManager] The search failed");
             if (!manualCancellation.IsCancellationRequested) nobodyJoined?.Invoke();
             OnCancelMatchmaking?.Invoke();
@@ -241,7 +241,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     /// <summary>
     /// Keeps trying to leave the queue. Until the cloud knows that the player has stopped
-    /// searching, it may pair them with an opponent, who would then wait for nothing.
+    /// searching, it may pair them with an opponent, who would then wait in vain.
     /// </summary>
     private async Task KeepLeavingQueue(CancellationToken nextSearch)
     {

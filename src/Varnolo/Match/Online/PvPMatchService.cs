@@ -21,7 +21,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     /// <summary>The longest wait before the first turn, whatever this machine's clock says.</summary>
     private static readonly TimeSpan MaxStartDelay = TimeSpan.FromSeconds(8);
 
-    /// <summary>How long to wait after an error, so that a permanent one doesn't block the rest of the game.</summary>
+    /// <summary>How long to wait before retrying after an error, so that a permanent error doesn't block the game.</summary>
     private static readonly TimeSpan PauseAfterFault = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -102,8 +102,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     }
 
     /// <summary>
-    /// Plays incoming actions one after another until the match is over. It
-    /// doesn't wait for turns, because an extra move doesn't start a new one.
+    /// Plays incoming actions one after another until the match is over, regardless
+    /// of whose turn it is. After an extra move, for example, no new turn starts.
     /// </summary>
     public async Task WaitForOpponentMoveAsync()
     {
@@ -115,7 +115,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
             try
             {
                 while (isInSync) isInSync = await ShowNext(cancellation);
-                // This starts waiting for moves again.
+                // CorrectBoard calls this method again.
                 CorrectBoard();
                 return;
             }
@@ -226,8 +226,8 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
 
     /// <summary>
-    /// Reports expired turns to the referee, because the board's clock only displays the
-    /// time. Players report their own time-outs, and their opponents report silence.
+    /// Reports expired turns to the referee, because the board's clock only displays the time.
+    /// The player's own turns are reported immediately, the opponent's only if they stay silent.
     /// </summary>
     private void Update(float seconds)
     {

@@ -140,7 +140,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     {
         // The player closed the game just as an opponent was found, and will never see the match.
         if (_hasClosedGame) LeaveFoundMatch();
-        // The player may be doing something else while waiting for an opponent.
+        // Attract the player's attention, since they may be using another program while waiting for an opponent.
         else if (!Stage.Current.HasFocus) Stage.Current.Window.RequestAttention();
     }
 }

@@ -15,11 +15,11 @@ internal sealed class PlayWithFriendsConfigData
     /// <summary>How to pay for rooms when no free ones are left: the name of an <see cref="Players.Wallets.InGameSpendMethod"/>.</summary>
     [JsonProperty("paymentMethod")] public string PaymentMethod { get; init; } = "";
 
-    /// <summary>In gems.</summary>
+    /// <summary>The price of a room, in gems.</summary>
     [JsonProperty("paymentAmount")] public int PaymentAmount { get; init; }
 }
 
-/// <summary>The settings of friends' rooms.</summary>
+/// <summary>The settings for matches with friends.</summary>
 public interface IPwFConfigProvider : IService
 {
     /// <summary>How long a room waits for the friend, in seconds.</summary>

@@ -70,7 +70,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public void PayWithFree()
     {
-        // If the player has paid for a room with an advert but never used it, open that one first.
+        // If the player has paid for a room by watching an advert but never used it, use that one first.
         if (!Player.HasPaidRoom) SavedRooms.UseFreeRoomGeneration();
         SaveOpenRoom(new(Player.HasPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
         Player.HasPaidRoom = false;
@@ -214,7 +214,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             };
             if (notice is { } popup) UIService.ShowPopup(popup);
         };
-        // Don't keep waiting for a friend who has left.
+        // Stop waiting if the friend doesn't want a rematch.
         Rematches.OnAnswered += isWanted =>
         {
             if (isWanted || !MatchmakingManager.IsFindingMatch) return;

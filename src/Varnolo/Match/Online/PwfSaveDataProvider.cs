@@ -33,7 +33,7 @@ public interface IPwfSaveDataProvider : IService
     /// <summary>Gives back a free room that could not be created or that nobody joined.</summary>
     void ReturnFreeRoomGeneration();
 
-    /// <summary>Gives back one free room for each period of this many hours that has passed.</summary>
+    /// <summary>Gives back one free room for every cooldown period that has passed.</summary>
     void CooldownFreeRoomGeneration(int cooldownHours);
 
     int GetUsedFreeRoomCount();

@@ -17,8 +17,8 @@ internal static class RefereeClock
     private const float SecondsToSee = 6, SecondsToSend = 3;
 
     /// <summary>
-    /// Returns how many seconds to show when players return to their own turn. They get a moment to look at the
-    /// board, because the referee accepts their move until the opponent may report silence.
+    /// Returns how many seconds to show players who return to their own turn. They get a moment to look at the
+    /// board, because the referee still accepts their move for a while after the time is up.
     /// </summary>
     public static float GetSecondsToShow(float secondsLeft) =>
         Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));

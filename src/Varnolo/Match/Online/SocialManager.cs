@@ -32,7 +32,7 @@ public sealed class SocialManager
         }
     }
 
-    /// <summary>Null until the community has been initialised.</summary>
+    /// <summary>The player's own record, or null until the community has been initialised.</summary>
     public ExtendedOnlinePlayer? Self { get; set; }
 
     /// <summary>Whether the player was online in an earlier session.</summary>

@@ -10,9 +10,7 @@ namespace Varnolo.Match.Session;
 /// <summary>Plays the sounds and vibrations of a match, for every move that is shown and every stone that lands.</summary>
 public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
-    /// <summary>
-    /// The shortest delay between the landing of a stone and the sound of its capture, in seconds. Shorter ones are skipped.
-    /// </summary>
+    /// <summary>The minimum delay between the landing of a stone and its capture sound, in seconds. If it's shorter, only the capture is heard.</summary>
     private const float MinCaptureDelay = .05f;
 
     // The sounds of the player's moves and of the opponent's. Only the player's own turn has a sound when it starts.
@@ -61,7 +59,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
     public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
-    /// <summary>Null to use the machine's own haptics, which follow the settings.</summary>
+    /// <summary>Replaces the machine's own haptics, which follow the settings, unless it is null.</summary>
     public IHaptics? Haptics { get; init; }
 
     public string MoveListenerType => MoveType.All;
@@ -120,8 +118,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <summary>
-    /// Whether this move and the following ones belong to the player's turn. Stones that are
-    /// laid out for a round belong to neither player, and sound as quiet as the opponent's.
+    /// Whether this move and the following ones belong to the player's turn. Stones that are laid
+    /// out for a round belong to neither player. They are as quiet as the opponent's.
     /// </summary>
     private bool IsOwnTurn(MoveData? data, MatchData match) => data switch
     {
@@ -174,8 +172,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     }
 
     /// <summary>
-    /// Plays the sound that leads up to a capture so that it ends when the stone has come to rest and the
-    /// capture begins. If the stone takes longer than the sound, its landing is heard first, as usual.
+    /// Plays the capture sound so that it ends when the stone has come to rest. If
+    /// there is enough time before the sound starts, the stone's landing is heard first.
     /// </summary>
     private IEnumerator PlayCaptureStart()
     {

@@ -29,7 +29,7 @@ public interface IBoardViewService : IService
 /// <summary>Starts matches on the board, and gives the rest of the game access to the current one.</summary>
 public interface IBoardGameService : IService
 {
-    /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
+    /// <summary>Raised before a bot uses a boost, with the boost and the bot's player ID.</summary>
     event Action<string?, string?>? OnBoostAboutToBeUsed;
 
     /// <summary>Raised with the boost that was selected, or with null when it was used or deselected.</summary>

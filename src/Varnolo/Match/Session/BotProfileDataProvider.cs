@@ -4,7 +4,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Provides the bots' styles of play from the table.</summary>
+/// <summary>Provides the bots' playing styles from the config table.</summary>
 internal sealed partial class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
 {
     [Injected] private partial IBotProfileConfigProvider BotProfiles { get; }

@@ -49,7 +49,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) =>
         Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
 
-    /// <summary>Throws if the parameters don't describe a match.</summary>
+    /// <summary>Converts launch parameters to those of a match. Throws if they don't describe one.</summary>
     public MatchParameters ConvertToMatchParameters(GameParameters game)
     {
         if (game.Terms is { } terms) return CreateDuel(game, terms);
@@ -144,7 +144,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         match.BoardSkin = game.BoardID;
         match.PlayerStoneSkin = game.PlayerStoneID;
         match.OpponentStoneSkin = game.OpponentStoneID;
-        // Don't check the opponent's ID: a remote player may be using the bot's.
+        // Don't recognise a bot by its ID, because a remote player may be using the same one.
         if (game.Ai == default) return match;
         match.GameMode = GameModeType.PvE;
         match.RoundParameters[0].RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateDuelist(game.Ai) }];

@@ -12,7 +12,7 @@ public interface ILiveEventPopUpManager : IService
     /// <summary>Called when an event is shown for the first time, with its type, its variant and its end.</summary>
     Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
 
-    /// <summary>The event that is being shown, or was last.</summary>
+    /// <summary>The event that is being shown, or the last one that was.</summary>
     LiveEventEndDate CurrentLiveEvent { get; }
 
     void SetCurrentLiveEvent(LiveEventEndDate liveEvent);

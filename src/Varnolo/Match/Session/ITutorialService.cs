@@ -37,14 +37,14 @@ public interface ITutorialService : IService
 /// <summary>Provides the elements that lessons point at: pits and stores by index, boosts by ID.</summary>
 public interface ITutorialUIElementRegistry : IService
 {
-    /// <summary>Replaces any element registered under the same key.</summary>
+    /// <summary>Registers a pit or store, replacing any element with the same key.</summary>
     void RegisterSlot(string key, Stagenode slot);
     void RegisterBoost(string boostId, Stagenode button);
 
-    /// <summary>Returns false if there is no such element. Throws if it was destroyed without being removed from the registry.</summary>
+    /// <summary>Finds an element. Throws if it was destroyed without being removed from the registry.</summary>
     bool TryGetElement(string key, [NotNullWhen(true)] out Stagenode? element);
 
-    /// <summary>Throws if there is no such element.</summary>
+    /// <summary>Returns an element. Throws if there is none with this key.</summary>
     Stagenode GetElement(string key);
     void ClearAll();
     void ClearSlots();

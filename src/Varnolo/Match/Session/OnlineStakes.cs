@@ -52,7 +52,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Release();
     }
 
-    /// <summary>Called when a match continues on another machine. If it has already cost a life here, the life is only reserved again.</summary>
+    /// <summary>Called when a match continues on another machine. If it has already cost a life here, returns the life and reserves it instead.</summary>
     public void KeepReserved(string matchId)
     {
         var player = CharacterManager.Player;

@@ -16,7 +16,7 @@ public interface IStoneLandingSource
 }
 
 /// <summary>
-/// Notifies subscribers of every stone that lands, and of the effect if it was a sow's last stone. Each landing is first
+/// Notifies subscribers of every stone that lands and, for the last stone of a sow, of its effect. Each landing is first
 /// reported to the subscribers for all landings, and then to those for normal, extra-move or capture landings.
 /// </summary>
 public interface IStoneLandingService : IService

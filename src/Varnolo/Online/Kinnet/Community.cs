@@ -3,8 +3,8 @@ namespace Varnolo.Online.Kinnet;
 public sealed record Configuration(Community Community);
 
 /// <summary>
-/// Manages players and the houses they belong to. Results aren't returned to the caller. Instead, all
-/// listeners for the result or the failure are notified.
+/// Manages players and the groups they belong to, called houses. Results aren't returned to the caller.
+/// Instead, all listeners for the result or the failure are notified.
 /// </summary>
 public sealed partial class Community : Syncer.InitializeListener
 {
@@ -13,7 +13,7 @@ public sealed partial class Community : Syncer.InitializeListener
     private Syncer? _syncer;
     private ExtendedUser? _defaultUser;
 
-    /// <summary>Identifies the purpose of a house's update while its listeners are called.</summary>
+    /// <summary>The purpose of the current house update, available while its listeners are called.</summary>
     public static string? Context { get; private set; }
 
     /// <summary>Whether the player's user has been loaded. Other requests are possible from then on.</summary>

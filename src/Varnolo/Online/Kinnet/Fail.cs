@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The conditions with which promises fail.</summary>
+/// <summary>The conditions with which promises can fail. Callbacks can be attached for each of them.</summary>
 internal static class Error
 {
     public const string

@@ -30,7 +30,7 @@ internal sealed class RecordMapper
         _userKeys = _groups.GetGroup(UserGroup);
     }
 
-    /// <summary>Switches short names on or off. Configurations need them off, because people write those with full names.</summary>
+    /// <summary>Switches short field names on or off. Configurations are written by hand, and always use the full names.</summary>
     public void SetOptimize(bool isOn)
     {
         foreach (var optimizer in (Optimize[])[_internalFields.Optimize, _publicFields.Optimize, _sourceFields.Optimize, _allFields.Optimize, _groups])

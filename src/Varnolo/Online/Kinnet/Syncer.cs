@@ -44,7 +44,7 @@ public abstract class Syncer
     /// <summary>Applies the operation atomically. If it returns false, nothing changes.</summary>
     public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new();
 
-    /// <summary>The public data of a user. Null if the user doesn't exist.</summary>
+    /// <summary>Returns the public data of a user, or null if the user doesn't exist.</summary>
     public abstract Promise<T?> GetUser<T>(string userId) where T : User, new();
 
     public abstract void ApplyConfiguration<T>(T house, string configurationId) where T : ExtendedHouse;

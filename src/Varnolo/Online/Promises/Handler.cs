@@ -95,7 +95,10 @@ public class Handler
         if (_passedHandler is { } passed) passed._attachPoint = _attachPoint;
     }
 
-    /// <summary>Passes the promise's values to a group. A plain handler has none, so its group never completes.</summary>
+    /// <summary>
+    /// Sets the callback through which a <see cref="PromiseGroup"/> receives the promise's values.
+    /// A plain handler never calls it, so a group that contains one never completes.
+    /// </summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
 
     private bool TryReport(string condition, string? detail)

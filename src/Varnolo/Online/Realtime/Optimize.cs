@@ -28,7 +28,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     /// <returns>Null if there is no such group.</returns>
     public string? Field(string group, string field) => IsOn ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
 
-    /// <summary>The full name for a short one.</summary>
+    /// <summary>Returns the full name of a field from its short name.</summary>
     public string DeOptimize(Type type, string field) => IsOn ? DeLookup(GetClass(type), field) : field;
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
@@ -55,7 +55,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
         throw new KeyNotFoundException($"Optimizer could not find field {field}");
     }
 
-    /// <summary>A single group of names.</summary>
+    /// <summary>The short names that belong to one group.</summary>
     public sealed class Group(Optimize owner, string name)
     {
         public string? Optimize(string field) => owner.Field(name, field);
@@ -64,7 +64,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     }
 }
 
-/// <summary>Reads and writes maps with the short names of a group, or with full names if there is no group.</summary>
+/// <summary>Accesses map entries by the short field names that a group defines, or by their full names if the group is null.</summary>
 internal static class Optimize_Extensions
 {
     public static T Get<T>(this IDictionary<string, T> map, string key, Optimize.Group? group, T defaultValue) =>

@@ -37,7 +37,7 @@ public abstract class SelfSerializer
 
     public string GetSerializedType() => GetType().FullName!;
 
-    /// <summary>The short name of a field of this record.</summary>
+    /// <summary>Returns the short name of one of this record's fields.</summary>
     public string Field(string field) => OptimizerBase.Lookup(GetType(), field);
 
     public virtual Dictionary<string, object?> Serialize(IReadOnlyList<SerializationHelper> helpers) =>

@@ -6,7 +6,7 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
-/// <summary>Makes an avatar piece a ware. Equipping it removes any other piece from the same part of the body.</summary>
+/// <summary>Allows an avatar piece to be sold as a ware. Equipping it removes any other piece from the same part of the body.</summary>
 public sealed class AvatarComponentPurchasable(string tag) : Stagelet, Ware.Content, Ware.WareFilter
 {
     public string GetTag() => tag;

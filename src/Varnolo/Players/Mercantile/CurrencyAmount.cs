@@ -18,7 +18,7 @@ public record struct CurrencyAmount
 
     public Currency? Currency { get; set; }
 
-    /// <summary>For currencies without fractions, reading the value permanently drops the fraction.</summary>
+    /// <summary>The amount as a number. If the currency has no fractions, reading it permanently drops the fraction.</summary>
     public double Value
     {
         get

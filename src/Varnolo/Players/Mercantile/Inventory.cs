@@ -10,7 +10,7 @@ public abstract class Inventory
     /// </summary>
     public event Action? InventoryUpdated;
 
-    /// <summary>One or more words separated by spaces, such as "equipped".</summary>
+    /// <summary>The inventory's tags, separated by spaces, for example "equipped".</summary>
     public string? Tag { get; set; }
 
     public bool HasTag(string checkTag) => Tag != null && Tag.Split(' ').Contains(checkTag, StringComparer.InvariantCultureIgnoreCase);

@@ -9,7 +9,7 @@ public sealed class PowerUpData
 {
     [JsonProperty("id")] public string Id { get; set; } = "";
 
-    /// <summary>The powerup becomes available when the player reaches this level.</summary>
+    /// <summary>The level at which the powerup becomes available.</summary>
     [JsonProperty("minLevel")] public int MinLevel { get; set; } = int.MaxValue;
 
     /// <summary>The price, in stones from the player's store.</summary>
@@ -20,7 +20,7 @@ public sealed class PowerUpData
     [JsonProperty("shardId")] public string ShardId { get; set; } = "";
     [JsonProperty("shardCount")] public int ShardCount { get; set; } = int.MaxValue;
 
-    /// <summary>Chests only contain the powerup if this is 0.</summary>
+    /// <summary>If this isn't 0, chests never contain the powerup.</summary>
     [JsonProperty("usesPerLevel")] public int UsesPerLevel { get; set; }
 
     /// <summary>How many stones the perk moves.</summary>

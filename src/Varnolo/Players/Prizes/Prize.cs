@@ -195,7 +195,7 @@ public sealed class Prize
         _ => true,
     };
 
-    /// <summary>Whether the player doesn't have any of this prize yet.</summary>
+    /// <summary>Whether the prize is an item that the player doesn't own yet. Always false for other kinds of prizes.</summary>
     public bool IsNewPrize(PlayerProfile player) => PrizeType switch
     {
         Type.Ware => !player.Inventory.HasWare(Ware),

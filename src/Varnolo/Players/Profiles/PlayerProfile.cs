@@ -253,7 +253,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
             MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
     }
 
-    /// <summary>Gives the perk to players who have opened a star box but don't have it.</summary>
+    /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>
     public void TryForcePerkToPlayer(AssetRepository assets)
     {
         if (GachaBoxLevel >= 1 && assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is { } perk && !MultiWareInventory.HasMultiWare(perk.OfAmount(1)))

@@ -216,8 +216,8 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     /// <summary>
-    /// Returns the remaining time of infinite lives. They end at their end time, or earlier if the player has spent the granted time
-    /// in the game. So setting the clock back doesn't extend them.
+    /// Returns the remaining time of infinite lives. It runs out at a fixed time, or earlier if the
+    /// player has spent that long in the game. So setting the clock back doesn't extend it.
     /// </summary>
     private long GetInfiniteTicks(SagaLives lives) =>
         Math.Max(0, Math.Min(lives.InfiniteLivesEnd - NowTicks, lives.InfiniteLivesLength - _clock.GetElapsedTime(_infiniteTimeDeductedAt).Ticks));

@@ -49,7 +49,7 @@ internal static class RewardGiver1
     private const int MinSessions = 2;
 
     /// <summary>
-    /// Adds the gems to the wallet and marks the gift as given. The gems in the profile only matter until the player has a wallet.
+    /// Adds the gems to the wallet and marks the gift as given. Gems in the profile would be ignored once the player has a wallet.
     /// </summary>
     public static void Migrate(PlayerProfile profile, IWalletDataProvider wallet)
     {

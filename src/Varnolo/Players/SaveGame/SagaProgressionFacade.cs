@@ -14,7 +14,7 @@ public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISave
 
     public int GetTotalStars() => sagaProgression.LevelStates.Where(state => state.LevelNumber < sagaProgression.NextLevel).Sum(static state => state.Stars);
 
-    /// <summary>Records a result on a level. A worse result doesn't reduce the stars.</summary>
+    /// <summary>Records the result of a level. A worse result doesn't reduce the stars.</summary>
     public void SetLevelResult(int level, int stars)
     {
         if (Find(level) is not { } state) sagaProgression.LevelStates.Add(state = new(level, stars));

@@ -62,7 +62,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
     public new bool Initialized { get; private set; }
 
-    /// <summary>Null before the save is loaded.</summary>
+    /// <summary>The saved record of the player's lives, or null before the save is loaded.</summary>
     public SagaLives? SagaLives => Lives.SagaLives;
     public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
     public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
@@ -185,7 +185,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             DeserializeGameState(state);
             if (!TryLoadProfile(state) && !TryLoadProfile(OlderGameStateService.Refuse()))
             {
-                // Don't replace the profile in the cloud with the new one, because it may still be readable.
+                // Don't overwrite the profile in the cloud, because that one may still be readable.
                 OlderGameStateService.StaysLocal = true;
                 SetCleanPlayerProfile();
             }

@@ -20,7 +20,7 @@ public sealed class WalletData : SaveData, IWalletData
     public List<CosmeticWallet> CosmeticItems { get; }
     public List<WalletItem> GenericItems { get; }
 
-    /// <summary>Returns all items. If several have the same ID, the first one is used.</summary>
+    /// <summary>Returns all items. If several have the same ID, callers use the first one.</summary>
     public List<WalletItem> GetAllWalletItems() => [.. CurrencyItems, .. CosmeticItems, .. GenericItems];
 
     /// <summary>Adds the item to the list for its kind, even if the ID already exists. Items without an ID are ignored.</summary>

@@ -95,9 +95,7 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
         if (availability != previous) TriggerAvailibilityListeners(availability, previous);
     }
 
-    /// <summary>
-    /// Returns whether there is a connection, for actions that need one. If there is none, notifies the listeners that can tell the player.
-    /// </summary>
+    /// <summary>Returns whether the player is connected. If not, also notifies the listeners, which can inform the player.</summary>
     public bool ConfirmConnected()
     {
         if (!Connected) TriggerUnableToConnectListeners();

@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>A player's record as opponents in duels see it. It serialises itself.</summary>
+/// <summary>The player's public record, which opponents in duels see.</summary>
 public class DuelPlayer : PlayerInfo
 {
     public string? username;

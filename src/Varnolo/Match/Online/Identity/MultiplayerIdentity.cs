@@ -18,7 +18,7 @@ public interface UsernameUpdatedListener
     void OnUsernameUpdated();
 }
 
-/// <summary>Notified whether a username is available.</summary>
+/// <summary>Notified when the cloud has checked whether a username is available.</summary>
 public interface UsernameAvailableListener
 {
     void OnUsernameAvailable(string username);

@@ -24,7 +24,7 @@ public sealed record DuelRank
 {
     public CombinedText RankName { get; init; } = CombinedText.Empty;
 
-    /// <summary>Sorted from highest to lowest.</summary>
+    /// <summary>The steps of the league, from highest to lowest.</summary>
     public List<SubRank> SubRanks { get; init; } = [];
     public Color ContextColor { get; init; } = new(0, 0, 0);
 
@@ -85,7 +85,7 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     {
         var first = rank.GetMinRank();
         var last = rank.GetMaxRank();
-        // The highest league has no end, so its last step is treated as being as long as the others.
+        // The highest league has no end, so assume that its last step is as long as the others.
         var end = GetNextDuelRank(rank)?.GetMinRank() ?? last + (last - first) / Math.Max(1, rank.SubRanks.Count - 1);
         return end == first ? 0 : (float)(value - first) / (end - first);
     }

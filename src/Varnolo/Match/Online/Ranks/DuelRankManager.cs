@@ -67,7 +67,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         MultiplayerManager.Instance?.Identity.UpdateRank(_newRank);
     }
 
-    /// <summary>Called with the ranks before and after a duel when it has ended.</summary>
+    /// <summary>Called when a duel has ended, with the ranks before and after it.</summary>
     public void RedeemRank(int before, int after)
     {
         _previousRank = before;

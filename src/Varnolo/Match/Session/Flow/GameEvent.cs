@@ -194,10 +194,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (popup == UIService.CurrentPopup) UIService.GoBackPopup();
     }
 
-    /// <summary>Records a result for a level without a match. Used by testers.</summary>
+    /// <summary>Sets the result of a level without a match. Used by testers.</summary>
     public void UpdateChallengerRank(int level, Rank rank) => Settlement.SetResult(level, (int)rank);
 
-    /// <summary>Records a result for a level and unlocks the next one.</summary>
+    /// <summary>Sets the result of a level and unlocks the next one.</summary>
     public void UpdatePlayerProgress(int level, Rank rank)
     {
         UpdateChallengerRank(level, rank);

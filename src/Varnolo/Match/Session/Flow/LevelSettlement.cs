@@ -37,7 +37,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         return new(matchId, level, isWon, points, stars, previousStars, chestStars, isUnlocked, hasCostLife);
     }
 
-    /// <summary>Records a result for a level. A worse one doesn't reduce the stars.</summary>
+    /// <summary>Records the result of a level. A worse result doesn't reduce the stars.</summary>
     public void SetResult(int level, int stars) => PlayerState.Progress.SetLevelResult(level, stars);
 
     /// <summary>Unlocks the next level if this was the last unlocked one. Otherwise does nothing.</summary>

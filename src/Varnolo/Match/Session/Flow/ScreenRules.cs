@@ -17,8 +17,8 @@ namespace Varnolo.Match.Session.Flow;
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
     /// <summary>
-    /// Stores the number of levels played since the last invitation, offer or request to rate the game.
-    /// It is saved, so restarting the game doesn't bring up the next popup earlier.
+    /// The key for the number of levels played since the last invitation, offer or request to rate the game.
+    /// The number is saved, so restarting the game doesn't bring up the next popup earlier.
     /// </summary>
     private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
 
@@ -95,7 +95,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     /// <summary>
     /// Sets the background and the transition, whatever the caller asked for. The map is to the left of the menus that it leads to.
-    /// Returns false if the menu may not open: a running game can only be left through its end, because no other menu leads back to it.
+    /// Returns false if the menu may not open: the player can't leave the board during a game, because no other menu leads back to it.
     /// </summary>
     private bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
     {

@@ -41,13 +41,13 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         GameResults OnGameResultPreparation(GameResults results);
     }
 
-    /// <summary>Null before the first game has ended.</summary>
+    /// <summary>The results of the last game, or null before the first one has ended.</summary>
     public GameResults? LastGameResults { get; private set; }
 
     /// <summary>All games that have ended, oldest first.</summary>
     public IReadOnlyList<GameResults> GameHistory => _gameHistory;
 
-    /// <summary>Set by the game mode that is being played.</summary>
+    /// <summary>The game mode that is being played on the older board, or null.</summary>
     public GameMode? CurrentGameMode { get; internal set; }
     public GameMode? PreviousGameMode { get; private set; }
 

@@ -27,7 +27,7 @@ public sealed partial class GameModeSet : StageletServiceReceiver
         return true;
     }
 
-    // Start would be too late, because the first level may begin in the frame in which this component wakes up.
+    // Don't wait until Start, because the first level may begin in the frame in which this component wakes up.
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         GameModes = [.. Node.AllBelow<GameMode>(onlyActive: false)];

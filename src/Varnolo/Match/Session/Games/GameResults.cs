@@ -18,13 +18,13 @@ public sealed record GameResults
     /// <summary>How many stars the player had on the level before this game.</summary>
     public Rank StartRank { get; init; }
 
-    /// <summary>How many stones were needed to win at the end, or 0 if there was no target.</summary>
+    /// <summary>The number of stones needed to win, as it was at the end of the game, or 0 if there was no target.</summary>
     public int Target { get; init; }
 
     /// <summary>The number of the last round, starting from 1.</summary>
     public int Round { get; init; } = 1;
 
-    /// <summary>Negative if trophies were lost.</summary>
+    /// <summary>The change in the player's trophies, which is negative for a loss.</summary>
     public int TrophiesEarned { get; init; }
     public int CoinsEarned { get; init; }
     public PlayerGameResult Winner { get; init; }
@@ -37,7 +37,7 @@ public sealed record GameResults
     public PlayerGameResult? Forfeiter { get; init; }
     public int NumberOfTurns { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the game took, in seconds.</summary>
     public float TimeTaken { get; init; }
     public List<Prize> Prizes { get; init; } = [];
 

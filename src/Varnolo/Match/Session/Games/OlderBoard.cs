@@ -48,10 +48,10 @@ public interface IPlayer
 
     PlayerGameResult GetResults();
 
-    /// <summary>Makes a computer opponent play this side.</summary>
+    /// <summary>Hands this side over to a computer opponent.</summary>
     IController SetAIController();
 
-    /// <summary>Makes an opponent on another machine play this side.</summary>
+    /// <summary>Hands this side over to a remote opponent.</summary>
     IController SetPvpOpponentController();
 }
 

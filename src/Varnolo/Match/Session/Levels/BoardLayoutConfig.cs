@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 internal interface IBoardLayoutConfigProvider : IRemoteConfigDataProvider<BoardLayoutConfigData>
 {
-    /// <summary>Returns a random layout if the ID is unknown.</summary>
+    /// <summary>Returns the layout with this ID, or a random layout if the ID is unknown.</summary>
     BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId);
     IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts();
 }
@@ -28,14 +28,14 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
     /// <summary>One of <see cref="BoardLayoutType"/>.</summary>
     [JsonProperty("type")] public string? Type { get; init; }
 
-    /// <summary>A list of 14 numbers, as text.</summary>
+    /// <summary>The number of stones in each of the 14 slots, as a JSON array.</summary>
     [JsonProperty("customSlotCounts")] public string? CustomSlotCounts { get; init; }
     [JsonProperty("classicStonesPerSlot")] public int? ClassicStonesPerSlot { get; init; }
     [JsonProperty("randomMinStoneCount")] public int? RandomMinStoneCount { get; init; }
     [JsonProperty("randomMaxStoneCount")] public int? RandomMaxStoneCount { get; init; }
     [JsonProperty("distributedTotalStones")] public int? DistributedTotalStones { get; init; }
 
-    /// <summary>Returns a layout with four stones in every pit if the row is invalid.</summary>
+    /// <summary>Creates the layout that this row describes. If the row is invalid, every pit gets four stones.</summary>
     public BoardLayout ConvertToBoardLayout()
     {
         switch (Type)

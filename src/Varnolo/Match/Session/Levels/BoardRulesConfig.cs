@@ -151,7 +151,7 @@ public sealed record Slide
     [JsonProperty("board")] public string? Board { get; init; }
     [JsonProperty("expression")] public string? Expression { get; init; }
 
-    /// <summary>The tracking event for when the slide is shown.</summary>
+    /// <summary>The step name to report to analytics when the slide is shown.</summary>
     [JsonProperty("trackCall")] public string? TrackCall { get; init; }
 }
 

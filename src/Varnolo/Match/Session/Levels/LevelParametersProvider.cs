@@ -25,7 +25,7 @@ public interface ILevelParametersProvider : IService
     BotProfileConfigItem GetBotProfileConfig(string? profileId);
     AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId);
 
-    /// <summary>Missing rows are replaced with usable defaults.</summary>
+    /// <summary>Returns all data of a level. Missing rows are replaced with usable defaults.</summary>
     LevelParameters GetLevelParameters(int level);
 }
 

@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 public interface ILevelsConfigProvider : IRemoteConfigDataProvider<LevelsConfigData>
 {
-    /// <summary>Returns a row without any names if the level is missing.</summary>
+    /// <summary>Returns the row of a level, or an empty row if the level is missing.</summary>
     LevelConfigItem GetLevelConfig(int level);
     IReadOnlyList<LevelConfigItem> GetAllLevels();
 }

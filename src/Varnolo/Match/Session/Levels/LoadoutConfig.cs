@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 
 public interface ILoadoutConfigProvider : IRemoteConfigDataProvider<LoadoutConfigData>
 {
-    /// <summary>Without an ID, returns the row "noLoadout".</summary>
+    /// <summary>Returns the row with this ID. If there is no ID, returns the row "noLoadout".</summary>
     LoadoutConfigItem GetLoadoutConfig(string? loadoutId);
     IReadOnlyList<LoadoutConfigItem> GetAllLoadouts();
 }

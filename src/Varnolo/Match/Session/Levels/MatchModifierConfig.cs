@@ -38,7 +38,7 @@ internal sealed record MatchModifierData
     public bool? EnableHints { get; init; }
     public object? AddStonesLayout { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The time limit of a turn, in seconds.</summary>
     public float? InitialTimerDuration { get; init; }
     public float? TimeExtensionSeconds { get; init; }
     public bool? PlayerBoostsEnabled { get; init; }

@@ -31,8 +31,8 @@ internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfig
 }
 
 /// <summary>
-/// Makes the next match easier after this many consecutive losses. Difficulty and lookahead are added to the bot's values,
-/// so they are negative to help the player. The number of boosters to take away is positive.
+/// How much easier the next match becomes after a number of consecutive losses. Difficulty and lookahead are added
+/// to the bot's values, so they are negative to help the player. The number of boosters to take away is positive.
 /// </summary>
 internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
 {
@@ -52,7 +52,7 @@ internal sealed class ResponsiveWinDifficultyConfigData : IDiffableRemoteConfigD
     [JsonProperty("responsiveWinDifficultyFactors")] public List<ResponsiveWinDifficultyFactors>? Factors { get; init; }
 }
 
-/// <summary>Makes the next match harder after this many consecutive wins.</summary>
+/// <summary>How much harder the next match becomes after a number of consecutive wins.</summary>
 internal sealed class ResponsiveWinDifficultyFactors : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
