@@ -23,7 +23,7 @@ public enum LoadOutcome
 public interface IGameStateService : IService
 {
     /// <summary>
-    /// Announces a provider that will register when it initialises, so that the startup load waits for it. Called while services are wired.
+    /// Makes the startup load wait for a provider that will register when it initialises. Called while services are being injected.
     /// </summary>
     void ExpectProvider(IService provider) { }
 
@@ -59,7 +59,7 @@ public interface IGameStateService : IService
     /// <summary>Saves all providers immediately or, if the startup load is still running, after it.</summary>
     Task<Result<ISaveResult>> Save();
 
-    /// <summary>Saves all providers and returns when the state is safe on this machine.</summary>
+    /// <summary>Saves all providers and returns once the state is stored on this machine.</summary>
     Task<Result<ISaveResult>> SaveImmediate();
 
     /// <summary>Saves at the end of the next frame. All requests made until then are combined into one save.</summary>

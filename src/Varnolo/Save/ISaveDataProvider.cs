@@ -44,10 +44,10 @@ public interface ILocalFileSave : ISaveDataProvider
     void DeserializeFromString(string serializedData);
 }
 
-/// <summary>A provider that can also load its record from the older game state.</summary>
+/// <summary>A provider that can also load its record from "gamestate.json", the save file of older versions of the game.</summary>
 public interface ISaveConverter
 {
-    /// <param name="oldSerializedGamesState">The whole text of "gamestate.json".</param>
+    /// <param name="oldSerializedGamesState">The contents of "gamestate.json".</param>
     void ConvertFromSaveGameGameState(string oldSerializedGamesState);
 }
 

@@ -5,11 +5,11 @@ namespace Varnolo.Save;
 /// <summary>Finds the newest state at startup, and saves or loads the providers' records.</summary>
 public interface ISaveGameService : IService
 {
-    /// <summary>Loads the newest valid state. If another state has diverged from it, that one is kept in a file.</summary>
+    /// <summary>Loads the newest valid state. If another state has diverged from it, a copy of that state is kept in a separate file.</summary>
     /// <param name="gameState">The providers to load.</param>
-    /// <param name="cloudTimeout">How long to wait for the cloud. Without a value there is no timeout.</param>
+    /// <param name="cloudTimeout">How long to wait for the cloud, or null to wait indefinitely.</param>
     /// <returns>
-    /// The result of the source that was loaded, which may lack fields. The error is <see cref="SaveResultType.FileNotFound"/>
+    /// The result for the source that was loaded. It lists records that are missing. The error is <see cref="SaveResultType.FileNotFound"/>
     /// if nothing was ever saved, and <see cref="SaveResultType.FileLoadFailure"/> if nothing could be read.
     /// </returns>
     Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null);

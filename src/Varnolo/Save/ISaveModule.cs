@@ -28,7 +28,7 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     /// Makes the cloud's state replace the local one at the next start, by pretending that nothing has been saved here since the last sync.
     /// </summary>
     /// <param name="localTime">The time of the local state.</param>
-    /// <param name="amounts">What the player has in the cloud's state.</param>
+    /// <param name="amounts">The amount of each possession in the cloud's state.</param>
     Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
 
     /// <summary>
@@ -43,9 +43,9 @@ internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
 {
     Task<SavedState> ReadBackup();
 
-    /// <summary>Marks the stored file as unusable. The next save then keeps it under another name.</summary>
+    /// <summary>Marks the stored file as unusable. The next save then renames it instead of overwriting it.</summary>
     void Refuse();
 
-    /// <summary>Stores a state in a separate file, which is never overwritten by a save.</summary>
+    /// <summary>Stores a copy of a state in a separate file that later saves don't overwrite.</summary>
     Task KeepCopy(SavedState state);
 }

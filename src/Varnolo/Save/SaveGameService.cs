@@ -30,7 +30,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var cloudTask = includeCloud ? ReadCloud(cloudTimeout) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
         var local = await LocalFileSaveModule.Read();
         var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Earlier versions of the game only update the provider's own file, so that may be newer than the local save.
+        // Older versions of the game only update "gamestate.json", so that file may be newer than the local save.
         if (local is LocalState localState && ownFileTime > localState.State.Time) local = localState.At(ownFileTime.Value);
         else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFileTime is { } time)
             local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
@@ -47,7 +47,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
         if (cloud.State.Condition == SourceCondition.Readable)
         {
-            // Try the cloud's state before the first local state that doesn't include it. If that is the latest local state, compare the two.
+            // Try the cloud's state before the first local state that doesn't include it. If even the latest local
+            // state doesn't include it, the two may have diverged, so compare them.
             var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.IncludedSaves!.LastOrDefault()));
             var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
             order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
@@ -200,9 +201,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var (local, localContents) = localStates.Select(state => (State: state, Contents: LoadContents(state, null)))
             .FirstOrDefault(static other => other.Contents != null);
         var lastSync = CloudSaveModule.LastSync;
-        // Cloud save times only ever increase, even if a clock is wrong. So an earlier time, in a save whose list of included saves wasn't
-        // updated, means that an older save was restored. If it has more of something spendable, the player has spent that since, so it
-        // doesn't count as a gain.
+        // The times of cloud saves only ever increase, even if a clock is wrong. An earlier time than at the last sync, in a save from an older
+        // version of the game, therefore means that an older save was restored. If it has more currencies or boosts, don't count them as a
+        // gain, because the player has spent them since.
         var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
         var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves!, $"{lastSync.Stamp}");
@@ -237,8 +238,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         SaveContents? LoadContents(SavedState state, string? localBeginning)
         {
             if (TryLoad(state, gameState, mayLackWallet) is not { Data: { } result }) return null;
-            // Fill gaps in the cloud's state from its older game state, unless both saves have the
-            // same origin. If they do, the player has already spent from that older wallet.
+            // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do
+            // so if both saves have the same origin, because the player has already spent from that older wallet.
             if (state == cloud && localStates[0].WalletText != null && FindBeginning() != localBeginning) LoadMissingFromOlderState(result, gameState);
             return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
         }
@@ -253,14 +254,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     /// records that they don't know in the cloud, without copying them to this machine.
     /// </summary>
     private bool TryLoadMissing(ISaveDataProvider provider) =>
-        // Exclude providers that can load their record from the local older game state.
+        // Exclude providers that can load their record from the local "gamestate.json".
         provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
 
     private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider) =>
         state != null && TryLoad(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     /// <summary>
-    /// Loads records that are missing from a state from its older game state, as during startup.
+    /// Loads a state's missing records from the older game state that is stored with it, as at startup.
     /// Otherwise, the providers would keep the records of the previously loaded state.
     /// </summary>
     private static void LoadMissingFromOlderState(ISaveResult result, IReadOnlyList<ISaveDataProvider> gameState)
@@ -280,7 +281,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <summary>Whether the cloud's state includes the local one, even if this machine never got a confirmation.</summary>
+    /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
     private static bool IsUploaded(SavedState local, SavedState cloud) =>
         local.IncludedSaves is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.State.Time), StringComparison.Ordinal)
         && SaveStamps.Contains(cloud.IncludedSaves!, save);
@@ -288,7 +289,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
 
-    /// <summary>Returns false if the wallet is empty. It is then uninitialised and would overwrite a valid one.</summary>
+    /// <summary>Returns false if the wallet is empty, because it is then uninitialised and would overwrite a valid one.</summary>
     private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
     {
         try

@@ -5,10 +5,10 @@ namespace Varnolo.Save;
 internal enum SaveQueueState { Loading, Idle, Saving }
 
 /// <summary>
-/// Runs saves one after another, starting after the startup load. All requests made before a save
+/// Runs saves one at a time, once the startup load has finished. All requests made before a save
 /// starts are combined into it. Requests made while it runs are combined into the next one.
 /// </summary>
-/// <param name="save">Captures the state immediately and completes when it is safe. Must not throw.</param>
+/// <param name="save">Captures the state immediately and completes when it has been stored. Must not throw.</param>
 internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
     private TaskCompletionSource<Result<ISaveResult>>? _pendingRequest;

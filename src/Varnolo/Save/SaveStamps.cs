@@ -36,7 +36,7 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
 
 /// <summary>
 /// Assigns a stamp to every save, and tracks which earlier saves the current state includes. Times are whole seconds that
-/// increase with every save, even if the clock is wrong. So the newer of two local files can be identified.
+/// increase with every save, even if the clock is wrong, so that the newer of two local files can be identified.
 /// </summary>
 public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
@@ -60,11 +60,12 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     public static bool Contains(IReadOnlyList<string> saves, string? save) => save == null || saves.Any(other => SaveStamp.Includes(other, save));
 
     /// <summary>
-    /// Whether a state certainly doesn't include the save. False if the save is older than the whole list, because old entries are removed.
+    /// Whether a state certainly doesn't include the save. False if the save is older than every entry in the list, because
+    /// its entry may have been removed.
     /// </summary>
     public static bool Lacks(IReadOnlyList<string> saves, string save) => !Contains(saves, save) && saves.Any(other => !SaveStamp.IsLater(other, save));
 
-    /// <summary>Combines two lists of included saves. Keeps the last save of each run, and drops the runs that were added first.</summary>
+    /// <summary>Combines two lists of included saves. Keeps the last save of each run. If there are too many runs, drops those added first.</summary>
     public static IReadOnlyList<string> Join(IReadOnlyList<string> saves, params IReadOnlyList<string> newSaves) =>
     [
         .. saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)

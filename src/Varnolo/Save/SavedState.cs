@@ -29,7 +29,7 @@ public abstract class SavedState(SourceState state)
     /// <exception cref="InvalidOperationException">The wallet is invalid, so the state must not be used.</exception>
     public abstract Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers);
 
-    /// <summary>Returns the complete state as text, for keeping it in a file.</summary>
+    /// <summary>Returns the complete state as text, to be stored in a file.</summary>
     public abstract string ToText();
 
     protected static void AddMissing(ISaveResult result, string fieldName) => result.AddResult(new SaveResult(SaveResultType.FieldNotFound, fieldName));

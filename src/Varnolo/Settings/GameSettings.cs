@@ -14,7 +14,7 @@ public enum Quality { Low, Medium, High }
 [Flags]
 public enum SignInOptions { PlayGames = 1 }
 
-/// <summary>Lets players change their consent to the use of their data. Returns false if the player didn't answer.</summary>
+/// <summary>Lets players change their consent to the use of their data. <see cref="Ask"/> returns false if they don't answer.</summary>
 public interface IConsentFlow : IService
 {
     Task<bool> Ask();

@@ -21,7 +21,7 @@ public interface IHaptics
     void Nope();
 }
 
-/// <summary>For machines that can't vibrate, such as desktop computers.</summary>
+/// <summary>Does nothing. Used on machines that can't vibrate, such as desktop computers.</summary>
 public sealed class NoHaptics : IHaptics
 {
     public bool IsEnabled { get; set; }

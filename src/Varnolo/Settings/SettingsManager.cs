@@ -26,7 +26,7 @@ public sealed partial class SettingsManager : Manager<SettingsManager>
         GameSettings.Haptics.IsEnabled = GameSettings.Vibration;
     }
 
-    /// <summary>Switches each sound set on or off. The ending of its name determines which setting applies.</summary>
+    /// <summary>Switches each sound set on or off. The suffix of its name determines which setting applies.</summary>
     public void ApplySoundSettings()
     {
         foreach (var set in NoiseManager.GetNoiseSets())

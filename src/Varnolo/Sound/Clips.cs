@@ -1,6 +1,6 @@
 namespace Varnolo.Sound;
 
-/// <summary>All sounds and all music of the game.</summary>
+/// <summary>All of the game's sounds and music.</summary>
 internal static class Clips
 {
     public static readonly AudioClip[] Effects = [.. BoardSounds.All, .. MatchSounds.All, .. UiSounds.All, .. ResultSounds.All];

@@ -49,7 +49,7 @@ public sealed class Noise
     /// <summary>The position of the clip in its set, starting at 1. Used if the noise has no clip name.</summary>
     public int AudioClipIndex { get; set; }
 
-    /// <summary>Not used for playback, because all sounds of a set have the set's volume. Only stored for other code.</summary>
+    /// <summary>Stored, but not used for playback, because all sounds of a set are played at the set's volume.</summary>
     public float Volume { get; set; }
 
     public float Pitch { get; set; } = 1;

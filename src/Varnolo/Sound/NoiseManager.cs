@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Sound;
 
-/// <summary>Plays noises in the scene's sound sets, which are attached to the child nodes.</summary>
+/// <summary>Plays sounds from the scene's sound sets, which are attached to the child nodes.</summary>
 public sealed class NoiseManager : Stagelet
 {
     public const string EffectsName = "Sfx", MusicName = "Music";

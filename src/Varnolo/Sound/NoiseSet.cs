@@ -55,7 +55,7 @@ public sealed class NoiseSet : Stagelet
 
     public IReadOnlyList<AudioClip> GetAudioClips() => Sounds;
 
-    /// <summary>Calls the callback now and in the following frames, with the number of the frame, starting at 0.</summary>
+    /// <summary>Calls the callback once per frame for the given number of frames, starting now, with an index that starts at 0.</summary>
     public void StartCallMeBack(int frames, CallMe callMe)
     {
         StartRoutine(CallBack());

@@ -12,7 +12,8 @@ internal static class AnalyticEventFactory
         _getDefaultParameters = defaultParameters == null ? null : defaultParameters.GetDefaultParameters;
 
     /// <summary>
-    /// Creates an event from its record and adds the player's data. Throws if that isn't loaded yet, unlike <see cref="BaseTrackingServiceManager.Track"/>.
+    /// Creates an event from its record and adds the player's data. Unlike <see cref="BaseTrackingServiceManager.Track"/>, throws if the
+    /// player's data isn't loaded yet.
     /// </summary>
     public static TEvent CreateEvent<TEvent, TData>(TData data) where TEvent : AnalyticEvent where TData : class
     {

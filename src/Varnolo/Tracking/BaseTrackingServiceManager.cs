@@ -91,6 +91,6 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
 }
 
 /// <summary>
-/// The game's own instance. Classes with something to report have it injected and call <see cref="BaseTrackingServiceManager.Track"/>.
+/// The game's tracking manager. Classes with something to report have it injected and call <see cref="BaseTrackingServiceManager.Track"/>.
 /// </summary>
 public sealed class VarnoloTrackingServiceManager : BaseTrackingServiceManager;

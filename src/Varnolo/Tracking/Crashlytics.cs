@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Adds the state of the game to crash reports. Each method describes one aspect of its current state.</summary>
+/// <summary>Adds the game's state to crash reports. Each method records one aspect of the state.</summary>
 public static class Crashlytics
 {
     private const int MaxValueLength = 1024;
@@ -14,7 +14,7 @@ public static class Crashlytics
             reporter.SetMetadata(
                 "Progress", $"({mainSaga.Name} {mainSaga.Level}/n{string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"))})");
 
-        /// <param name="pagePath">The name of the page after those of its parents, for example "Popups/Settings".</param>
+        /// <param name="pagePath">The page's name, preceded by the names of its parents, for example "Popups/Settings".</param>
         public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
 
         /// <summary>Records how many stones each player has in their slots and in their store.</summary>
@@ -51,7 +51,7 @@ public static class Crashlytics
                 $"(Learned Game Rules - {learnedGameRules}\nCompleted OnBoards - {completedOnboards}\nOnboard Version - {onboardVersion}\n"
                 + $"Tutored Powerups - {string.Concat(tutoredPowerups.Select(static name => $"{name},"))}\nShards Unlocked -{shardsUnlocked})");
 
-        /// <summary>Truncates values that are too long.</summary>
+        /// <summary>Adds a value to crash reports. Values that are too long are truncated.</summary>
         public void SetMetadata(string key, string data) => reporter.SetCustomKey(key, data.Length > MaxValueLength ? data[..MaxValueLength] : data);
     }
 }

@@ -12,7 +12,7 @@ public interface IUserConsent : IService
     /// <summary>False until the player agrees. The answer is saved.</summary>
     bool IsGiven { get; set; }
 
-    /// <summary>Whether the player has ever answered the question.</summary>
+    /// <summary>Whether the player has ever given or refused their consent.</summary>
     bool IsAnswered { get; }
 
     /// <summary>Whether players have a legal right to change their answer. If so, the settings offer it.</summary>

@@ -27,7 +27,7 @@ public interface ILoadingPhaseTrackingManager : IService
     Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 }
 
-/// <summary>Must be created on the main thread.</summary>
+/// <summary>Reports the steps of the startup from the main thread, on which it must be created.</summary>
 internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
 {
     private readonly SynchronizationContext _mainThread = SynchronizationContext.Current ?? new();
@@ -94,7 +94,7 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
         return completion.Task.Unwrap();
     }
 
-    /// <summary>Measures in seconds. Not affected by changes to the system's clock.</summary>
+    /// <summary>Measures elapsed time in seconds. Not affected by changes to the system's clock.</summary>
     private sealed class Watch
     {
         private readonly long _start = Stopwatch.GetTimestamp();

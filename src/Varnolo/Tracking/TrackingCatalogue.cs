@@ -31,7 +31,7 @@ public static partial class TrackingCatalogue
         /// <summary>Called when the main scene is ready. Reports the start of the session.</summary>
         public void SceneInitialize() => tracking.LogSessionStart();
 
-        /// <summary>Called when the player starts from scratch. Marks them as somebody who hasn't paid for anything.</summary>
+        /// <summary>Reports that the player hasn't paid for anything. Called when they start from scratch.</summary>
         public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
 
         public void LogAppDisconnected(string? error) => tracking.Log(E.AppDisconnected, (P.ErrorType, error));

@@ -17,7 +17,7 @@ public abstract partial class Onboard : StageletServiceReceiver
     [Injected] private protected partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] internal partial VarnoloTrackingServiceManager Tracking { get; }
 
-    /// <summary>The name in analytics.</summary>
+    /// <summary>The introduction's name in analytics.</summary>
     public string Id { get; init; } = "";
 
     /// <summary>The marks that are saved on completion. An introduction only runs if the player lacks one of its marks, so it needs at least one.</summary>
@@ -95,7 +95,7 @@ public abstract partial class Onboard : StageletServiceReceiver
         OnboardingManager.ClearShowingOnboard();
     }
 
-    /// <summary>Starts waiting for the right moment.</summary>
+    /// <summary>Starts waiting for the right moment to show the introduction.</summary>
     protected abstract void OnInitializeOnboard();
 
     protected override void Awake()

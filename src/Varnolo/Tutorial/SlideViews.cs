@@ -49,8 +49,8 @@ internal sealed partial class TutorialSlideView : View, IView<Slideshow>
 }
 
 /// <summary>
-/// Shows the slides of all tutorials. Those for later levels are dimmed and only name their level. There is one popup in the tutorial scene, and another in
-/// the main scene in case the tutorial scene isn't available.
+/// Shows the slides of all tutorials. Slides for later levels are dimmed and only name the level that unlocks them. There is one popup in the
+/// tutorial scene, and another in the main scene in case the tutorial scene isn't available.
 /// </summary>
 public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<PopupMenu>
 {

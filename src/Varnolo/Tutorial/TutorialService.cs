@@ -55,7 +55,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         _goals = new(this);
     }
 
-    /// <summary>Null until the dialogue scene has loaded.</summary>
+    /// <summary>The tutorial views, or null until the dialogue scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
 
     public InGameTutorialSubsystem InGameSubsystem => _inGame;
@@ -86,7 +86,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene did not load; levels start without lessons");
     }
 
-    /// <summary>Called when the dialogue scene has loaded but failed to initialise.</summary>
+    /// <summary>Stops waiting for the dialogue scene, because it failed to initialise. Levels then start without lessons.</summary>
     public void GiveUpScene(Exception exception)
     {
         Log.Exception(exception, "[FTUE] The dialogue scene failed to initialise; levels start without lessons");
@@ -104,7 +104,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public void SetInGameUIHandler(IInGameTutorialUIHandler inGameTutorialController) => _inGame.UIHandler = inGameTutorialController;
 
-    /// <summary>Called when the dialogue scene has been unloaded.</summary>
+    /// <summary>Clears the tutorial views after the dialogue scene has been unloaded.</summary>
     public void ClearSceneDependencies()
     {
         Dialogues = null;

@@ -3,8 +3,8 @@ using Varnolo.Match.Session.Levels;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Runs the steps of a session one after the other. The level starts after the slides and the goal, and before the lesson on the board. Steps that can't be
-/// shown are skipped, so that a lesson never blocks a level.
+/// Runs the steps of a session one at a time. The level starts after the slides and the goal, and before the lesson on the board. Steps that
+/// can't be shown are skipped, so that a lesson never blocks a level.
 /// </summary>
 internal sealed class TutorialSessionEvaluator(
     TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)

@@ -58,7 +58,7 @@ internal sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
         dialogues.ShowGoalView(Goal.Show);
     }
 
-    /// <summary>Null if no goal is being shown.</summary>
+    /// <summary>Returns the goal that is being shown, or null.</summary>
     public LevelGoal? GetCurrentGoal() => _goal;
 
     public void OnGoalDismissed()

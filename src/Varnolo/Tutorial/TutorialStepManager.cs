@@ -48,7 +48,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, static data => data.BoostId);
 
-    /// <summary>Called when a valid input has taken effect.</summary>
+    /// <summary>Completes the current step. Called when a valid input has taken effect.</summary>
     public void ConfirmInput() => ManualAdvanceStep();
 
     /// <summary>Called when the player taps a valid pit other than the one the step asks for. The third such tap ends the lesson.</summary>

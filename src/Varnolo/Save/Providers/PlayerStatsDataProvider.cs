@@ -4,7 +4,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Save.Providers;
 
-/// <summary>The names of the game types whose online games are counted.</summary>
+/// <summary>The types of online games that are counted.</summary>
 internal static class PlayerStatsConstants
 {
     public const string PvP = "PvP";

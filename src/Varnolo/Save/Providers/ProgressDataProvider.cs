@@ -21,7 +21,7 @@ public interface IProgressDataProvider : IService
     bool IsBoardRuleTutorialCompleted(string? boardRuleKey);
     void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey);
 
-    /// <summary>Returns a copy of the list, in the order of completion.</summary>
+    /// <summary>Returns a copy of the completed tutorials' keys, in the order of completion.</summary>
     List<string> GetCompletedBoardRuleTutorials();
 
     /// <summary>Adds board rules that the player must already have been taught in an older version of the game.</summary>

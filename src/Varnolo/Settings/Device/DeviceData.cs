@@ -5,7 +5,7 @@ namespace Varnolo.Settings.Device;
 
 public enum AdType { Interstitial, Rewarded }
 
-/// <summary>Defines which machines are weak, and which ad units they use. This build uses the data under the first key.</summary>
+/// <summary>Defines which machines are weak, and which ad units they use. This build uses the data under "androidData".</summary>
 internal sealed class DeviceData
 {
     [JsonProperty("androidData")] public PlatformDeviceData PlatformData { get; set; } = new();

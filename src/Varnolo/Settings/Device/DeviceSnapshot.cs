@@ -48,7 +48,7 @@ public readonly record struct DeviceSnapshot
         _ => "xxxhdpi",
     };
 
-    /// <summary>Returns the report for support, with one fact per line.</summary>
+    /// <summary>Returns a report for the support team, with one fact per line.</summary>
     public override string ToString()
     {
         var report = new StringBuilder()

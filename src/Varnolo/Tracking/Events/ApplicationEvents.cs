@@ -8,7 +8,7 @@ public sealed class AppLoadingStarted() : AnalyticEvent("app_loading_started_v2"
 /// <summary>Reported when the application is ready.</summary>
 internal sealed class AppLoadingFinished() : AnalyticEvent(Constants.Events.AppLoadingCompleted, LoadingTime.ToParameters());
 
-/// <summary>How far the player got on the first day.</summary>
+/// <summary>Reported when the player reaches a certain playing time on the first day. A second event includes the level they reached.</summary>
 public sealed class DayZeroEvent : AnalyticEvent
 {
     public DayZeroEvent(int days, int playtime, int levelCompleted) : base($"Dcmpt_days_{days}_playtime_{playtime}_level_{levelCompleted}") { }

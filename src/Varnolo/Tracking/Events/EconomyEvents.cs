@@ -30,7 +30,7 @@ public sealed class GemsSpendEvent(ParameterMap parameters) : AnalyticEvent(Econ
     public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
 }
 
-/// <summary>A change of a balance.</summary>
+/// <summary>A change in the player's balance of a currency.</summary>
 /// <param name="Source">The source, one of <see cref="EconomyTrackingConstants"/>.</param>
 /// <param name="DeltaAmount">Positive for earnings, negative for spending.</param>
 /// <param name="NewAmount">The balance afterwards.</param>
@@ -60,7 +60,7 @@ public static class EconomyTrackingConstants
     public const string GameMode = "game_mode";
     public const string GameNumber = "game_number";
 
-    /// <summary>A prefix for the chest's type.</summary>
+    /// <summary>The prefix of sources that are chests. The chest's type follows.</summary>
     public const string ChestPrefix = "chest_";
     public const string ChestCosmetics = "chest_cosmetics";
     public const string GamePvEEnd = "game_PvE_end";
@@ -70,7 +70,7 @@ public static class EconomyTrackingConstants
     public const string GameRoomCreate = "game_room_create";
     public const string GameLives = "game_lives_";
 
-    /// <summary>A prefix for the purchased product.</summary>
+    /// <summary>The prefix of sources that are purchases. The product follows.</summary>
     public const string IapPrefix = "iap_";
     public const string IapGemBundle = "iap_GemBundle";
     public const string IapPiggyBank = "iap_piggyBank";

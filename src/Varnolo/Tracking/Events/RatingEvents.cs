@@ -21,7 +21,7 @@ public abstract class BaseRatingEvent(string eventName, ParameterMap parameters)
     }
 }
 
-/// <summary>The data that all steps report.</summary>
+/// <summary>The data that every step of the rating dialog reports.</summary>
 public abstract record RatingEventData
 {
     public int LevelNumber { get; set; }

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Collects the data that reports need about the current game. It's set when a game starts, and kept until the next one does.</summary>
+/// <summary>Collects the data that reports need about the current game. The data is kept until the next game starts.</summary>
 public interface IGameActivityTrackerService : IService
 {
     int PerkCount { get; }

@@ -92,7 +92,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         if (Player.DaysSinceFirstJoining == 0) trackingData.SetUsedBoosterFirstSession(TrackingManager);
     }
 
-    /// <summary>Reports a completed level as a tutorial, if it is one of the first levels.</summary>
+    /// <summary>Reports a completed level as a tutorial step, if it is one of the tutorial levels.</summary>
     internal void ReportLesson(int level)
     {
         // If the level is listed several times, report it that many times.

@@ -10,7 +10,7 @@ internal sealed record MatchResults
     public string? PlayerId { get; set; }
     public string? OpponentId { get; set; }
 
-    /// <summary>Null if nobody has won.</summary>
+    /// <summary>The winner's player id, or null if nobody has won.</summary>
     public string? WinnerId { get; set; }
 
     public bool IsForfeited { get; set; }

@@ -40,8 +40,8 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
     }
 
     /// <summary>
-    /// Reports the end of the match. <see cref="OnMove"/> would be too early: the services that settle the match handle the same move, and the report must
-    /// include what the player has afterwards.
+    /// Reports the end of the match. <see cref="OnMove"/> would be too early: the services that settle the match handle the same move, and the
+    /// report must include the player's new balances.
     /// </summary>
     public void OnBoardStateChange(BoardStateData boardState)
     {

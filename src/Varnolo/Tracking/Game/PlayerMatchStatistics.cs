@@ -19,7 +19,7 @@ internal sealed class PlayerMatchStatistics
     /// <summary>The highest number of moves and boosts in one turn.</summary>
     public int MaxConsecutiveMoves { get; set; }
 
-    /// <summary>For example "Swap:2,TakeOne:1".</summary>
+    /// <summary>Returns how often each boost was used, for example "Swap:2,TakeOne:1".</summary>
     public string GetBoostsActivatedString() => string.Join(',', BoostUsageCounts.Select(static boost => $"{boost.Key}:{boost.Value}"));
 
     /// <summary>Adds one of this side's turns to the statistics.</summary>

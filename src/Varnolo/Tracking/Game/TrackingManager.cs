@@ -142,7 +142,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
     }
 
-    // Purchases and matches must continue even if a report fails.
+    // Catches all exceptions, because purchases and matches must continue even if a report fails.
     private static void Guard(string eventName, Action report)
     {
         try

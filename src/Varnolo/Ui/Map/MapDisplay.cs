@@ -93,7 +93,7 @@ internal sealed class MapDisplay : Stagelet
     public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) =>
         _mapNodeUnlockListeners.Notify(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
-    /// <summary>Updates the map after a change of the saved progress.</summary>
+    /// <summary>Updates the map after the saved progress has changed.</summary>
     public void Refresh()
     {
         Pool.LevelStateChanged();

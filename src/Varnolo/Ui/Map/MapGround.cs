@@ -5,7 +5,7 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>How far the road is lit: up to which level, and how much of the last section before it, from 0 to 1.</summary>
+/// <summary>How far the road is lit: up to which level, and what share of the section leading to that level, from 0 to 1.</summary>
 internal readonly record struct LitRoad(int Level, float Share = 1)
 {
     public bool IsWhole => Share >= 1;

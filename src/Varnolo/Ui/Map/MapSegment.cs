@@ -46,7 +46,7 @@ internal sealed class MapSegment : Stagelet
             ? Result<SagaNode>.Success(found)
             : Result<SagaNode>.Failure("Node not in set");
 
-    /// <summary>Updates the nodes after a change of the saved progress.</summary>
+    /// <summary>Updates the nodes after the saved progress has changed.</summary>
     public void UpdateNodes()
     {
         foreach (var node in _nodes) node.TryUpdateNode(_references.Progress.GetRank(node.CurrentLevel));

@@ -28,7 +28,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         return Result<SagaNode>.Failure("Not found");
     }
 
-    /// <summary>Updates all segments after a change of the saved progress.</summary>
+    /// <summary>Updates all segments after the saved progress has changed.</summary>
     public void LevelStateChanged()
     {
         foreach (var segment in _segments) segment.UpdateNodes();

@@ -138,7 +138,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         StartRoutine(StartWonAnimation());
     }
 
-    /// <summary>Shows the star chest while it is full. The chest may be chosen at random, so this only requests it once.</summary>
+    /// <summary>Shows the star chest while it is full. Only asks for the chest once, because another one may be chosen at random each time.</summary>
     private void ShowStarChest()
     {
         if (GachaManager.IsStarBoxFull == (_map.Marker.StarChest != null)) return;
@@ -146,7 +146,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             GachaManager.IsStarBoxFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
     }
 
-    /// <summary>Starts the animation shortly after the map appears, while its transition is still running.</summary>
+    /// <summary>Starts the animation of the won level shortly after the map appears, while the map's transition is still running.</summary>
     private IEnumerator StartWonAnimation()
     {
         yield return Wait.Until(() => !IsBeingPainted);
@@ -154,7 +154,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _map.WonAnimation.IsWaiting = false;
     }
 
-    /// <summary>Called when the map is fully visible.</summary>
+    /// <summary>Schedules the popups and the flight of the gems. Called when the map is fully visible.</summary>
     private void OnMapVisible()
     {
         _popupTime = Stage.Clock.UnscaledTime + SecondsBeforePopup;
@@ -190,8 +190,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     }
 
     /// <summary>
-    /// Schedules the popup of the next level, unless the player has touched the screen. A full star chest must be opened first, or the stars of the next level
-    /// would be lost.
+    /// Schedules the popup for the next level, unless the player has touched the screen. A full star chest must be opened first, or the stars of
+    /// the next level would be lost.
     /// </summary>
     private void AnnounceOpponent(bool isTouched)
     {
@@ -223,7 +223,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Whether a chest is being opened in front of the map. The player wouldn't notice any news behind it.</summary>
     private bool IsCoveredByChest => (_chestDisplay ??= UIManager.Instance?.GachaBoxOpenDisplay)?.IsShowingGachaBoxOpening == true;
 
-    /// <summary>Called when all animations and news are over. Shows at most one popup.</summary>
+    /// <summary>Shows at most one popup, once all animations and news are over.</summary>
     private void ShowNextPopup()
     {
         _hasShownPopup = true;

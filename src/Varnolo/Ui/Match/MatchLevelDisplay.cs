@@ -27,7 +27,7 @@ internal sealed partial class MatchLevelDisplay : StageletServiceReceiver
         Update();
     }
 
-    /// <summary>Checks the level every frame. The menu may appear before the match starts, while the player sees what's new.</summary>
+    /// <summary>Checks the level every frame, because the menu may appear before the match starts, while the player reads what's new.</summary>
     protected override void Update()
     {
         _levelText.Enabled = !IsCovered();

@@ -4,7 +4,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Lets the player change their name. Hidden until they reach the level at which they need one.</summary>
+/// <summary>The button for changing the player's name. Until it is unlocked, a label shows the required level instead.</summary>
 public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServiceReceiver
 {
     [Injected] private partial INextLevelProvider? Progress { get; }

@@ -105,8 +105,8 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     }
 
     /// <summary>
-    /// Shows whether the online services are available. Their return replaces an offline notice. An outage is only shown if no notice is visible and the
-    /// network is up.
+    /// Shows a notice when the online services come back or go down. Only the first kind replaces a visible offline notice. The second
+    /// is only shown if no notice is visible and the network is up.
     /// </summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {

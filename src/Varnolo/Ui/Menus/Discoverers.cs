@@ -73,7 +73,7 @@ internal sealed partial class PowerupDiscoverer : Discoverer
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
-        // The first boost is marked as new before the player receives it. The menu is only unlocked when they do, so check again then.
+        // The first boost is marked as new before the player receives it, but the menu stays locked until then. So check again when it arrives.
         Follow(CharacterManager.Player.MultiWareInventory);
     }
 }

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>
-/// The bar below the menus. Its icons are lilac, except for the current place, which is raised and white. Places whose menu has no view are left out.
+/// The bar of buttons below the menus. The icons are lilac, except for the current menu's, which is raised and white. Menus without a view have no button.
 /// </summary>
 public sealed partial class NavigationBar : View, IView<BottomBarState>
 {
@@ -101,7 +101,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         uiReferences.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
 
-    /// <summary>Highlights the place that a menu belongs to.</summary>
+    /// <summary>Highlights the button that a menu belongs to.</summary>
     public void ActivateTouchable(GameMenu menu)
     {
         foreach (var (button, _) in _places) button.Activate(button.AssociateView(menu));
@@ -129,7 +129,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     protected override void EnableView()
     {
-        // Enable the places before locking them, because they only find their padlocks when they wake.
+        // Enable the buttons before locking them, because they only find their padlocks when they are first enabled.
         base.EnableView();
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
@@ -137,7 +137,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         LockBoosts();
     }
 
-    /// <summary>Shows only the places that the player can go to.</summary>
+    /// <summary>Shows only the buttons of menus that the player can open.</summary>
     internal void ArrangePlaces(Predicate<GameMenu> isOpen)
     {
         foreach (var (button, place) in _places) place.Active = isOpen(button.ViewMenu);

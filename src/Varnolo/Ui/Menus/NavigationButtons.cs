@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A place in the navigation bar.</summary>
+/// <summary>A button in the navigation bar.</summary>
 internal interface INavigationButton
 {
     /// <summary>The menu that the button opens unless it is locked.</summary>
@@ -12,7 +12,7 @@ internal interface INavigationButton
 
     void Activate(bool isActive);
 
-    /// <summary>Whether a menu belongs to this place.</summary>
+    /// <summary>Whether a menu belongs to this button.</summary>
     bool AssociateView(GameMenu key);
     bool AssociateView(PopupMenu key);
     void InitializeButton(NavigationBar controller);

@@ -23,7 +23,7 @@ public sealed partial class UIManager : Manager<UIManager>
     /// <summary>The node that contains the popups.</summary>
     public required Stagenode Popups { get; init; }
 
-    /// <summary>See <see cref="Book.Test"/>.</summary>
+    /// <inheritdoc cref="Book.Test"/>
     public bool TestBooks { get; init; }
 
     /// <summary>The component that shows the opening of every chest.</summary>
@@ -39,7 +39,7 @@ public sealed partial class UIManager : Manager<UIManager>
     /// <summary>Returns the first visible popup of a type.</summary>
     public T? GetPopup<T>() where T : class => Popups.GetBelow<T>();
 
-    /// <summary>Called once, when the player's data has been loaded.</summary>
+    /// <summary>Makes this instance available and connects live events to access points. Called once, when the player's data has been loaded.</summary>
     public void Init()
     {
         Instance = this;

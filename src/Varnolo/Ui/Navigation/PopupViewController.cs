@@ -202,7 +202,7 @@ internal sealed class PopupViewController : IPopupViewController
         _targetPopup = popup;
         (isReturning || popup == PopupMenu.None ? _closeSound : _openSound).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
-        // Don't dim the match behind KeepPlaying, because the popup asks about it.
+        // Don't dim the match behind the KeepPlaying popup, because players need to see it to decide.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;
         _backcasts!.Show(backcast, _fade.OnClip, _fade.OffClip, immediate: false);
         Log.Info($"Showing popup: {popup}, {_pending.Count} pending");

@@ -186,7 +186,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups?.ClearPopupStack();
     }
 
-    /// <summary>Shows the bars for the map and the other menus in the navigation bar.</summary>
+    /// <summary>Shows the navigation bar and the wallet bar, which surround the map and most other menus.</summary>
     public void ShowMenuBars()
     {
         SetBottomBar(BottomBarState.Navigation);

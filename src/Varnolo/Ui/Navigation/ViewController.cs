@@ -38,7 +38,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public IView<TEnum>? CurrentState { get; private set; }
 
-    /// <summary>The visible view. The default value while the old view is disappearing before the next one appears.</summary>
+    /// <summary>The visible view, or the default value after the old view has started to disappear and before the next one appears.</summary>
     public TEnum CurrentView => CurrentState?.ViewType ?? default;
 
     public bool IsTransitioning => _exitingState != null || CurrentState?.IsTransitioning == true;

@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>Shown while the game looks for an opponent. The opponent's frame shows changing faces and stops at theirs.</summary>
+/// <summary>Shown while the game looks for an opponent. A frame shows changing faces until an opponent is found, and then their face.</summary>
 internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsToShowOpponent = 1;
@@ -32,7 +32,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         OnTransitionOnCompleted += () =>
         {
-            // Don't start a search if a friend has just joined the room that the player was leaving, because nothing would end it.
+            // Don't start a search if a friend has just joined the room that the player was leaving, because nothing would end the search.
             if (_leaveTime == double.MaxValue) PvPService.StartFindMatch();
         };
         base.Init();

@@ -80,7 +80,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
         ];
     }
 
-    /// <summary>Whether there is a connection. If there is none, a popup says so.</summary>
+    /// <summary>Whether there is a connection. Shows a popup if there is none.</summary>
     private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch

@@ -4,7 +4,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Shows on a button how the player pays: with a price, with an advert, or not at all.</summary>
+/// <summary>Shows on a button how the player pays: with a currency, by watching an advert, or not at all.</summary>
 public static class InGameSpendDisplay
 {
     /// <param name="spends">Provides the time until the next advert is available. Null if the player needn't wait.</param>

@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Parts;
 /// <summary>How a prize is displayed: its picture and amount, its name, and its rarity.</summary>
 public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rarity)
 {
-    /// <summary>Whether the player doesn't have this prize yet.</summary>
+    /// <summary>Whether the prize is an item that the player doesn't own yet.</summary>
     public bool IsNew { get; init; }
 
     /// <summary>What the player receives instead if they already own the prize. Null if they don't.</summary>

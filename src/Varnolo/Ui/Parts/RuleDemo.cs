@@ -30,8 +30,8 @@ internal sealed class RuleDemo : Stagelet
     private enum Step { Sow, Shine, Warn, Pause, Capture, Lose, Swap, Push, Burn, Take, Advance }
 
     /// <summary>
-    /// A demonstration: the number of stones in each pit, and the steps to play. Each step has a pit, except for pauses, which have a length in tenths of a
-    /// second.
+    /// A demonstration: the number of stones in each pit, and the steps to play. The number in a step is the index of a pit or, for a pause, its length in
+    /// tenths of a second.
     /// </summary>
     private sealed record Scene(string Stones, params (Step Step, int Pit)[] Steps);
 

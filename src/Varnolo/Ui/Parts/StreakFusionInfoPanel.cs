@@ -5,12 +5,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
 
-/// <summary>Shows a win streak that depends on the current level: how many wins in a row the player has, and how many they need.</summary>
+/// <summary>Shows the win streak that is at stake in the current level: how many wins in a row the player has, and how many they need.</summary>
 internal static class StreakFusionInfoPanel
 {
     public static ProgressBar BuildBar(int goal, int current) => new(goal, current, TreasureArt.Flame) { ColorScheme = ColorScheme.Opponent };
 
-    /// <summary>Returns the panel for players who are about to play or lose a level. Empty if no streak depends on the level.</summary>
+    /// <summary>Returns the panel for players who are about to play or lose a level. Empty if no streak is at stake in the level.</summary>
     public static Stagenode[] Build(IStreakFusionService streaks, int level) =>
         streaks.DependsOn(level) && streaks.IsActive(out var goal, out var current) ? [BuildBar(goal, current)] : [];
 }

@@ -44,7 +44,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         UpdateValidationMessage();
     }
 
-    /// <summary>Checks the final name. Asks the server without waiting, because the player has finished typing.</summary>
+    /// <summary>Checks the final name. Asks the server immediately, because the player has finished typing.</summary>
     public bool Confirm(string text)
     {
         Validate(text);

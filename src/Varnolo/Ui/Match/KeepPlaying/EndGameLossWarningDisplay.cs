@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Match.KeepPlaying;
 
-/// <summary>Warns players what they lose by giving up: a close match, or one of their last lives.</summary>
+/// <summary>Warns players about what they would lose by giving up: a close match, or one of their last lives.</summary>
 internal static class EndGameLossWarningDisplay
 {
     private const int CloseMatchThreshold = 5, LowLivesThreshold = 2;

@@ -73,7 +73,9 @@ public interface IKeepPlayingService : IService
     /// <param name="deficit">How many stones the player is behind.</param>
     bool HasOffer(int attempt, int deficit);
 
-    /// <summary>Makes an offer if there is one, and returns whether there is. If so, <see cref="IKeepPlayingBoard.Answer"/> is called later.</summary>
+    /// <summary>
+    /// Shows an offer and returns true, or returns false if there is none. <see cref="IKeepPlayingBoard.Answer"/> is called when the player has decided.
+    /// </summary>
     bool Ask(IKeepPlayingBoard board);
 
     /// <summary>Cancels the offer, because the board no longer waits for an answer.</summary>

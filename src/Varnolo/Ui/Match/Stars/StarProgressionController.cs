@@ -82,7 +82,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         StartSequentialAnimation(StarScoringOperations.GetStarPoints(_level.ScoringPoints, match, match.MatchParameters.PlayerId));
     }
 
-    /// <summary>Fills the layers one after the other, up to the given points.</summary>
+    /// <summary>Fills the layers one at a time, up to the given points.</summary>
     public void StartSequentialAnimation(int targetPoints)
     {
         Points = targetPoints;
@@ -128,7 +128,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
 
-    /// <summary>Celebrates the stars that the bar has reached. The first three are on the first layer, the others at the end of their own.</summary>
+    /// <summary>Celebrates the stars that the bar has reached. The first three are on the first layer. Each later one is at the end of its own layer.</summary>
     private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < MinThresholds
         ? _sliders[0].CurrentProgress * _level!.StarThresholds[MinThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
         : _sliders[threshold - MinThresholds + 1].CurrentProgress > .99f);

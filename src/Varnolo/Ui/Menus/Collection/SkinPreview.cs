@@ -31,7 +31,7 @@ sealed class SkinPreview : Widget
         image.PaintOn(canvas, area);
     }) { Bleed = image.Bleed + 36 });
 
-    /// <summary>The text has a shadow, because the sky behind it is bright.</summary>
+    /// <summary>The style of the description. It has a shadow, because the sky behind the text is bright.</summary>
     private static readonly TextStyle Description = Typography.Text with { Size = Typography.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
 
     private static readonly Clip Arrival = new(

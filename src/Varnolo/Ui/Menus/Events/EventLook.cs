@@ -36,7 +36,9 @@ internal static class EventLook
         _ => ColorScheme.Panel,
     };
 
-    /// <summary>Inserts a number into a text from a table. The text is a phrase with a parameter or, if it comes from a server, contains "&amp;".</summary>
+    /// <summary>
+    /// Inserts a number into a text from a table. The text is a phrase with a parameter or, if it comes from a server, has "&amp;" in place of the number.
+    /// </summary>
     public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
 
     /// <summary>Returns a countdown that follows the game clock.</summary>

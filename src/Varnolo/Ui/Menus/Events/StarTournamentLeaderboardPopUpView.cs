@@ -70,7 +70,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         };
     }
 
-    /// <summary>Returns how many stars the player needs for a better prize. A tie isn't enough to overtake somebody, so it adds one star.</summary>
+    /// <summary>Returns how many stars the player needs for a better prize. Includes an extra star, because a tie isn't enough to overtake somebody.</summary>
     private static CombinedText DescribeNextPrize(
         ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {

@@ -26,7 +26,7 @@ static class AvatarGround
 
     public static Sprite Of(AvatarScene scene) => Grounds[scene];
 
-    /// <summary>Returns an icon for a space of the avatar, such as its clothes.</summary>
+    /// <summary>Returns an icon for a part of the avatar, such as its clothes.</summary>
     public static Sprite SignOf(string space) => space switch
     {
         AvatarSpaces.Clothes => StaticAvatars.Detail(Signs[space], 1.05f, 1.4f),

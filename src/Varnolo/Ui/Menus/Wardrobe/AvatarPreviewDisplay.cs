@@ -4,7 +4,9 @@ using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Lets the player try on pieces that they don't own, one for each space. Equipping or removing any piece takes them off again.</summary>
+/// <summary>
+/// Lets the player try on pieces that they don't own, at most one per body part. Equipping or removing any piece ends the preview.
+/// </summary>
 internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
     private readonly List<AvatarComponent> _previewingComponents = [];

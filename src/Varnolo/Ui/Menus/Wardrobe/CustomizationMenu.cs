@@ -5,7 +5,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>The wardrobe as a separate menu, for games without the collection. It also contains the stones.</summary>
+/// <summary>The wardrobe as a separate menu, which is used if there is no collection. It also contains the stones.</summary>
 internal sealed class CustomizationMenu : PlaceMenu
 {
     private readonly CustomizeDisplay _customizeDisplay = new(hasStones: true);

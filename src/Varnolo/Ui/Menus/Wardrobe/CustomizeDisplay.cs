@@ -111,7 +111,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             new Picture(StaticAvatars.Tile(piece, SkinColour)),
         }));
 
-    /// <summary>Called when the player opens the wardrobe.</summary>
+    /// <summary>Shows the player's avatar and the kind of pieces that was open last. Called when the player opens the wardrobe.</summary>
     public void Open()
     {
         if (_types.Count == 0) BuildTypes();

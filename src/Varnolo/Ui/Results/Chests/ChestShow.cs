@@ -167,7 +167,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         return art;
     }
 
-    /// <summary>Waits for some seconds, or until the player taps.</summary>
+    /// <summary>Waits for the given number of seconds, or until the player taps.</summary>
     private IEnumerator Pause(float seconds)
     {
         var end = Stage.Clock.Time + seconds;
