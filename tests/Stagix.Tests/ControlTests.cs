@@ -53,7 +53,7 @@ public class ControlTests
         host.Tap(0, 0);
         Assert.Equal(2, clicks);
 
-        // A list dragged beyond its end gives way a little and springs back.
+        // A list can be dragged slightly beyond its end, and then springs back.
         scroll.NormalizedPosition = new(0, 1);
         host.Press(0, 100);
         host.Stage.Input.Move(new(0, -1));

@@ -77,7 +77,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Each_finger_presses_independently_and_its_moves_are_merged()
+    public void Fingers_are_tracked_separately_and_their_moves_are_merged_per_frame()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("a"), Node("b", 300));

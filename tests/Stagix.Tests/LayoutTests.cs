@@ -66,7 +66,7 @@ public class LayoutTests
             host.Step();
             Assert.Equal((2, 1), (X(name.Node), X(first)));
             Assert.True(name.GetCaret(0).X > 40);
-            // Mirrored at the centre of its row, the tag has its right end where its left end was.
+            // The right corner of the mirrored tag is the mirror image of the original left corner.
             Assert.True(Vector2.Distance(originalCorner with { X = 2 - originalCorner.X }, Corner(1, 1)) < 1e-4f);
 
             tag.WorldPosition = new(1.5f, .25f);

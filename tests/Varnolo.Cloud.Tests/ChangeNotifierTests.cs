@@ -57,7 +57,7 @@ public sealed class ChangeNotifierTests
         await Wait.Until(() => notified.Count == 100, TestContext.Current.CancellationToken);
         Assert.Equal(1, database.QueryCount - queriesBefore);
 
-        // Players who were sent too much data are disconnected when another player's document changes.
+        // If a player has been sent too much data, the next change to a document that they listen to disconnects them.
         var isDisconnected = false;
         await changeNotifier.Listen("connection 5", 0, "ada", CloudPath.Of("user_saves", "bo"), isCollection: false, () => isDisconnected = true);
         for (var i = 0; i < 5; i++) limits.CountSent("ada", 1_000_000).Dispose();

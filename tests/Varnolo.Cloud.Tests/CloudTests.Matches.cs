@@ -64,7 +64,7 @@ partial class CloudTests
             var response = await _clouds[1].Functions.Call(FirebaseFunctionParameterConstants.Region, function, request, Stop);
             return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
         }
-        // Leaving is excused only once in ten minutes. This uses up the excuse, so that the ban stays.
+        // Leaving is excused only once in ten minutes. Use up Bo's excuse, so that the next ban isn't lifted.
         await Database.Run(static session =>
         {
             MatchmakingBans.Begin(session, "Bo", MatchmakingBans.BaseDuration);

@@ -173,7 +173,7 @@ public abstract partial class CloudTests : IDisposable
             await Refusal(anna.Find(new DocumentQuery(CloudPath.Of("user_sessions", "anna", "sessions")).OrderBy(deepField), Stop)),
             await Refusal(anna.Merge(save, new { multiplayerProfile = Nest(40) })),
         ]);
-        // Data can't be nested too deeply in several small steps either.
+        // Several small changes can't nest data too deeply either.
         CloudError? refusal = null;
         for (var depth = 5; refusal == null && depth < 60; depth += 5)
             refusal = await Refusal(anna.Update(save, new Dictionary<string, object?> { [string.Join('.', Enumerable.Repeat("a", depth))] = Nest(depth) }));

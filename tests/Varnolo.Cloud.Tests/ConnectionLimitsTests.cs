@@ -82,7 +82,7 @@ public sealed class ConnectionLimitsTests
             Enumerable.Range(0, 100).TakeWhile(_ => Record.Exception(() => _connectionLimits.CountNewAccount(IPAddress.Parse(address))) == null).Count());
 
     [Fact]
-    public async Task Connections_that_do_not_sign_in_soon_are_closed()
+    public async Task Connections_that_do_not_sign_in_promptly_are_closed()
     {
         var connectionLimits = new ConnectionLimits(TimeSpan.FromSeconds(2));
         var signedIn = new DefaultConnectionContext();

@@ -316,7 +316,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task Repeated_wins_over_one_account_soon_earn_no_more_trophies()
+    public async Task Repeated_wins_against_the_same_account_soon_stop_earning_trophies()
     {
         var changes = new List<int>();
         // The opponent takes a new name for each match, but the account stays the same.
@@ -394,7 +394,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
         if (isAllowed)
         {
-            // Repeating the move does no harm. Sowing six stones ends in the store and earns another turn, in which the mover falls silent.
+            // Submitting the move again does no harm. If it sowed six stones, the last one landed in the store, and the same player has another turn.
             await Submit(mover);
             if (terms.Board[slot] != 6) (mover, opponent) = (opponent, mover);
             Assert.Null(await Leave(match, opponent, mover));
@@ -402,7 +402,7 @@ public sealed class MatchCoordinatorTests : IDisposable
             Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
         }
         Assert.Equal(opponent, (await ReadResult(match))!.Winner);
-        // The loser can't come back, or the opponent's game would continue.
+        // The loser can't rejoin the match. Otherwise, the opponent's game would continue.
         await _cloud.Documents.Write([DuelDocument.Announce(terms, mover)], Stop);
         Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }

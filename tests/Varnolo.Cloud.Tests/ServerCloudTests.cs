@@ -156,7 +156,7 @@ public sealed class FileServerTests : CloudTests
         });
     }
 
-    /// <summary>The library handles each frame individually, and two million a second would keep two processors busy.</summary>
+    /// <summary>The library handles each WebSocket frame individually. Two million a second would keep two processors busy.</summary>
     [Theory]
     [InlineData(0x89, "a ping")]
     [InlineData(0x8a, "a pong without a ping")]
@@ -283,7 +283,7 @@ public sealed class FileServerTests : CloudTests
         Assert.InRange(changes, 5, 15);
     }
 
-    /// <summary>Games only resend moves and renew their listeners after this error.</summary>
+    /// <summary>Games only resend moves and renew their listeners if the cloud is unavailable, not after other errors.</summary>
     [Fact]
     public async Task Requests_fail_as_unavailable_when_the_server_disconnects()
     {
@@ -292,7 +292,7 @@ public sealed class FileServerTests : CloudTests
         Assert.Equal(CloudError.Unavailable, await Refusal(connection.Request(CloudRequest.Read, new { path = new string('x', 600_000) }, Stop)));
     }
 
-    /// <summary>Without this limit, clients could leave any number of unfinished messages in the server's memory.</summary>
+    /// <summary>If these clients stayed connected, they could leave any number of unfinished messages in the server's memory.</summary>
     [Fact]
     public async Task Clients_that_send_no_keep_alive_messages_are_disconnected()
     {
@@ -341,7 +341,7 @@ public sealed class FileServerTests : CloudTests
         await connection.Connect(Stop);
         var save = CloudWire.From(DocumentWrite.Set(Saves.Child(connection.Account), new { }));
         var request = new { reads = (object[])[], writes = (object[])[save] };
-        // The server can't write to the database while this runs, so it doesn't respond.
+        // This call keeps the database locked, so the server can't write the document and doesn't respond.
         var failure = await _database.Run(_ => Record.ExceptionAsync(() => connection.Request(CloudRequest.Write, request, Stop)).Result);
         Assert.Equal(CloudError.Unavailable, Assert.IsType<CloudException>(failure).Code);
         Assert.IsAssignableFrom<OperationCanceledException>(failure.InnerException);
@@ -401,7 +401,7 @@ public sealed class FileServerTests : CloudTests
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _database.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
 
-        // The friend's server also has no say in who owns an ID that the player's game created offline.
+        // A friend's server can't decide who owns an ID that the player's game created offline either.
         var offlineId = $"offline_{id}_1";
         await _database.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offlineId));
         Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offlineId), new { multiplayerProfile = new Card { Name = "Dora" } })));
@@ -528,7 +528,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_read_only_database_is_unavailable_until_it_can_write_again()
+    public async Task A_read_only_database_counts_as_unavailable_until_it_is_writable_again()
     {
         await _database.Run(static _ => true);
         await Configure("SET default_transaction_read_only = on");

@@ -65,7 +65,7 @@ static class LevelTables
         MaxBotDifficulty = strength.MaxSkill,
         SearchDepth = strength.Depth,
 
-        // The game already helps after every loss, and that is enough for a boss with three rounds.
+        // Bosses get no weaker after many losses. They play three rounds, so the game's usual help after each loss is enough.
         DifficultyOverrides = level.Number <= Level.LastFirstStep || level.IsBoss ? null : [Ease(strength, 7, .95f), Ease(strength, 12, .9f)],
         WinTargetScore = level.Target,
         Player1Board = Level.ReadPits(level.Board),

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Release;
 
-/// <summary>Creates the packages for players of each system.</summary>
+/// <summary>Creates the installation packages for each operating system.</summary>
 static class Package
 {
     /// <summary>The dependencies of the .deb package. Some have a version in their name, and any version will do.</summary>

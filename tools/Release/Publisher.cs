@@ -5,7 +5,7 @@ namespace Release;
 /// <summary>Compiles the programs in a package for one system.</summary>
 static class Publisher
 {
-    /// <summary>A separate folder, so that other builds aren't affected.</summary>
+    /// <summary>The output folder. It is separate, so that other builds aren't affected.</summary>
     private const string Artifacts = "artifacts";
 
     /// <summary>The game, and the server for people who play together.</summary>

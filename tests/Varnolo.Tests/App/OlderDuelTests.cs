@@ -180,7 +180,7 @@ public sealed class OlderDuelTests : IDisposable
         var games = Get<GameModeManager>();
         var settlement = Get<DuelSettlement>();
         var moves = 0;
-        // The first move comes late. The opponent must not count as silent before their turn begins.
+        // Make the first move late, to check that the opponent doesn't count as silent before their turn begins.
         bool HasThought() => moves > 0 || Board.Clock.Remaining < 10;
         var duelId = Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId;
         RunUntil(() =>
@@ -268,7 +268,7 @@ public sealed class OlderDuelTests : IDisposable
         return board.SubmitMove(new(player.Id, filledPits[_random.Next(filledPits.Length)]));
     }
 
-    /// <summary>Stage time runs faster than the clock, so it pauses while the cloud is busy.</summary>
+    /// <summary>Runs the game until a condition is met. Stage time runs faster than real time, so the game pauses while the cloud is busy.</summary>
     private void RunUntil(Func<bool> condition) => _host.Await(() =>
     {
         SpinWait.SpinUntil(static () => CloudDatabase.Unfinished == 0, TimeSpan.FromSeconds(5));

@@ -32,7 +32,7 @@ public sealed class OlderLessonTests : IDisposable
     private static PlayerProfile Player => Get<CharacterManager>().Player;
 
     [Fact]
-    public void Using_a_rule_ends_its_lesson_and_winning_starts_an_introduction()
+    public void Using_a_rule_ends_its_lesson_and_winning_starts_the_victory_lesson()
     {
         var manager = _host.Stage.Scenes.FindFirst<OnboardingManager>()!;
         var victory = new VictoryOnboard { ShowOnLevel = 1, Registers = [new("Victory", 1)] };
@@ -62,7 +62,7 @@ public sealed class OlderLessonTests : IDisposable
     }
 
     [Fact]
-    public void The_explanation_of_a_boss_boost_stays_during_a_pause()
+    public void The_explanation_of_a_boss_boost_stays_open_while_the_game_is_paused()
     {
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(30));
         NewerLessons.Enabled = true;

@@ -69,7 +69,7 @@ public sealed class OlderLevelTests : IDisposable
         _host.Step(2);
 
         var flow = Board.Flow;
-        // By chance, the player may have two moves in a row.
+        // The player may happen to get several moves in a row.
         while (flow.ActivePlayer == flow.Players[0])
         {
             _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
@@ -117,7 +117,7 @@ public sealed class OlderLevelTests : IDisposable
     [Theory]
     [InlineData(GameType.Saga, true)]
     [InlineData(GameType.PvP, false)]
-    public void Used_up_boosts_are_sold_in_levels_but_not_in_duels(GameType type, bool isForSale)
+    public void Boosts_that_run_out_can_be_bought_in_levels_but_not_in_duels(GameType type, bool isForSale)
     {
         const string boost = "boost_incinerate";
         var games = Get<GameModeManager>();

@@ -177,7 +177,7 @@ public sealed class StartupTests : IDisposable
         using var errors = new ErrorLog();
         using var host = Start(new());
         host.Await(() => host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
-        // Lessons load a few frames after the menus. Simulate slow frames.
+        // Simulate slow frames, because lessons load a few frames after the menus.
         host.Await(static () =>
         {
             Thread.Sleep(1100);

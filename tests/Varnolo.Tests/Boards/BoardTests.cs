@@ -30,7 +30,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void Complete_matches_are_shown_without_any_corrections()
+    public void Whole_matches_are_shown_without_errors()
     {
         using var log = new ErrorLog();
         HashSet<string> shownTypes = [];

@@ -131,7 +131,7 @@ public sealed class StoneTests
         protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) => actions;
     }
 
-    /// <summary>Completes immediately, and may give the stone its next action.</summary>
+    /// <summary>An action that completes immediately, and may be followed by another one.</summary>
     private sealed class Step(string name, List<string> events) : StoneEntityAction
     {
         public StoneEntityAction? Next { get; init; }

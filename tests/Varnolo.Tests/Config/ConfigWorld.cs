@@ -10,7 +10,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Config;
 
-/// <summary>The services that tables need, with their own cloud and data folder.</summary>
+/// <summary>Provides the services that config tables need, with a separate cloud and data folder.</summary>
 sealed class ConfigWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;

@@ -19,10 +19,15 @@ public class LevelConverterTests
         Assert.Equal(modifiers, new MatchModifierConfigConverter([]).ProcessMatchModifier(new() { Level = level }));
 
     [Fact]
-    public void A_chapter_can_leave_out_a_rule_and_a_boss_uses_several_boards()
+    public void Chapters_can_omit_a_rule()
     {
         var modifiers = new MatchModifierConfigConverter([]);
         Assert.Equal("ExtraMoveKeepPlayingBoostMode", modifiers.ProcessMatchModifier(new() { Level = 201, LeftOutRule = MatchModifierType.CaptureMode }));
+    }
+
+    [Fact]
+    public void Boss_matches_use_several_boards()
+    {
         var matches = new MatchConfigConverter();
         matches.ProcessMatch(new() { Level = 20 }, "rules", "own", "bot", "third", "sixth");
         Assert.Matches("third.*sixth.*own", matches.WriteMatchConfig().Text);
@@ -66,7 +71,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void A_board_keeps_its_store_and_always_gets_the_same_random_stones()
+    public void Converting_a_board_keeps_its_stores_and_is_repeatable_despite_random_pits()
     {
         var level = new LevelParameters { Level = 7, Player1Board = [5, -1, 3], Player2Store = 2 };
         var first = Convert();

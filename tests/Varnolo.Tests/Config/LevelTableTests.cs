@@ -59,7 +59,7 @@ public class LevelTableTests
             static level => Assert.True(LevelGoalDialogueConfigDataProvider.Instance.GetLevelGoalDialogue(level.Level!.Value, out _)));
     }
 
-    /// <summary>An old remote table may still contain prices for its matches.</summary>
+    /// <summary>Old remote tables may still contain boost prices for individual matches.</summary>
     [Theory]
     [InlineData(null, 3, 2)]
     [InlineData("""{ "Swap": 5 }""", 5, 2)]

@@ -59,7 +59,7 @@ public sealed class TimingTests : IDisposable
         using var log = new ErrorLog();
         var scene = _host.Stage.Scenes.Show("Short", new Stagenode());
         var threads = new HashSet<int>();
-        // The test schedules more actions at the same time than the game ever does.
+        // Schedule more actions at once than the game ever does.
         await Task.Run(() =>
         {
             Timer.SavedRun(() => throw new InvalidOperationException("on purpose"));

@@ -65,7 +65,7 @@ public class EssentialsTests
     public void Byte_counts_are_abbreviated(long bytes, string text) => Assert.Equal(text, StagixUtil.BytesToString(bytes));
 
     [Fact]
-    public void A_custom_size_keeps_its_proportions_and_is_never_empty()
+    public void A_custom_resolution_keeps_its_aspect_ratio_and_ignores_invalid_sizes()
     {
         var size = new DebugScreenDisplay.CustomSize(1920, 1080);
         Assert.Equal((1280, 720), Sides(size.WithWidth(1280)));

@@ -57,7 +57,7 @@ public sealed class VisitTests : IDisposable
         Assert.Equal(
             actions.Select(static action => (action.Time, action.ScreenState, $"{action}")),
             read.Portions.Select(static portion => (portion.Time, portion.ScreenState, $"{portion}")));
-        // The player's data is included, except for logs.
+        // The copy includes the player's data, but no logs.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);
         Assert.Equal(["save.json"], Directory.EnumerateFiles(copy).Select(Path.GetFileName));

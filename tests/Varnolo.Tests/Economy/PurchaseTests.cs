@@ -88,7 +88,7 @@ public class PurchaseTests
         Assert.Null(run.Get<IPaymentsDataProvider>().Find("", Product));
     }
 
-    /// <summary>For example, the player may have closed the store's dialog so late that the purchase had already timed out.</summary>
+    /// <summary>A refusal may arrive late, for example if the player closes the store's dialog after the purchase has timed out.</summary>
     [Fact]
     public void A_refused_purchase_does_not_block_later_ones()
     {

@@ -91,7 +91,7 @@ public class WalletTests
         Assert.Equal(12, Wallet.GetAmount("gem"));
     }
 
-    /// <summary>The newer wallet may be disabled remotely for some days. Items may then be in either one.</summary>
+    /// <summary>The newer wallet may be disabled remotely for a few days, so the player's items may be in either wallet.</summary>
     [Theory]
     [InlineData("", 0)]
     [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }, { "Id": "key", "Amount": 7, "Type": "currency" }] }""", 7)]

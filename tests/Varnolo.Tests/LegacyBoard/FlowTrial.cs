@@ -75,7 +75,7 @@ internal sealed class FlowTrial : ILastChance
         _isInactive = random.Next(6) == 0;
         Animator.Random = random;
         foreach (var player in Flow.Players) player.Stock = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
-        // With more stones, a lead could end the game before its turns have timed out; with fewer, an empty side could.
+        // In timed games, five stones in each pit ensure that turns time out before a lead or an empty side can end the game.
         int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 5 : random.Next(random.Next(4) == 0 ? 2 : 6))];
         Flow.Begin(new()
         {

@@ -164,7 +164,7 @@ public sealed class BotTests : IDisposable
     [Fact]
     public void A_bot_helping_the_player_makes_the_move_that_gains_least()
     {
-        // Ranked best first by a bot that dislikes captures.
+        // The moves are ranked from best to worst by a bot that dislikes captures.
         MoveOutcome[] moves = [new(0, TurnEvents.ExtraMove), new(1, TurnEvents.None), new(6, TurnEvents.Capture)];
         var keptIndices = new int[moves.Length];
         Assert.Equal(1, new LegacySkillFilterData { TunedPercentile = 100, BaseDifficultyPercentile = 0 }.Choose(moves, 0, keptIndices));

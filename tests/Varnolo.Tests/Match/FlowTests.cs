@@ -122,7 +122,7 @@ public class FlowTests
     [Fact]
     public void Forcing_a_move_during_animations_does_not_time_out_the_next_turn()
     {
-        // The draw and what follows from it haven't been shown yet when the player sows again.
+        // The player sows again before the board has shown the draw and its effects.
         var table = new MatchTable();
         table.Core.StartMatch(On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, 4], 25, new TimedModeModifier(2, 1), new ExtraMoveModifier()));
         table.Settle();
@@ -206,7 +206,7 @@ public class FlowTests
 
     /// <summary>The player burns a leading opponent's last stones, then considers the offer to continue for longer than a turn.</summary>
     [Fact]
-    public void The_player_can_sow_after_continuing_a_round_lost_by_a_boost()
+    public void The_player_can_sow_after_continuing_a_round_lost_through_a_boost()
     {
         var table = new MatchTable();
         table.Core.StartMatch(On(
@@ -301,7 +301,7 @@ public class FlowTests
             Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = round == 'W' })));
             table.Settle();
 
-            // A store that was filled during the opponent's turn wins with its owner's next move.
+            // If a player's store is filled during the opponent's turn, the player wins with their next move.
             if (table.State.IsWaitingForMove && table.State.CurrentMatchData.TryGetLastTurn(out var turn) && turn.Index > 0)
                 table.TrySubmitMove(SowMove(turn.TurnPlayerId!, turn.TurnPlayerId == Me ? 0 : 7));
         }

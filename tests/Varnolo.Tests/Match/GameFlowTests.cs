@@ -12,7 +12,7 @@ using Varnolo.Save.Providers;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>Plays levels on the real board, from the tap that starts them to what they change in the save.</summary>
+/// <summary>Plays levels on the real board, from the tap that starts a level to the changes in the save.</summary>
 public sealed class GameFlowTests : IDisposable
 {
     private readonly GameRun _run = new();

@@ -31,7 +31,7 @@ public sealed class OnlineDuelTests : IDisposable
     /// <summary>Players may have the same ID as bots.</summary>
     private const string OpponentId = "Bot";
 
-    /// <summary>Sowing the pit next to the store wins the match.</summary>
+    /// <summary>A board on which the player wins by sowing the pit next to their store.</summary>
     private static readonly int[] BoardBeforeLastMove = [1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24];
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
@@ -215,7 +215,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Winner);
     }
 
-    /// <summary>Only a victory is carried over to another address.</summary>
+    /// <summary>If the cloud's address has changed, the game only carries over a victory.</summary>
     [Fact]
     public void Quitting_offline_without_a_winning_move_costs_a_life()
     {
@@ -636,7 +636,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
     }
 
-    /// <summary>The backup was taken during the duel. The player has played another one since.</summary>
+    /// <summary>The cloud is restored from a backup that was made during the duel. The player has played another duel since.</summary>
     [Fact]
     public void A_duel_is_not_paid_again_after_the_cloud_was_restored()
     {
@@ -883,7 +883,7 @@ public sealed class OnlineDuelTests : IDisposable
         RunDuringOutage(static () => { });
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.DefaultTurnSeconds - 5);
 
-        // The opponent has yet to see the move, and the referee allows time for that. A slow machine may use up some of it.
+        // The referee allows extra time until the opponent has seen the move. A slow machine may use up some of it.
         RunDuringOutage(Sow);
         RunUntil(() => Core.GetTurnTimerRemainingTime() > DuelTerms.DefaultTurnSeconds - 2);
 

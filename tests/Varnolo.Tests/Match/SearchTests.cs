@@ -105,7 +105,7 @@ public class SearchTests
             rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
         if (seed % 2 == 0) parameters.MatchModifiers!.Add(new BoostModifier());
 
-        // A side that starts empty would be given random stones.
+        // Leave stones on both sides, because a side that starts empty would be given random ones.
         foreach (var round in parameters.RoundParameters)
             round.BoardLayout = new CustomBoardLayout([.. Board(random).Select(static (count, slot) => slot % 7 == 3 ? 4 : count)]);
         SimulatedPlayer bot = new(

@@ -119,7 +119,7 @@ public sealed class IntroductionTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Players_who_choose_no_face_keep_theirs_and_are_not_asked_again(bool confirms)
+    public void Players_who_skip_the_choice_of_a_face_keep_their_current_one_and_are_not_asked_again(bool confirms)
     {
         var player = Get<CharacterManager>().Player;
         var face = player.Outfit;

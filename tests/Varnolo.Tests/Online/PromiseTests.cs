@@ -11,7 +11,7 @@ public sealed class PromiseTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_callback_receives_every_call_in_a_later_frame()
+    public void A_callback_added_late_still_receives_earlier_results_in_the_next_frame()
     {
         var promise = new Promise<string, int>();
         promise.Call("a", 1);

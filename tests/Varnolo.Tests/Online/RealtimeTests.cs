@@ -68,7 +68,7 @@ public class RealtimeTests
         var node = new TreeNode(cloud.Tree, CloudPath.Of("houses", "a"));
         var stored = new Dictionary<string, object?>();
         var read = new TaskCompletionSource<Dictionary<string, object?>>();
-        // Promises belong to the stage's thread, where no result can arrive between the call and attaching the handler.
+        // Run this on the stage's thread, where no result can arrive before the handler is attached.
         host.Stage.MainThread.Post(() => node.Set(serializer.Serialize(house, [])).Then(() => node.Get<Dictionary<string, object?>>().Then(read.SetResult)));
         host.Run(async () => stored = await read.Task);
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);

@@ -247,7 +247,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void An_unavailable_friends_server_does_not_affect_the_games_own_cloud()
+    public void Saving_to_the_local_cloud_works_while_the_online_server_is_unavailable()
     {
         OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);

@@ -9,7 +9,7 @@ using static Varnolo.Players.Mercantile.TradeItem;
 
 namespace Varnolo.Tests.Shelf;
 
-/// <summary>Tests components that nothing uses at present.</summary>
+/// <summary>Tests components that the game doesn't currently use.</summary>
 public sealed class ShelfTests
 {
     [Theory]

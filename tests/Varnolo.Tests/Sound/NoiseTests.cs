@@ -37,7 +37,7 @@ public sealed class NoiseTests : IDisposable
     }
 
     [Fact]
-    public void Paused_music_restarts_and_muted_music_continues_where_it_was()
+    public void Music_starts_over_after_a_pause_but_continues_where_it_left_off_after_muting()
     {
         new Noise { AudioClip = Tune, NoiseSetName = "music", AudioClipIndex = 1 }.Play();
         _host.Run(6);

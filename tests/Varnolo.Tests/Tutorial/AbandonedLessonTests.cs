@@ -25,7 +25,7 @@ using static Gallery.RunningGame;
 
 namespace Varnolo.Tests.Tutorial;
 
-/// <summary>Tests every way of leaving a lesson. It costs as much as leaving the level, and the lesson is repeated.</summary>
+/// <summary>Tests every way of leaving a lesson. The player pays as much as for leaving a level, and has to repeat the lesson.</summary>
 public sealed class AbandonedLessonTests : IDisposable
 {
     private static readonly string[] Keys = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];

@@ -9,7 +9,7 @@ namespace Gallery;
 
 static class AvatarEntries
 {
-    /// <summary>Parts of invented names. They are independent of the bots' names, so changing those doesn't change these faces.</summary>
+    /// <summary>Parts of invented names, which define the players' faces. Changing the bots' names doesn't affect them.</summary>
     private static readonly string[] Syllables = ["An", "Bor", "Cel", "Dar", "Ev", "Fil", "Gor", "Hel", "Im", "Jor", "Kel", "Lor"],
         Endings = ["a", "in", "o", "el", "ya", "us", "ie", "an", "e"];
 

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Gallery;
 
-/// <summary>Moments of a match that pass too quickly to look at. In a window, the match can be played on from there.</summary>
+/// <summary>Moments of a match that normally pass too quickly to examine. When shown in a window, the match can be continued from there.</summary>
 static class MatchEntries
 {
     public static readonly Entry[] All =

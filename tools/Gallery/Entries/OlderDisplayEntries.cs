@@ -32,7 +32,7 @@ using static Gallery.RunningGame;
 
 namespace Gallery;
 
-/// <summary>Displays that no screen uses at present. The entries show how they work.</summary>
+/// <summary>Displays that no screen currently uses. The entries show how they work.</summary>
 static class OlderDisplayEntries
 {
     public static readonly Entry[] All =

@@ -122,7 +122,7 @@ static class OnlineEntries
     internal static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
     {
         GameEntries.Start(host);
-        // The services are already running. The pages only check whether there can be other players.
+        // This doesn't affect the running services. The pages only read it to check whether there can be other players.
         OnlineOptions.Current = new(CloudFile: meetsOthers ? "shared" : null);
         var player = Get<CharacterManager>().Player;
         player.SetUsername("Mila");

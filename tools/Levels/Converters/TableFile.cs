@@ -39,7 +39,7 @@ sealed record TableFile(string Path, string Text)
         File.Move(tempPath, Path, overwrite: true);
     }
 
-    /// <summary>Writes only the speeds that differ from the defaults, so that those can still change in one place.</summary>
+    /// <summary>Omits speeds that equal the defaults, so that the defaults can still be changed in one place.</summary>
     private sealed class StoneSpeedWriter : JsonConverter<StoneSpeedConfig>
     {
         private static readonly JObject Defaults = JObject.FromObject(StoneSpeedConfig.CreateDefault());

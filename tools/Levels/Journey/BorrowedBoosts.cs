@@ -29,7 +29,7 @@ static class BorrowedBoosts
         new(29, "Two swaps, and ends that reach the store") { Target = 18, Board = "443344", Boosts = "SS" },
         new(30, "She has counted: if none of her pits ends in the store, she swaps for one that does") { Target = 15, Board = "244351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
 
-        // Back one: a pit that didn't end in the store may do so now.
+        // Back one: moving a pit's stones back by one pit may allow them to end in the store.
         new(31, "They use Back one for the first time: the twos beside the store can end in it again") { Target = 20, Board = "444422", Boosts = "P" },
         new(32, "Ones between fives: Back one makes a pit of six") { Target = 20, Board = "515151", Boosts = "P" },
         new(33, "Everything one stone too long for the store") { Target = 20, Board = "765432", Boosts = "P" },

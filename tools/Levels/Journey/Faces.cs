@@ -4,8 +4,8 @@ using Varnolo.Match.Ai.Profiles;
 namespace Levels.Journey;
 
 /// <summary>
-/// The opponents in ordinary levels. Three people take turns in each group of ten levels, and they return with the same kind of chapter.
-/// Each always plays in the same style, so that players get to know them.
+/// The opponents in ordinary levels. Three people take turns in each group of ten levels, and appear again in later chapters of the same kind. Each always
+/// plays in the same style, so that players get to know them.
 /// </summary>
 public static class Faces
 {

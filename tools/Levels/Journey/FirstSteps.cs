@@ -2,7 +2,7 @@ using Varnolo.Match.Ai.Profiles;
 
 namespace Levels.Journey;
 
-/// <summary>Introduces one rule after the other. Players shouldn't lose before the map opens.</summary>
+/// <summary>Introduces the rules one at a time. Players shouldn't lose before the map opens.</summary>
 static class FirstSteps
 {
     public static readonly Level[] Levels =

@@ -6,18 +6,18 @@ public static class Itinerary
     public static readonly Level[] Handmade = [.. FirstSteps.Levels, .. BorrowedBoosts.Levels, .. NewBoards.Levels, .. Pairs.Levels];
 
     /// <summary>
-    /// Pairs of levels, by their position in a boss's group of ten. The boss plays the first two rounds on the boards of such a pair, with its
-    /// own target. If that target doesn't suit the boards, the benchmark chooses another pair.
+    /// The pairs of levels whose boards a boss can use for its first two rounds, by their position in its group of ten. The benchmark chooses a pair that suits
+    /// the boss's target.
     /// </summary>
     public static readonly (int First, int Second)[] BorrowedBoards = [(3, 6), (2, 5), (4, 7), (1, 8)];
 
     /// <summary>The levels as they were designed.</summary>
     public static readonly Level[] All = [.. Handmade.Select(AdaptToChapter), .. Recipe.Levels.Select(Recipe.ApplyLateException)];
 
-    /// <summary>Returns the levels as they are played.</summary>
+    /// <summary>Returns all levels with the settings that the benchmark has found.</summary>
     public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
 
-    /// <summary>Returns a level as it is played. A boss first plays on two boards that the player knows from the levels before.</summary>
+    /// <summary>Returns a level with the settings that the benchmark has found. A boss starts with two boards from earlier levels.</summary>
     public static Level Tune(Level level, Strength strength, IReadOnlyDictionary<int, Strength> strengths)
     {
         var tuned = level.Tune(strength);

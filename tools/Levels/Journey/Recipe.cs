@@ -10,7 +10,7 @@ static class Recipe
 
     private const int BoardsPerLevel = 8, ManyStones = 24, MaxTarget = 24, MaxBossTarget = 18, MissesPerExtraMove = 500;
 
-    /// <summary>The targets to try, in percent. If one side gets far ahead on every board, a lower target ends the round sooner.</summary>
+    /// <summary>The targets to try, in percent of the usual one. If one side gets far ahead on every board, a lower target ends the round sooner.</summary>
     public static readonly int[] Targets = [100, 80, 60];
 
     /// <summary>The handmade groups of ten levels that are worth repeating: all but the first steps and the lessons with boosts.</summary>
@@ -69,9 +69,8 @@ static class Recipe
     };
 
     /// <summary>
-    /// Returns unused variations of a board, which differ from it more and more. On boards with
-    /// many stones one side soon gets far ahead, so each variation has fewer stones than the one
-    /// before. If nearly all similar boards are taken, the search moves on to less similar ones.
+    /// Returns unused variations of a board, the most similar ones first. On boards with many stones, one side soon gets far ahead, so each variation has fewer
+    /// stones than the one before.
     /// </summary>
     public static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level source, Chapter chapter)
     {

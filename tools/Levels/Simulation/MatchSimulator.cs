@@ -18,8 +18,8 @@ public readonly record struct RoundCourse(
 }
 
 /// <summary>
-/// Simulates whole matches on counted boards, many thousands a second, to measure how hard a
-/// match is. Turns have no time limit. A simulator can only be used by one thread at a time.
+/// Simulates thousands of whole matches a second to measure how hard a match is. Its boards only count stones, and turns have no time limit. A simulator can
+/// only be used by one thread at a time.
 /// </summary>
 /// <param name="parameters">The match, which isn't changed.</param>
 /// <param name="opponents">The opponent in each round. The last one also plays all further rounds.</param>

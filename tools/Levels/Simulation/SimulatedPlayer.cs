@@ -40,9 +40,7 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>The fraction of possible moves that the player overlooks. They play the best of the others.</summary>
     public float Oversight { get; init; }
 
-    /// <summary>
-    /// The number of well-chosen moves in a match. After them, the player taps any marked pit, which captures or gives an extra move.
-    /// </summary>
+    /// <summary>The number of moves in a match that the player chooses carefully. After that, they tap any pit that captures or gives an extra move.</summary>
     public int GoodMoves { get; init; } = int.MaxValue;
 
     /// <summary>Creates the bot that a level's configuration describes.</summary>

@@ -95,7 +95,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             Clear();
             SetResultsScreen();
         }
-        // The results showed a victory, but the player has already left them. Correct it in a popup.
+        // The player has already left the results screen, which showed a victory. Correct it in a popup.
         else if (outcome.IsLate && (outcome.IsVoid || !outcome.IsWon)) UIService.ShowPopup(outcome.IsVoid ? PopupMenu.DuelVoid : PopupMenu.DuelLate);
     }
 

@@ -60,7 +60,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             : new(playerResult.Score, opponentResult.Score, name, story) { HasOpponentLeft = hasLeft };
     }
 
-    /// <summary>Returns the score with the explanation that the opponent has left. Used if the board ended the match without knowing that.</summary>
+    /// <summary>Returns the score of a match that the player won because the opponent left, even though the board shows another reason.</summary>
     public MatchScore AfterOpponentLeft() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
 
     /// <summary>Returns the score for a match that the player won on the board but lost because they were away for too long.</summary>

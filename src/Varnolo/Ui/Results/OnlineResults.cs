@@ -42,7 +42,7 @@ internal abstract partial class OnlineResults : ResultsView
     /// <summary>Why the match ended, in one line.</summary>
     protected CombinedText? Story { set => _story.Phrase = value; }
 
-    /// <summary>The height of the part that shows what the match has changed.</summary>
+    /// <summary>The height of the section that shows what the player has won or lost, such as trophies.</summary>
     protected virtual float OutcomeHeight => 0;
 
     /// <summary>The menu in which the match was started.</summary>
@@ -69,7 +69,7 @@ internal abstract partial class OnlineResults : ResultsView
         AddPause();
     }
 
-    /// <summary>Adds the steps that show what the match has changed.</summary>
+    /// <summary>Adds the animation steps that show what the player has won or lost, such as trophies.</summary>
     protected virtual void AddOutcome() { }
 
     protected virtual IEnumerable<Stagenode> BuildOutcome() => [];
@@ -218,7 +218,7 @@ internal abstract partial class FriendResults : OnlineResults
         base.UpdateState();
         if (_hasFriendLeft && Rematches.FriendsAnswer == true)
         {
-            // The friend had only lost the connection, and has returned.
+            // The friend only lost their connection, and is back now.
             _hasFriendLeft = false;
             Story = null;
         }

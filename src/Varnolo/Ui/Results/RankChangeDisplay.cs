@@ -37,7 +37,7 @@ public sealed class RankChangeDisplay : Widget
         ShowProgress(trophies, atOnce: true);
     }
 
-    /// <summary>Shows that the cloud hasn't reported the result yet.</summary>
+    /// <summary>Shows that the game is still waiting for the cloud to report the result.</summary>
     public void Wait() => _next.Phrase = Phrases.DuelReconnecting;
 
     /// <param name="trophies">The number of trophies before the duel.</param>

@@ -45,7 +45,7 @@ internal static class ResultPanel
     public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
 }
 
-/// <summary>Both faces and scores in one line, for screens with little room.</summary>
+/// <summary>The faces and scores of both players in one line, for screens with little room.</summary>
 internal sealed class ScoreLine(ResultAvatars resultAvatars) : Widget
 {
     private readonly Label _player = new(Typography.Bold(Typography.Title)), _opponent = new(Typography.Bold(Typography.Title));
@@ -79,7 +79,7 @@ internal sealed class ScoreBoard : Widget
     /// <summary>The faces beside the scores, for screens that don't show them elsewhere.</summary>
     public ResultAvatars? ResultAvatars { get; init; }
 
-    /// <param name="hasFaces">Whether to show the faces this time.</param>
+    /// <param name="hasFaces">Whether to show the players' faces beside the scores.</param>
     public void Show(MatchScore score, bool hasFaces = false)
     {
         _player.SetNumber(score.Player);

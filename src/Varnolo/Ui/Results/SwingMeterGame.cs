@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// A needle that swings over fields with multipliers for the gems of a level. The player can stop it and watch
-/// an advert for the multiplied gems, or take the plain amount. The owner of this widget must pay the gems.
+/// A dial of multipliers with a swinging needle. The player can stop the needle and watch an advert to multiply the gems of a level, or take the plain amount.
+/// The owner of this widget must pay the gems.
 /// </summary>
 internal sealed class SwingMeterGame : Widget
 {
@@ -28,7 +28,7 @@ internal sealed class SwingMeterGame : Widget
         _meter = new(data);
     }
 
-    /// <summary>The gems, multiplied by the field under the needle.</summary>
+    /// <summary>The number of gems after applying the multiplier under the needle.</summary>
     public int MultipliedValue { get; private set; }
 
     public bool IsSwinging { get; private set; }
@@ -36,7 +36,7 @@ internal sealed class SwingMeterGame : Widget
     /// <summary>The number of gems before they are multiplied.</summary>
     public int Gems { get; private set; }
 
-    /// <summary>Called whenever the needle enters another field.</summary>
+    /// <summary>Called whenever the needle reaches another multiplier.</summary>
     public Action? Changed { get; set; }
 
     public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);

@@ -133,7 +133,7 @@ internal sealed partial class VictoryPvE : ResultsView
             && level.Level > data.RvMiniGameConfig.UnlockLevel
             && Features.GetFeatureState("RVMiniGame");
         _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
-        // Prizes other than the level's gems have already been paid.
+        // The displayed total includes the gems from prizes, although these have already been paid.
         _prizeGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
             .Where(static prize => prize.PrizeType == Prize.Type.Currency)
             .Sum(static prize => prize.CurrencyAmount.IntValue);
@@ -151,11 +151,11 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        // The stars replace the large faces, and the meter replaces the small ones.
+        // The stars only leave room for small faces, and the meter only for those in the score line.
         _resultAvatars = meter != null ? _lineAvatars : hasStars ? _smallAvatars : _largeAvatars;
         _resultAvatars.Show(isVictory: true, opponent, AvatarService);
         _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
-        // Once the meter has paid, it is replaced by the full score with both faces.
+        // Prepare the small faces, too. They appear with the full score, which replaces the meter once it has paid the gems.
         if (meter != null) _smallAvatars.Show(isVictory: true, opponent, AvatarService);
         _score.Show(score, hasFaces: _resultAvatars != _largeAvatars);
         _scoreLine.Show(score);
@@ -206,7 +206,7 @@ internal sealed partial class VictoryPvE : ResultsView
         ResultPanel.BuildConfetti(_confetti),
     ];
 
-    /// <summary>Shows the streak, based on its state before the result: this win or the clock may have ended the event since.</summary>
+    /// <summary>Shows how this win changes the streak. Uses the state from before the win, because the event may have ended since.</summary>
     private void ShowStreak()
     {
         var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;

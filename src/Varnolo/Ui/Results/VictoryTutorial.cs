@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The screen after an early level. It introduces a rule for the next one, demonstrated on a small board.</summary>
+/// <summary>The screen after an early level. It demonstrates a rule of the next level on a small board.</summary>
 internal sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleDelay = .55f, ButtonDelay = .5f;

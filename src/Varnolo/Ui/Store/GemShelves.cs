@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Sells lives and boosts for gems, in a store that takes no real money. Each boost that the player can use is shown with its effect.</summary>
+/// <summary>The store's offers for gems: lives, and all boosts that the player can use, each with its effect. Used if real money isn't accepted.</summary>
 internal sealed class GemShelves
 {
     private BoosterPurchaseService _boosts = null!;
@@ -23,7 +23,7 @@ internal sealed class GemShelves
 
     private PriceButton? _livesPrice;
 
-    /// <summary>Lives are only sold to players who have lost some.</summary>
+    /// <summary>Whether the player can buy lives. They can't while they have all of them.</summary>
     private bool SellsLives => _lives is { IsFull: false, IsInfinite: false };
 
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -56,7 +56,7 @@ internal sealed class GemShelves
         }
     }
 
-    /// <summary>Disables the panel when all lives are back. Removing it would move the other panels under the player's finger.</summary>
+    /// <summary>Disables the price when the player has all lives again. Removing the panel would move the others under the player's finger.</summary>
     public void UpdateLivesPrice() => _livesPrice?.IsInteractable = SellsLives;
 
     private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;

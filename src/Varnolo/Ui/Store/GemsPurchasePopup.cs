@@ -24,7 +24,7 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
-    /// <summary>Larger packs show a larger heap. Tables from earlier versions depend on this, because they name no pictures.</summary>
+    /// <summary>Returns a heap of gems that matches the size of the pack. Used for config tables from earlier versions, which don't specify pictures.</summary>
     protected override Sprite GetDefaultPicture(InventoryPurchase option) =>
         option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
 

@@ -9,8 +9,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>An advert for the game itself, with a landscape, a boss or a board that the player hasn't reached yet.</summary>
-/// <param name="Picture">Shown large above the line.</param>
-/// <param name="View">Shown in the panel instead of a picture.</param>
+/// <param name="Picture">The large picture above the text.</param>
+/// <param name="View">Shown instead of a picture.</param>
 internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
 {
     private const int LandscapeLevels = Landscape.Segments * Road.Levels;
@@ -44,7 +44,7 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
             View: new("View", Rect.Around(0, 0, PopupFrame.ContentWidth, 560)) { picture });
     }
 
-    /// <summary>A landscape that passes by, as if seen from a window.</summary>
+    /// <summary>A view of a landscape that scrolls slowly.</summary>
     private sealed class Passage(int segment) : Stagelet
     {
         /// <summary>At this scale, the view shows as much as the game's own window.</summary>

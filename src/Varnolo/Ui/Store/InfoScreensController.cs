@@ -11,7 +11,7 @@ internal sealed class InfoScreensController() : BaseService(autoInitialize: fals
 
     public void SetupThankYouScreen(IReadOnlyList<Reward> items) => _items = items;
 
-    /// <summary>Completes when the player continues.</summary>
+    /// <summary>Shows the screen. The task completes when the player continues.</summary>
     public Task ShowThankYouScreen() => ThankYouPopup.ShowPopup(_items);
 
     public void HideThankYouScreen() => ThankYouPopup.HidePopup();

@@ -11,10 +11,10 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     private const int MaxColumns = 5, MaxColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;
 
-    /// <summary>How far the tag of a sale extends into the line with the name.</summary>
+    /// <summary>How far the sale tag extends into the line with the name.</summary>
     private const float TagReach = 176;
 
-    /// <summary>Shown on the left, beside everything else.</summary>
+    /// <summary>The picture to the left of the contents.</summary>
     public Sprite? Picture { get; init; }
 
     /// <summary>A line below the name.</summary>

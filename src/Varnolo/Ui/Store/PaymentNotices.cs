@@ -34,7 +34,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
 
     public void ShowDeliveredItems(RewardData rewards) => ShowWhenIdle(rewards).LogFailure("[PaymentNotices] Could not show the purchased items");
 
-    /// <summary>Shows the rewards once no match, results or other screen needs the player's attention.</summary>
+    /// <summary>Waits until the player isn't busy with a match, its results or another screen, then shows the rewards.</summary>
     private async Task ShowWhenIdle(RewardData rewards)
     {
         await Sprites.Initialize();

@@ -33,7 +33,7 @@ internal sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
-    /// <summary>Starts the timeout only when the player has left the store's own dialog.</summary>
+    /// <summary>Closes the popup after the timeout, which only starts when the player has left the store's own dialog.</summary>
     protected override void UpdateView()
     {
         if (Dialog.IsOpen) _since = GameClock.Instance.GetTimestamp();

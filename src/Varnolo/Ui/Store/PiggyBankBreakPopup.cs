@@ -6,9 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>
-/// A hammer breaks the piggy bank: the first blow cracks it, and with the second one its gems leap out. A tap skips to the gems.
-/// </summary>
+/// <summary>Shows a hammer breaking the piggy bank. The first blow cracks it, and the second releases the gems. A tap skips to the gems.</summary>
 internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
     private const float Side = 560;
@@ -16,7 +14,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     /// <summary>The times at which the hammer hits, and at which the pig is flattest after the first hit, in seconds.</summary>
     private const float FirstHit = .44f, Flattest = .5f, SecondHit = 1.34f;
 
-    /// <summary>The hammer swings to the left around the end of its handle, is horizontal when it hits, and sinks with the pig's back.</summary>
+    /// <summary>Swings the hammer to the left around the end of its handle. It is horizontal when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
         new(ClipProperty.Rotation, new(
             new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Flattest, 90), new(.6f, 66), new(.68f, 70, 0, 0),
@@ -27,7 +25,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
             new(1, 470), new(1.2f, 480), new(SecondHit, 330), new(1.5f, 300))),
         new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(SecondHit, 1), new(1.5f, 0))));
 
-    /// <summary>The pig is squashed, springs back, and trembles before the next blow.</summary>
+    /// <summary>Squashes the pig, lets it spring back, and makes it tremble before the next blow.</summary>
     private static readonly Clip Squash = new(
         new(
             ClipProperty.ScaleY,
@@ -71,7 +69,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     {
         _pig.Add(_pigPicture);
         _pig.Add(_squash);
-        // The pig stays on its feet while it is squashed.
+        // Squash the pig from above, so that its feet stay on the ground.
         _pig.Pivot = new(.5f, .1f);
         _pig.Position = new(0, -Side * .4f);
         _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly(i)) }.Fill()));

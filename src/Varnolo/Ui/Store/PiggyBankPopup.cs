@@ -16,7 +16,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
     [Injected] private partial PiggyBankService PiggyBankService { get; }
     [Injected] private partial UIService UIService { get; }
 
-    /// <summary>The gems that have just come out of the bank; 0 while it is whole.</summary>
+    /// <summary>The number of gems from the broken bank, or 0 while the bank is intact.</summary>
     private int _gemsWon;
 
     public PiggyBankPopup() => OnDismiss = Close;
@@ -36,7 +36,7 @@ internal sealed partial class PiggyBankPopup : FreshPopup
         else yield return Build(PiggyBankService.GetCurrentAmount(), PiggyBankService.GetMaxAmount(), PiggyBankService.GetBreakPrice(), Buy, Close);
     }
 
-    /// <param name="price">Empty if purchases are unavailable. An empty bank can't be bought either.</param>
+    /// <param name="price">The price, or an empty string if purchases are unavailable. The player can't buy an empty bank either.</param>
     internal static PopupFrame Build(int saved, int capacity, string price, Action buy, Action close) => new(Phrases.PiggyTitle)
     {
         Hero = PiggyArt.Pig,

@@ -56,12 +56,12 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
         });
     }
 
-    /// <summary>Chooses the advert for a turn: a boss, a board or a landscape. Players who have all boards see landscapes more often.</summary>
-    internal HouseAdvert Choose(int turn)
+    /// <summary>Chooses the next advert, alternating between a boss, a board and a landscape. Players who have all boards see landscapes more often.</summary>
+    internal HouseAdvert Choose(int advertIndex)
     {
         var nextLevel = SaveGame.NextLevel;
         var bossLevel = (nextLevel + Road.Levels - 1) / Road.Levels * Road.Levels;
-        return (turn % 3) switch
+        return (advertIndex % 3) switch
         {
             1 when SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile profile => HouseAdvert.OfBoss(profile, bossLevel),
             2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel

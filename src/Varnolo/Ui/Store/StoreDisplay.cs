@@ -138,7 +138,7 @@ internal sealed class StoreDisplay : Stagelet
         return BuildChest(offer.Chest, button, opener => _chests.Buy(offer, opener), isBroad, offer.Message, offer.IsSale);
     }
 
-    /// <param name="open">Takes the price and opens the chest from its place in the store.</param>
+    /// <param name="open">Charges the player and opens the chest, which leaps out of the given place in the store.</param>
     private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
         var picture = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;

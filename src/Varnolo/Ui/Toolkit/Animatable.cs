@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Plays clips on its node, forward or reversed, and returns a handle that fires when the clip's length has passed. Speed affects
-/// the animation, but not the handle. If the node is switched off meanwhile, it takes the pose in which the clip would have ended.
+/// Plays clips on its node, forward or reversed. The returned callback is called when the clip's length has passed, no matter at which speed it plays. If the
+/// node is switched off meanwhile, it takes the pose in which the clip would have ended.
 /// </summary>
 public class Animatable : GComponent
 {
@@ -18,7 +18,7 @@ public class Animatable : GComponent
         public Clip? Clip { get; set; }
         public int NextEvent { get; set; }
 
-        /// <summary>The number of the update in which the run began. A run only ends in a later one, or an empty clip could restart forever.</summary>
+        /// <summary>The number of the update in which the run began. It can't end in the same update, or an empty clip could restart forever.</summary>
         public int StartUpdate { get; init; }
     }
 
@@ -44,7 +44,7 @@ public class Animatable : GComponent
 
     public float OverrideSpeed { get; set; } = 1;
 
-    /// <summary>What happens at the end of the clip. If it loops, the handle never fires.</summary>
+    /// <summary>What happens at the end of the clip. If the clip loops, the returned callback is never called.</summary>
     public WrapMode Repeat { get; set; }
     public bool PlayAtStart { get; set; }
 
@@ -95,10 +95,10 @@ public class Animatable : GComponent
 
     public void SetFrame(bool first) => Pose(AnimationClip, atEnd: !first);
 
-    /// <summary>Sets the pose in which playback in this direction begins.</summary>
+    /// <summary>Sets the pose from which the clip starts when it is played in the given direction.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
-    /// <summary>Applies the pose at the clip's current time again.</summary>
+    /// <summary>Applies the clip's current frame again.</summary>
     public void Preview() => Preview(AnimationClip);
 
     public void Preview(Clip? clip)
@@ -116,7 +116,7 @@ public class Animatable : GComponent
 
     public void Clear(Clip? clip) => SetFirstFrame(clip);
 
-    /// <summary>Stops the animation and returns to the first frame. The handle still fires at its usual time.</summary>
+    /// <summary>Stops the animation and returns to the first frame. Its callback is still called at the usual time.</summary>
     public void Stop() => Clear();
 
     /// <summary>Stops the animation at the current frame.</summary>
@@ -145,7 +145,7 @@ public class Animatable : GComponent
 
     protected override void OnParentChanged() => this.GetComponentInParents<AnimatableAncestor>()?.OnAnimatableAttached(this);
 
-    // Runs after all updates, so that the final pose is set when the handle fires.
+    // Runs after all updates, so that the final pose is set when the callback is called.
     protected override void LateUpdate()
     {
         _updateCount++;

@@ -8,7 +8,7 @@ internal sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationCli
 {
     private float Time => AnimationClip == null ? 0 : AnimationClip.Duration + (Animatable?.Delay ?? 0);
 
-    /// <summary>Plays all units. The returned handle fires when the longest one ends.</summary>
+    /// <summary>Plays all units. The returned callback is called when the longest one ends.</summary>
     public static Callback PlaySet(IEnumerable<AnimatableUnit> units)
     {
         var result = Callback.Instant;

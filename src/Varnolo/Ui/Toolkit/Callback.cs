@@ -4,8 +4,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// A handle for something that takes time, such as an animation, a page change or a delay. The caller attaches the next steps:
-/// <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. A handle whose object is switched off never fires.
+/// Represents something that takes time, such as an animation, a page change or a delay. The caller attaches the next steps:
+/// <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. They never run if the animated object is switched off meanwhile.
 /// </summary>
 public sealed class Callback
 {
@@ -15,7 +15,7 @@ public sealed class Callback
     private Callback? _linkedCallback;
     private bool _isInstant, _isSettled;
 
-    /// <summary>A handle for something that has already ended or can't run. Attached actions run immediately.</summary>
+    /// <summary>A callback for something that has already ended or can't run. Attached actions run immediately.</summary>
     public static Callback Instant
     {
         get
@@ -26,13 +26,13 @@ public sealed class Callback
         }
     }
 
-    /// <summary>A handle for refused requests. Attached actions never run.</summary>
+    /// <summary>A callback for refused requests. Attached actions never run.</summary>
     public static Callback Null => new() { _isSettled = true };
 
-    /// <summary>The handle whose <see cref="At"/> created this one.</summary>
+    /// <summary>The callback whose <see cref="At"/> created this one.</summary>
     public Callback? Main { get; private set; }
 
-    /// <summary>Returns a handle that fires after some seconds of game time, in the next frame at the earliest.</summary>
+    /// <summary>Returns a callback that is called after the given seconds of game time, in the next frame at the earliest.</summary>
     public static Callback After(float seconds)
     {
         var callback = new Callback();
@@ -40,7 +40,7 @@ public sealed class Callback
         return callback;
     }
 
-    /// <summary>Sets the action to run when this handle fires. Returns <see cref="Main"/>, so that calls can be chained.</summary>
+    /// <summary>Sets the action to run when this callback is called. Returns <see cref="Main"/>, so that calls can be chained.</summary>
     public Callback? Then(Action action)
     {
         _action = action;
@@ -48,14 +48,14 @@ public sealed class Callback
         return Main;
     }
 
-    /// <param name="condition">Evaluated when the handle fires. If it is false, the action doesn't run.</param>
+    /// <param name="condition">Evaluated when the callback is called. If it is false, the action doesn't run.</param>
     public Callback? Then(Func<bool> condition, Action action)
     {
         _condition = condition;
         return Then(action);
     }
 
-    /// <summary>Returns a handle for one of the clip's numbered events.</summary>
+    /// <summary>Returns a callback for one of the clip's numbered events.</summary>
     public Callback At(int animationEventIndex)
     {
         var child = new Callback();
@@ -73,14 +73,14 @@ public sealed class Callback
         Settle();
     }
 
-    /// <summary>Makes <see cref="At"/> also attach its handles to the events of <paramref name="callback"/>.</summary>
+    /// <summary>Makes <see cref="At"/> also listen to the events of <paramref name="callback"/>.</summary>
     public void LinkEventCalls(Callback callback) => _linkedCallback = callback;
 
     internal void CallEvent(int index) => _animationEventCalls?.GetValueOrDefault(index)?.Call();
 
     internal void BecomeInstant() => _isInstant = _isSettled = true;
 
-    /// <summary>Ends the wait without firing, because the animation or move was cut short.</summary>
+    /// <summary>Ends the wait without running the action, because the animation or move was cut short.</summary>
     internal void Settle()
     {
         _isSettled = true;
@@ -89,7 +89,7 @@ public sealed class Callback
         onSettled.Raise(nameof(Callback));
     }
 
-    /// <summary>Runs clean-up code however the wait ends, even if the handle never fires.</summary>
+    /// <summary>Runs clean-up code when the wait ends, even if the animation or move was cut short.</summary>
     internal void WhenSettled(Action action)
     {
         if (_isSettled) action();

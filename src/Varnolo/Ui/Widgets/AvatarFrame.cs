@@ -35,7 +35,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     /// <summary>Whether the avatar reacts when the player pokes it.</summary>
     public bool IsTicklish { get; init; }
 
-    /// <summary>Whether the stand-in wears a boss's crown.</summary>
+    /// <summary>Whether the avatar is a boss. If so, the stand-in that is shown while the avatar is unavailable wears a crown.</summary>
     public bool IsBoss { get; init; }
 
     /// <summary>Shows the avatar that the source returns, queried every frame. Until there is one, a stand-in wears this outfit.</summary>

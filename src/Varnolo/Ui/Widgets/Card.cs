@@ -6,8 +6,8 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Something to buy, win or collect, with its picture, amount and price. Offers are on
-/// violet slabs, the best one on gold. Collected items have a frame for their rarity.
+/// Shows something to buy, win or collect, with its picture, amount and price. Offers are violet, except for the best one, which is gold. Collected items have
+/// a frame that shows their rarity.
 /// </summary>
 public sealed class Card(Sprite picture) : Widget
 {
@@ -47,7 +47,7 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>Whether to show only an outline while the item is locked or empty.</summary>
     public bool IsSecret { get; init; }
 
-    /// <summary>Whether the player has none left.</summary>
+    /// <summary>Whether the player has run out of the item.</summary>
     public bool IsEmpty { get; init; }
 
     public bool IsNew { get => _new.Active; set => _new.Active = value; }

@@ -29,7 +29,7 @@ public sealed class Countdown : Widget
     /// <summary>The text before the time.</summary>
     public CombinedText? Prefix { get; init; }
 
-    /// <summary>Whether to draw the groove. Not needed on a background of its own, such as a tag.</summary>
+    /// <summary>Whether to draw the groove. A countdown on its own background, such as a tag, doesn't need one.</summary>
     public bool HasGroove { get; init; } = true;
 
     /// <summary>Whether to show only the largest unit in a soft colour, where there is no room for a clock.</summary>

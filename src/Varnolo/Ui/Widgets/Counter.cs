@@ -38,7 +38,7 @@ public sealed class Counter : Widget
         }
     }
 
-    /// <summary>Replaces the number until the number changes, for example with "FULL" or "8/15".</summary>
+    /// <summary>The text to show until the number changes, for example "FULL" or "8/15".</summary>
     public CombinedText Text
     {
         get => _amount.Phrase as CombinedText ?? CombinedText.Empty;

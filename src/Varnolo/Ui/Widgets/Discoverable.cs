@@ -57,7 +57,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
     }
 
-    /// <summary>Passes the next notification of another component on to this component's listeners, and then unsubscribes from it.</summary>
+    /// <summary>Passes a notification from another component on to this component's listeners, and unsubscribes from the other one.</summary>
     public void OnDiscovery(Discoverable discoverable)
     {
         discoverable.RemoveDiscoveryListener(this);

@@ -171,7 +171,7 @@ public sealed class GuidingHand : Graphic
         return hash.ToHashCode();
     }
 
-    // The targets may move, with the window or on their own.
+    // Updates the areas of the target and the affected nodes, because the nodes may have moved.
     private void UpdateAreas()
     {
         if (_areas.Length != _affected.Length + 1) _areas = new Rect[_affected.Length + 1];

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Animations for things that appear: fast, slightly too far, then settling. Played backward, they make things disappear.</summary>
+/// <summary>Animations for things that appear. They start fast, overshoot slightly and settle. Played backward, they make things disappear.</summary>
 public static class Motions
 {
     /// <summary>

@@ -18,7 +18,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
 
     private readonly Noise _noise = new(UiSounds.Notice);
 
-    /// <summary>A notice with a card is narrower, to fit between the buttons in the upper corners.</summary>
+    /// <summary>The size of the notice. With a card, it is narrow enough to fit between the buttons in the upper corners.</summary>
     public override Vector2 PreferredSize => card == null ? new(PopupFrame.Width, Height) : new(WidthWithCard, HeightWithCard);
 
     /// <summary>How long the notice is visible.</summary>

@@ -35,6 +35,6 @@ public static class Numbers
         return hours >= 48 ? Phrases.TimeDays(hours / 24) : hours > 0 ? Phrases.TimeShortHours(hours) : Write(time);
     }
 
-    /// <summary>Rounds up, so that a countdown shows 1 until its last second is over.</summary>
+    /// <summary>Returns the time in whole seconds, rounded up so that a countdown shows 1 until its last second is over.</summary>
     private static long CountSeconds(TimeSpan time) => Math.Max(0, (long)Math.Ceiling(time.TotalSeconds));
 }

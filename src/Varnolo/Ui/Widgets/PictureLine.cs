@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A short sentence with a small picture, one of several that explain something.</summary>
+/// <summary>One line of an explanation: a short sentence beside a small picture.</summary>
 public sealed class PictureLine(Sprite picture, CombinedText text) : Widget
 {
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 120);

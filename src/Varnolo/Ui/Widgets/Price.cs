@@ -8,13 +8,13 @@ public sealed record Price(CombinedText Text, Sprite? Icon = null)
 {
     public static readonly Price Free = new(Phrases.PriceFree);
 
-    /// <summary>The player pays by watching an advert.</summary>
+    /// <summary>The price of things that the player gets for watching an advert.</summary>
     public static readonly Price Ad = new(Phrases.PriceFree, MenuIcons.Film);
 
     public static Price Gems(int amount) => new(Numbers.Write(amount), GemArt.Gem);
 
     public static Price Coins(int amount) => new(Numbers.Write(amount), TreasureArt.Coin);
 
-    /// <param name="amount">As formatted by the store, with its currency.</param>
+    /// <param name="amount">The price as formatted by the store, including the currency.</param>
     public static Price Money(string amount) => new(CombinedText.Untranslated(amount));
 }

@@ -29,13 +29,13 @@ public sealed class PriceButton : PillButton
 
     public Price Price { get; set => Change(ref field, value); }
 
-    /// <summary>What the player gets for the price, if nothing else says so.</summary>
+    /// <summary>What the player gets for the price, if the screen doesn't show it elsewhere.</summary>
     public CombinedText Purpose { get; init; } = CombinedText.Empty;
 
-    /// <summary>Whether the player has enough. If not, the price turns coral, and a tap calls <see cref="Refused"/>.</summary>
+    /// <summary>Whether the player can afford the price. If not, it turns coral, and a tap calls <see cref="Refused"/>.</summary>
     public bool IsAffordable { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Called when the player taps a price that they can't afford: a good moment to show where to get more.</summary>
+    /// <summary>Called when the player taps a price that they can't afford, for example to show where they can get more gems.</summary>
     public Action? Refused { get; set; }
 
     private protected override bool IsCovered => _countdown.IsCounting;

@@ -42,7 +42,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, 72);
 
-    /// <summary>Fills the bar and calls back when that is done. The prize bounces when the goal is reached.</summary>
+    /// <summary>Animates the bar to a new value, then calls <paramref name="ended"/>. The prize bounces when the goal is reached.</summary>
     public void FillTo(int value, Action? ended = null)
     {
         _from = _shownValue;

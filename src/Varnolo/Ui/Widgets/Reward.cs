@@ -3,7 +3,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Something granted or sold, as it is displayed.</summary>
+/// <summary>A reward or an item for sale, as shown to the player.</summary>
 /// <param name="Amount">How many or for how long, for example "250", "×3" or "1 h".</param>
 public sealed record Reward(Sprite Picture, CombinedText Amount)
 {

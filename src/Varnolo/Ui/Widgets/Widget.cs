@@ -5,8 +5,8 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// A building block for screens. It is a component that fills its own node when it wakes. A widget without
-/// a node can be used like one: <c>new Stagenode("Panel") { new Counter(GemArt.Gem).At(40, 40) }</c>.
+/// A building block for screens. A widget adds its contents to its node when it wakes. It can be used as if it were a node itself:
+/// <c>new Stagenode("Panel") { new Counter(GemArt.Gem).At(40, 40) }</c>.
 /// </summary>
 public abstract class Widget : Stagelet, IPreferredSize
 {

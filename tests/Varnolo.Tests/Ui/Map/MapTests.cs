@@ -37,7 +37,7 @@ public sealed class MapTests : IDisposable
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1920, 1080)]
-    public void Levels_fill_the_whole_view_wherever_it_is_scrolled(int width, int height)
+    public void Levels_fill_the_whole_view_at_every_scroll_position(int width, int height)
     {
         Show(width, height);
         foreach (var position in new[] { 0, .002f, .004f, .5f, .49f, 1, .75f, 0 })
@@ -135,7 +135,7 @@ public sealed class MapTests : IDisposable
         _host.Run(2.5f);
         Assert.Equal((6, false), (chest.Stars.Count, isTouched));
 
-        // If the stars don't count, none fly.
+        // Stars that don't count towards the chest don't fly to it.
         _map.WonAnimation.Play(new LevelOutcome("o", 3, true, 0, 3, 1, 0, false));
         _host.Run(2.5f);
         Assert.Equal(6, chest.Stars.Count);

@@ -17,9 +17,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
-/// <summary>
-/// Tests the offer to continue a lost round. The bot has almost won, and each time the player continues, it needs one more stone.
-/// </summary>
+/// <summary>Tests the offer to continue a lost round. The bot always needs just one more stone to win, even after the player has continued.</summary>
 public sealed class KeepPlayingTests : IDisposable
 {
     /// <summary>The stones that are added when the player continues. The bot can then reach its store from each of its pits.</summary>
@@ -78,7 +76,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Only_boosts_brought_into_the_match_are_offered_for_continuing()
+    public void Players_who_continue_are_only_offered_boosts_they_brought_into_the_match()
     {
         _screen.GiveItems("boost_swap_item", 1);
         _screen.GiveItems("boost_incinerate_item", 1);

@@ -10,7 +10,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Ui.Navigation;
 
-/// <summary>Tests navigation between a few empty menus and popups, also while they are still moving.</summary>
+/// <summary>Tests navigation between a few empty menus and popups, including requests that arrive during an animation.</summary>
 public sealed class NavigationTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

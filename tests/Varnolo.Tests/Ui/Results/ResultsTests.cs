@@ -104,7 +104,7 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => IsPlaying(6));
     }
 
-    /// <summary>The REMATCH button appears where the lowest pit was.</summary>
+    /// <summary>The REMATCH button appears where the lowest pit was, so the player may still be tapping there.</summary>
     [Fact]
     public void Taps_left_over_from_the_match_do_not_start_a_rematch()
     {

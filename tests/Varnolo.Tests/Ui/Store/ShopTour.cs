@@ -57,7 +57,10 @@ sealed class ShopTour(MatchScreen screen)
         Assert.False(chestDisplay.IsShowingGachaBoxOpening);
     }
 
-    /// <summary>Game time runs faster than the disk. Without a pause, the game would stop waiting before the payment is saved.</summary>
+    /// <summary>
+    /// Waits for the result of a payment. Sleeps while it's pending, because game time runs faster than real time and the wait would end before the payment is
+    /// saved.
+    /// </summary>
     private void AwaitPaid(Func<bool> condition) => screen.Await(() =>
     {
         if (screen.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending) Thread.Sleep(10);

@@ -11,7 +11,7 @@ using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Results.Chests;
 
-/// <summary>Shows the opening of all chests, wherever they were opened. Chests that are opened in the meantime are queued.</summary>
+/// <summary>Plays the opening of every chest, whichever part of the game opens it. If one is already being shown, further chests are queued.</summary>
 public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
 {
     private readonly ChestShow _show = new();

@@ -123,7 +123,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         UIService.ShowPopup(PopupMenu.StarChestInfoPopup);
     }
 
-    // When the bar first appears, the stars of the last level haven't arrived yet.
+    // Leave out the stars from the last level. They are still on their way to the chest.
     protected override void Start() => Show(Math.Max(0, GachaManager.GetStars() - (GameEvent.LastOutcome?.ChestStars ?? 0)));
 
     protected override void OnEnable() => _nextUpdateTime = Stage.Clock.Time + CatchUpDelay;

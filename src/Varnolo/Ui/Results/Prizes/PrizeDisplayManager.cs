@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Results.Prizes;
 /// <param name="prizeService">Filters out prizes that the player can't receive again.</param>
 public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Stagelet
 {
-    /// <summary>Positions the displays. Must be on the same node or above it.</summary>
+    /// <summary>Arranges the prizes. Must be attached to the manager's node or to one of its ancestors.</summary>
     public interface PrizeArrangement
     {
         void OnPrizeDisplayerCreated(PrizeDisplay displayer);

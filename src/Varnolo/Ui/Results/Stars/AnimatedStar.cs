@@ -29,7 +29,7 @@ internal sealed class AnimatedStar : Star
     /// <summary>Shown for a star that the player didn't have before.</summary>
     public Effect? NewShowEffect { get; init; }
 
-    /// <summary>Turns the star into light that flies to the special one. It needs a <see cref="TrailTarget"/>.</summary>
+    /// <summary>The effect that turns this star into light and sends it to the special star. Its node needs a <see cref="TrailTarget"/>.</summary>
     public Effect? UpgradeEffect { get; init; }
 
     public Noise? ShowSound { get; init; }
@@ -46,9 +46,7 @@ internal sealed class AnimatedStar : Star
         foreach (var listener in _animatedShowListeners.ToArray()) listener.OnAnimatedShow(this);
     }
 
-    /// <summary>
-    /// Shows the star after a delay. The returned handle fires when the star's light has faded, or immediately if the star isn't visible.
-    /// </summary>
+    /// <summary>Shows the star after a delay. The returned callback is called when its light has faded, or immediately if the star isn't visible.</summary>
     public Callback ShowStarAfter(float seconds)
     {
         if (!Node.IsSwitchedOn()) return Callback.Instant;

@@ -41,7 +41,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
             }),
     ];
 
-    /// <summary>Spins a flying star. It grows at first, then shrinks before it disappears behind the counter.</summary>
+    /// <summary>Spins a flying star. It grows at first, then shrinks until it disappears behind its target.</summary>
     private static readonly Clip Whirl = new(
         new(ClipProperty.Rotation, Curve.Between(0, 360, FlightSeconds, Curve.Linear)),
         new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));
@@ -63,7 +63,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 
     public Effect? ShowStarEffect { get; init; }
 
-    /// <summary>Shows the stars that are new and sends them to the receivers. The returned handle fires when the last star has arrived.</summary>
+    /// <summary>Shows the newly earned stars and sends them flying to the receivers. The returned callback is called when the last star has arrived.</summary>
     /// <param name="oldRank">The previous rank of the level.</param>
     public Callback ShowAndFlyStars(Rank rank, IReadOnlyList<IStarReceiver> starReceivers, Rank oldRank)
     {

@@ -4,8 +4,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit.Buttons;
 
 /// <summary>
-/// Plays an animation and a sound when the button on its node is pressed.
-/// A node may have one for each state of its <see cref="StatusProvider"/>.
+/// Plays an animation and a sound when the button on its node is pressed. A node can have several of these components, one for each state that its
+/// <see cref="StatusProvider"/> returns.
 /// </summary>
 public class ButtonAnimatable : GComponent
 {
@@ -18,7 +18,7 @@ public class ButtonAnimatable : GComponent
 
     private Button? _button;
 
-    /// <summary>The state in which this component plays, if the node has several.</summary>
+    /// <summary>The button's state in which this component plays. Ignored if it is the only one on its node.</summary>
     public Status PlaysIn { get; init; } = Status.Normal;
     public StatusProvider? Provider { get; init; }
     public Clip? ButtonAnimation { get; init; }

@@ -17,7 +17,7 @@ public sealed record ColorProfile
 {
     public enum Colors { Color1 = 0, Color2 = 1, Color3 = 2, Contrastor = 3, Gradient = 4, Hue = 5, FontMaterial = 6, Material = 7 }
 
-    /// <summary>Defines a profile in place. The profile is created when it is first used, so later changes have no effect.</summary>
+    /// <summary>A profile whose colours are set one by one. It is created when it is first used, so later changes have no effect.</summary>
     public sealed class Field
     {
         public Color Light { get; set; } = Color.White;
@@ -74,7 +74,7 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
     }
 }
 
-/// <summary>The materials for hues. The most recently created instance is used.</summary>
+/// <summary>The two materials that a <see cref="Hue"/> can use. The most recently created instance applies.</summary>
 internal sealed class HueMaterials : Stagelet
 {
     public static HueMaterials? Instance { get => field.IfAlive(); private set; }

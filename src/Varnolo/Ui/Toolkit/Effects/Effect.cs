@@ -6,7 +6,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>A short visual effect. Showing it returns a handle that fires when it is over.</summary>
+/// <summary>A short visual effect. The methods that show it return a callback that is called when the effect is over.</summary>
 public abstract class Effect : Stagelet
 {
     // How long copies are kept after the end of the effect, in seconds. Particles and sounds may last longer than specified.
@@ -20,7 +20,7 @@ public abstract class Effect : Stagelet
 
     public bool Showing { get; internal set; }
 
-    /// <summary>Shows all effects. Returns the handle of the longest one, or null if none takes any time.</summary>
+    /// <summary>Shows all effects. Returns the callback of the longest one, or null if none takes any time.</summary>
     public static Callback? PlaySet(IEnumerable<Effect> effects)
     {
         var result = default(Callback);
@@ -55,7 +55,7 @@ public abstract class Effect : Stagelet
         return handle;
     }
 
-    /// <summary>Stops the effect. The handle still fires at its usual time.</summary>
+    /// <summary>Stops the effect. The callback is still called at its usual time.</summary>
     public void Stop()
     {
         Showing = false;
@@ -82,7 +82,7 @@ public abstract class Effect : Stagelet
         return copy.Show();
     }
 
-    /// <summary>Shows a copy that stays until the returned handle is called.</summary>
+    /// <summary>Shows a copy of the effect. It stays until the caller calls the returned callback.</summary>
     public virtual Callback ShowAndAwaitDeathAt(Vector2 position)
     {
         var copy = CopyTo(position, Node.Parent);

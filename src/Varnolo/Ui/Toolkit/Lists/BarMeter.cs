@@ -9,7 +9,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     /// <summary>A component on a bar or below it that is notified when the bar changes.</summary>
     public interface Bar
     {
-        /// <summary>The meter itself never calls this.</summary>
+        /// <summary>Initialises the bar with its index. The meter itself never calls this.</summary>
         void OnInitialize(int index);
 
         Callback OnShowAnimated();

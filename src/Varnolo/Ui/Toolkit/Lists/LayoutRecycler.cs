@@ -7,8 +7,8 @@ using Padding = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Padding;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// A long list in the scroll view on its node or below it. Only visible elements have a node. Nodes that leave
-/// at one end are reused at the other, so binding must set everything that differs between elements.
+/// A long list in the scroll view on its node or below it. Only visible elements have a node. Nodes that leave at one end are reused at the other, so
+/// <see cref="OnBindElement"/> must set everything that differs between elements.
 /// </summary>
 public abstract class LayoutRecycler<TElement> : Stagelet
 {

@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Motion;
 
-/// <summary>How movers get from one place to another. Instances are shared, so the state of each move is kept in its mover.</summary>
+/// <summary>Defines how a <see cref="Mover"/> gets to its target. Instances are shared, so the state of each move is kept in its mover.</summary>
 public abstract class Movement
 {
     /// <summary>Whether to update every frame instead of every fixed step. Only for movements whose position depends on nothing but the time.</summary>
@@ -32,7 +32,7 @@ internal static class MovementPool
     });
 }
 
-/// <summary>Follows curves for a set time, with offsets and changes of size on the way.</summary>
+/// <summary>Moves a node in a set time. Curves define its speed, its offset from the direct path, and its size on the way.</summary>
 public sealed class CurveMovement : Movement
 {
     /// <summary>An offset that depends on the progress of the move.</summary>
@@ -55,7 +55,7 @@ public sealed class CurveMovement : Movement
     /// <summary>An offset relative to the direction of the move: X is sideways and Y is forward.</summary>
     public Lean LocalOffset { get; init; } = new();
 
-    /// <summary>Factors that change the size on the way.</summary>
+    /// <summary>Factors by which the node is scaled during the move.</summary>
     public Lean? ScaleOffset { get; init; }
 
     public override bool UpdatesEveryFrame => true;

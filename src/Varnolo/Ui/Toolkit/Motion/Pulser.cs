@@ -44,7 +44,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
     private Curve? _nudge;
     private float _nudgeTime;
 
-    /// <summary>Shifts the phases of the pulses one after another, each along the curve.</summary>
+    /// <summary>Shifts the phase of one pulse after another, gradually as the curve defines.</summary>
     public void Nudge(Curve curve)
     {
         _nudge = curve;

@@ -10,7 +10,7 @@ public static class Backdrop
 
     private static readonly Clip Dim = new(
         new(ClipProperty.Opacity, Curve.Between(0, .72f, .2f), Shade),
-        // Inactive only at the very start of the clip, where the shade is invisible.
+        // The shade is only inactive at the very start of the clip, where it is invisible.
         new(ClipProperty.Active, new(new(0, 0, 100, 100), new(.01f, 1)), Shade));
 
     /// <summary>Builds a node whose <see cref="Animatable"/> can be used as <see cref="PopupBook.BackCast"/>.</summary>

@@ -2,10 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>
-/// Moves between pages. The book updates them itself, so that they end when the
-/// book is switched off, but not when one of its pages is.
-/// </summary>
+/// <summary>The moves between pages. The book updates them, so they end when the book is switched off, but not when one of its pages is.</summary>
 public partial class Book
 {
     /// <summary>A requested move that hasn't begun yet.</summary>
@@ -27,7 +24,7 @@ public partial class Book
     /// <summary>Whether the book is moving or about to move.</summary>
     internal bool IsMoving => InTransition || _requests.Count > 0;
 
-    /// <summary>Moves forward to a later page and backward to an earlier one. During a move only the last request is kept.</summary>
+    /// <summary>Goes to a page: forward if it comes after the current one, otherwise backward. During a move, only the last request is kept.</summary>
     public void GoToPage(Page page) => GoToPage(page, reverse: !IsPageAfter(CurrentPage, page));
 
     public void GoToPage(Page page, bool reverse)
@@ -89,7 +86,7 @@ public partial class Book
     /// <summary>Called every frame while the book isn't moving, and when a move is cut short.</summary>
     private protected virtual void OnMoved(bool hasArrived) { }
 
-    /// <summary>Returns a number that identifies the move for <see cref="IsUnderWay"/>.</summary>
+    /// <summary>Starts a move. Returns its number, which <see cref="IsUnderWay"/> expects.</summary>
     internal int BeginMove(Page from, Page to)
     {
         _leavingPage = from;
@@ -114,7 +111,7 @@ public partial class Book
     internal void Begin(Transition transition, Page page, Page? to, float seconds) =>
         _runs.Add(new(transition, page, to, Stage.Clock.Time + seconds));
 
-    /// <summary>Ends all moves immediately and puts the pages where they would have ended. The handles don't fire.</summary>
+    /// <summary>Ends all moves immediately, with each page in its final place. Their callbacks are never called.</summary>
     private void EndMoves()
     {
         if (!IsMoving) return;

@@ -59,7 +59,7 @@ public partial class Book : GComponent, Page.PageEndListener
 
     public void SetCurrentPage(Page page) => _currentPage = page;
 
-    /// <summary>Shows a page without an animation, and keeps it the next time that the book would return to its default page.</summary>
+    /// <summary>Shows a page without an animation. The next time the book would return to its default page, it stays on this one.</summary>
     public void SetPageOnShow(Page page)
     {
         OpenPage(page);

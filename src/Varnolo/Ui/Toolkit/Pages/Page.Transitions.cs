@@ -8,7 +8,7 @@ public sealed record PageTransition(Transition Transition, bool Reverse = false)
 {
     public static implicit operator PageTransition(Transition transition) => new(transition);
 
-    /// <summary>Returns a copy for one move.</summary>
+    /// <summary>Returns a copy of the transition, to be used for a single move.</summary>
     internal Transition Copy()
     {
         var copy = Transition.Clone();
@@ -18,8 +18,8 @@ public sealed record PageTransition(Transition Transition, bool Reverse = false)
 }
 
 /// <summary>
-/// How a page appears and disappears. Leaving it plays its post transition, unless the next page uses its
-/// own pre transition. Either is one animation for both pages or, if an in transition is set, one for each.
+/// How a page appears and disappears. When the book leaves a page, it plays that page's post transition or, if the next page has
+/// <see cref="UsePreTransition"/> set, the next page's pre transition. A transition is one animation for both pages, unless an in transition is set as well.
 /// </summary>
 public sealed partial class Page
 {

@@ -76,7 +76,7 @@ public sealed partial class Page : GComponent
 
     public void GoTo(Page newPage, bool reverse, float delay) => Book?.GoLater(this, newPage, reverse, delay);
 
-    /// <summary>Like <see cref="GoTo(Page)"/>, but returns a handle. If this is called again before the move, only the last handle fires.</summary>
+    /// <summary>Like <see cref="GoTo(Page)"/>, but returns a callback for the arrival. Another request before the move replaces the callback.</summary>
     public Callback GoToAndWait(Page page)
     {
         DropCallback();

@@ -18,7 +18,7 @@ public class PopupBook : Book
 
     private Page? _nextPage;
 
-    /// <summary>Played forward to show the backdrop, reversed to hide it. The first button on it or below it closes the popup.</summary>
+    /// <summary>The animation of the backdrop, reversed to hide it. The first button on its node or below it closes the popup.</summary>
     public Animatable? BackCast { get; init; }
 
     public void Popup()

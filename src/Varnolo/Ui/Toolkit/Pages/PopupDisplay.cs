@@ -9,7 +9,7 @@ public enum PopupType { PopupDisplay = 0, PowerUpInGameOffer = 1 }
 /// <summary>The base class of popups in a <see cref="PopupBook"/>. It opens and closes the book that contains it.</summary>
 public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver, IBackTarget
 {
-    /// <summary>Raised for every popup derived from this class.</summary>
+    /// <summary>Raised when any popup derived from this class opens.</summary>
     public static event Action<PopupType>? OnOpenPopUp;
     public static event Action<PopupType>? OnClosePopUp;
 

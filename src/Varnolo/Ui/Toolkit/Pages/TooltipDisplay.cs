@@ -3,7 +3,7 @@ using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
-/// <summary>Opens the popup book on its node for a few seconds when tapped. Another tap restarts the time.</summary>
+/// <summary>Opens the popup book on its node for a few seconds when the player taps the node. Another tap keeps it open for longer.</summary>
 public sealed class TooltipDisplay : GComponent
 {
     private string? _timeoutId;

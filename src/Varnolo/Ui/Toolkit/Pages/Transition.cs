@@ -10,8 +10,8 @@ internal sealed class TransitionStagemold : Stagelet
 }
 
 /// <summary>
-/// An animation from one page to another. While its clip plays, forward or reversed, both pages are
-/// in a node created for it. Afterwards they return to their places. Every move works on a copy.
+/// An animation from one page to another. While its clip plays, both pages are moved to a temporary node. Afterwards they return to their places. Every move
+/// uses its own copy of the transition.
 /// </summary>
 /// <param name="template">Builds a node that carries a <see cref="TransitionStagemold"/>.</param>
 public sealed class Transition(Clip animation, Stagemold template, float speed = 1)

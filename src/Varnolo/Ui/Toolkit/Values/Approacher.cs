@@ -157,7 +157,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     }
 }
 
-/// <summary>Follows a curve for a set time.</summary>
+/// <summary>Moves the value along a curve in a set time.</summary>
 public sealed class CurvedApproacher : Approacher
 {
     // Leaves time for one more step, which lands exactly on the target.

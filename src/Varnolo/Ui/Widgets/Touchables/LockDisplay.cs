@@ -33,7 +33,7 @@ public sealed class LockDisplay : Widget
     /// <summary>Shakes the padlock when the player taps something that is still locked.</summary>
     public void ShowLocked() => _motion.Play(StillLocked);
 
-    /// <summary>Returns a handle that fires when the content behind the padlock may appear.</summary>
+    /// <summary>Opens the padlock. The returned callback is called when the content behind it may appear.</summary>
     public Callback Unlock()
     {
         _isLocked = false;
