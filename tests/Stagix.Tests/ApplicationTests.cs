@@ -89,7 +89,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void A_temporary_copy_replaces_the_folder_only_if_it_was_missing()
+    public void Changes_in_a_temporary_copy_are_kept_only_if_the_folder_was_missing()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var (existing, missing) = (Path.Combine(folder, "existing"), Path.Combine(folder, "missing"));
@@ -146,7 +146,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void Muted_voices_fade_out_and_end()
+    public void Muting_fades_sounds_out_and_then_stops_them()
     {
         var mixer = new Mixer();
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));

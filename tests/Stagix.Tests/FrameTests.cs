@@ -22,7 +22,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void A_scenes_loaded_event_is_raised_between_awake_and_start()
+    public void The_loaded_event_of_a_scene_is_raised_between_awake_and_start()
     {
         using var host = new HeadlessHost();
         var log = new List<string>();
@@ -47,7 +47,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void Disabling_or_destroying_a_node_affects_its_children()
+    public void Disabling_or_destroying_a_node_also_disables_or_destroys_its_children()
     {
         using var host = new HeadlessHost();
         var log = new List<string>();

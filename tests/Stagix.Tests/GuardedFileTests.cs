@@ -57,7 +57,7 @@ public sealed class GuardedFileTests : IDisposable
     }
 
     [Fact]
-    public async Task Writes_stay_in_order_and_a_failed_one_keeps_the_old_text()
+    public async Task Concurrent_writes_stay_in_order_and_failed_ones_keep_the_old_text()
     {
         var file = Open();
         var writing = Task.WhenAll(Enumerable.Range(0, 20).Select(i => file.WriteAsync($"[{i}]")));

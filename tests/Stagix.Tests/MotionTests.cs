@@ -16,7 +16,7 @@ public class MotionTests
     private readonly List<string> _ends = [];
 
     [Fact]
-    public void Every_playback_ends_exactly_once()
+    public void Every_playback_calls_its_end_callback_exactly_once()
     {
         using var host = new HeadlessHost();
         var player = new ClipPlayer();
@@ -126,7 +126,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_clip_can_be_posed_at_any_point()
+    public void A_node_can_be_posed_at_any_point_of_a_clip()
     {
         using var host = new HeadlessHost();
         var player = new ClipPlayer(Rise);
@@ -160,7 +160,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Properties_not_animated_by_a_state_fade_back_to_their_old_values()
+    public void Properties_not_animated_by_the_new_state_gradually_return_to_their_old_values()
     {
         using var host = new HeadlessHost();
         var flag = new Stagenode("Flag") { Rotation = 10 };

@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Online;
 public sealed class ChangeNotifierTests
 {
     [Fact]
-    public async Task Existing_listeners_get_a_change_that_a_new_one_has_already_read()
+    public async Task A_new_listener_does_not_make_existing_ones_miss_a_change()
     {
         using var innerDatabase = new CloudDatabase(null);
         var database = new LateDatabase(innerDatabase);
@@ -74,7 +74,7 @@ public sealed class ChangeNotifierTests
     }
 
     [Fact]
-    public async Task Documents_deleted_long_ago_are_forgotten()
+    public async Task Only_the_latest_document_changes_are_kept_in_memory()
     {
         using var innerDatabase = new CloudDatabase(null);
         var database = new LateDatabase(innerDatabase);

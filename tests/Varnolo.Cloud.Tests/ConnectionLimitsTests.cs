@@ -121,7 +121,7 @@ public sealed class ConnectionLimitsTests
     [Theory]
     [InlineData(5, true)]
     [InlineData(20, false)]
-    public void A_brief_disconnection_does_not_count_as_absence(int seconds, bool hasStayed)
+    public void Players_who_reconnect_quickly_count_as_continuously_online(int seconds, bool hasStayed)
     {
         var clock = new ManualClock();
         var presence = new Presence(clock);

@@ -85,7 +85,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task A_broken_or_offline_cloud_fails_with_an_error_code()
+    public async Task Requests_to_a_broken_or_offline_cloud_fail_with_an_error_code()
     {
         var cloud = await Connect("anna");
         using var signedOutCloud = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);

@@ -122,7 +122,7 @@ public sealed class LimitsTests
     }
 
     [Fact]
-    public async Task Players_who_send_little_overtake_those_who_send_much()
+    public async Task Players_who_send_little_data_are_served_before_those_who_send_a_lot()
     {
         const int Length = 512 * 1024;
         var admitted = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => Enter("greedy", Length)));

@@ -440,7 +440,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task An_abandoned_match_is_ended_and_deleted_later()
+    public async Task An_abandoned_match_gets_a_winner_and_its_moves_are_deleted_later()
     {
         var match = await Begin();
         await MakeFirstMove(match);
@@ -474,7 +474,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task A_first_move_needs_both_players_and_cannot_win_the_match()
+    public async Task The_first_move_requires_both_players_and_voids_the_match_if_it_wins()
     {
         await Search(_cloud, "Ada");
         var match = (await Search(_cloud, "Bo"))!;
@@ -583,7 +583,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task Wins_over_bots_count_once_each_and_only_at_a_plausible_rate()
+    public async Task Each_win_over_a_bot_counts_once_and_implausibly_frequent_wins_are_ignored()
     {
         await _cloud.Account.SignInAnonymously(Stop);
         await _cloud.Documents.Set(CloudPath.Of("user_saves", "Ada"), new { multiplayerProfile = new { Name = "Ada" } });

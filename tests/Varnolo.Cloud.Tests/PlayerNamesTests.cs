@@ -18,10 +18,10 @@ public class PlayerNamesTests
     [InlineData("\uFDFD\uFDFA\U00012219\u2E3B", "")]
     [InlineData("\u3164 \u2800\uFFA0\u200B\uD800\uFFFE", "")]
     [InlineData("much too long a name", "much too lon")]
-    public void Names_are_cleaned_and_shortened_before_others_see_them(string text, string shown) => Assert.Equal(shown, PlayerNames.Clean(text));
+    public void Player_names_are_cleaned_and_shortened_before_other_players_see_them(string text, string shown) => Assert.Equal(shown, PlayerNames.Clean(text));
 
     [Fact]
-    public void Cleaning_does_not_change_country_names()
+    public void Name_cleaning_leaves_country_names_unchanged()
     {
         foreach (var culture in CultureInfo.GetCultures(CultureTypes.SpecificCultures).Where(static culture => culture.Name.Length > 0))
             Assert.Equal(new RegionInfo(culture.Name).EnglishName, PlayerNames.Clean(new RegionInfo(culture.Name).EnglishName, 64));

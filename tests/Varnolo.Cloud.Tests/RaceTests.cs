@@ -120,7 +120,7 @@ public sealed class RaceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_transaction_blocked_by_another_one_soon_fails()
+    public async Task A_transaction_blocked_by_another_one_fails_after_a_short_wait()
     {
         await Open(isPostgres: true);
         var isWritten = new TaskCompletionSource();
@@ -144,7 +144,7 @@ public sealed class RaceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_transaction_that_waited_for_a_lock_gets_a_later_timestamp()
+    public async Task A_transaction_gets_its_timestamp_only_after_waiting_for_its_lock()
     {
         await Open(isPostgres: true);
         var hasBegun = new TaskCompletionSource();

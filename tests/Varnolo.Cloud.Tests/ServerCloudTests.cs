@@ -49,7 +49,7 @@ public sealed class FileServerTests : CloudTests
         .Build();
 
     [Fact]
-    public async Task A_signature_for_another_address_is_rejected()
+    public async Task A_sign_in_signature_for_another_server_address_is_rejected()
     {
         using var key = AccountKey.Create();
         var signature = key.Sign("challenge", "varnolo.example");
@@ -91,7 +91,7 @@ public sealed class FileServerTests : CloudTests
     [Theory]
     [InlineData(HttpTransportType.LongPolling)]
     [InlineData(HttpTransportType.WebSockets)]
-    public async Task Only_direct_websocket_connections_are_accepted(HttpTransportType transport)
+    public async Task Clients_must_connect_by_websocket_without_negotiation(HttpTransportType transport)
     {
         await using var connection = CreateConnection(options =>
         {
@@ -103,7 +103,7 @@ public sealed class FileServerTests : CloudTests
 
     /// <summary>If web pages could connect, any page that a friend opens could pose as a player.</summary>
     [Fact]
-    public async Task Web_pages_cannot_connect()
+    public async Task Web_pages_cannot_connect_to_the_server()
     {
         await using var connection = CreateConnection(static options => options.Headers["Origin"] = "https://elsewhere.example");
         await Assert.ThrowsAnyAsync<Exception>(() => connection.StartAsync(Stop));
@@ -161,7 +161,7 @@ public sealed class FileServerTests : CloudTests
     [InlineData(0x89, "a ping")]
     [InlineData(0x8a, "a pong without a ping")]
     [InlineData(0x81, "an empty text")]
-    public async Task Endless_empty_frames_end_the_connection_but_large_saves_do_not(byte frame, string _)
+    public async Task A_flood_of_empty_frames_closes_the_connection_but_large_saves_do_not(byte frame, string _)
     {
         Stream? stream = null;
         using var http = new HttpMessageInvoker(new SocketsHttpHandler
@@ -202,7 +202,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task An_account_can_have_only_a_few_players()
+    public async Task An_account_can_have_at_most_five_players()
     {
         var anna = (await Connect("anna")).Documents;
         var refusals = new List<CloudError?>();
@@ -256,7 +256,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_save_and_a_matchmaking_change_cannot_be_written_together()
+    public async Task One_request_cannot_change_both_a_save_and_matchmaking_data()
     {
         var anna = (await Connect("anna")).Documents;
         Assert.Equal(
@@ -310,7 +310,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Players_missing_from_the_database_sign_in_again()
+    public async Task Players_missing_from_the_database_are_automatically_signed_in_again()
     {
         var anna = await Connect("anna");
         await _database.Run(static session => session.Execute("DELETE FROM accounts"));
@@ -375,7 +375,7 @@ public sealed class FileServerTests : CloudTests
     }
 
     [Fact]
-    public async Task A_friends_server_cannot_change_saves_rewards_or_settings()
+    public async Task A_server_run_by_a_friend_cannot_change_saves_rewards_or_settings()
     {
         var basePath = Path.Combine(_folder, "dora");
         using var ownCloud = new EmbeddedCloud($"{basePath}.db", $"{basePath}.json", _conditions);
@@ -517,7 +517,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Few_requests_fail_when_the_database_restarts()
+    public async Task Restarting_the_database_makes_only_a_few_requests_fail()
     {
         await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => _database.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
         TestPostgres.Restart();
@@ -575,7 +575,7 @@ public sealed class PostgresServerTests : CloudTests
     }
 
     [Fact]
-    public async Task Many_requests_for_one_lock_do_not_block_others()
+    public async Task Many_requests_waiting_for_one_lock_do_not_block_requests_for_another()
     {
         using var mayFinish = new ManualResetEventSlim();
         var crowd = Enumerable.Range(0, 40).Select(_ => _database.Run(_ => mayFinish.Wait(Timeout), ["one"])).ToList();

@@ -37,7 +37,7 @@ public sealed class ServerIdentityTests : IDisposable
     [InlineData("[2001:db8::7]:5170", "127.0.0.1", "203.0.113.1", true, "[2001:db8::7]:5170")]
     // This isn't a valid host name.
     [InlineData("\u0378", "192.168.0.7", "203.0.113.1", false)]
-    public void A_server_accepts_only_its_own_addresses(
+    public void A_server_accepts_only_connections_to_its_own_addresses(
         string calledAddress, string serverAddress, string gameAddress, bool isAccepted, string? configuredAddress = null)
     {
         var context = new DefaultHttpContext { Request = { Scheme = "http", Host = new("varnolo.example") } };

@@ -104,7 +104,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void The_large_button_opens_a_full_star_chest_before_the_next_level()
+    public void The_large_map_button_opens_a_full_star_chest_before_starting_a_level()
     {
         OpenMap(nextLevel: 8);
         var player = Get<CharacterManager>().Player;
@@ -125,7 +125,7 @@ public sealed class MapMenuTests : IDisposable
     [InlineData(22, false, true)]
     [InlineData(22, true, false)]
     [InlineData(39, false, false)]
-    public void Invitations_and_rating_requests_are_several_levels_apart(int nextLevel, bool wasAsked, bool isInvited)
+    public void Invitation_popups_and_rating_requests_are_several_levels_apart(int nextLevel, bool wasAsked, bool isInvited)
     {
         MarkIntroductionsAsSeen(nextLevel);
         if (wasAsked)
@@ -140,7 +140,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void Players_stuck_on_a_level_still_get_invitations()
+    public void Players_stuck_before_a_rating_request_still_get_invitation_popups()
     {
         MarkIntroductionsAsSeen(nextLevel: 40);
         Assert.False(Get<GameEvent>().ShowNextPopup());
@@ -149,7 +149,7 @@ public sealed class MapMenuTests : IDisposable
     }
 
     [Fact]
-    public void An_invitation_that_was_never_seen_returns_after_the_next_level()
+    public void An_invitation_popup_closed_before_it_was_seen_returns_after_the_next_level()
     {
         MarkIntroductionsAsSeen(nextLevel: 22);
         var screens = Get<UIService>();

@@ -87,7 +87,7 @@ public sealed class OlderLevelTests : IDisposable
     }
 
     [Fact]
-    public void Stones_beyond_the_target_leave_the_store_but_count_in_the_results()
+    public void Stones_above_the_target_score_disappear_from_the_store_but_count_in_the_results()
     {
         var flow = Board.Flow;
         var stonesInStore = 0;

@@ -63,7 +63,7 @@ public sealed class TermsTests : IDisposable
     }
 
     [Fact]
-    public void An_outdated_client_cannot_duel_until_the_player_leaves_the_menu()
+    public void The_outdated_version_notice_disappears_when_the_player_leaves_the_duel_menu()
     {
         var multiplayer = MultiplayerManager.Instance!;
         Get<UIService>().GoToMenu(GameMenu.PwFHome);
@@ -100,7 +100,7 @@ public sealed class TermsTests : IDisposable
     }
 
     [Fact]
-    public void Starting_matchmaking_closes_any_open_notice()
+    public void Starting_matchmaking_closes_any_open_popup()
     {
         var screens = Get<UIService>();
         screens.ShowPopup(PopupMenu.PwfCreateRoomError);

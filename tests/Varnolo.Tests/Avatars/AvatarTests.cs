@@ -134,7 +134,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void A_name_always_gets_the_same_outfit()
+    public void The_same_player_name_always_produces_the_same_outfit()
     {
         Assert.Equal(Faces.OutfitOf("Quentin"), Faces.OutfitOf("Quentin"));
         Assert.Equal(
@@ -143,7 +143,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void New_items_are_still_marked_as_new_after_saving()
+    public void New_items_stay_marked_as_new_after_saving_and_loading()
     {
         var fixture = new PlayerFixture();
         var hat = new AvatarComponentPurchasable("Hats");
@@ -170,7 +170,7 @@ public sealed class AvatarTests
     }
 
     [Fact]
-    public void Players_receive_new_rewards_for_bosses_they_beat_earlier()
+    public void Players_get_missed_rewards_for_bosses_they_have_already_beaten()
     {
         using var run = new GameRun();
         var unpacker = run.Get<ChestUnpacker>();

@@ -74,7 +74,7 @@ public sealed class StoneTests
     }
 
     [Fact]
-    public void Setting_a_new_action_ends_the_current_one_and_its_sequence()
+    public void A_new_action_for_a_stone_ends_the_current_one_and_its_follow_ups()
     {
         List<string> events = [];
         var stone = new StoneEntityAgent();

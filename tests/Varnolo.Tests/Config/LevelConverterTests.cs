@@ -15,7 +15,7 @@ public class LevelConverterTests
     [InlineData(5, "ExtraMoveCaptureBoostMode")]
     [InlineData(8, "ExtraMoveCaptureKeepPlayingBoostMode")]
     [InlineData(20, "ExtraMoveCaptureKeepPlayingBossBoostMode")]
-    public void Each_rule_is_added_at_its_own_level(int level, string modifiers) =>
+    public void Rules_are_introduced_one_by_one_at_set_levels(int level, string modifiers) =>
         Assert.Equal(modifiers, new MatchModifierConfigConverter([]).ProcessMatchModifier(new() { Level = level }));
 
     [Fact]
@@ -55,7 +55,7 @@ public class LevelConverterTests
     }
 
     [Fact]
-    public void Levels_share_only_identical_rows()
+    public void Levels_share_a_config_row_only_if_their_settings_are_identical()
     {
         var modifiers = new MatchModifierConfigConverter([
             new HintMoveLevelConfig { Level = 4, Frequency = 3, Delay = 1 },

@@ -46,7 +46,7 @@ public sealed class ContentCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task Content_stored_while_an_expired_entry_is_loaded_is_kept()
+    public async Task Loading_an_expired_entry_does_not_delete_newer_content()
     {
         await Open().Cache("map", "old", new byte[1 << 20]);
         _clock.Now += TimeSpan.FromSeconds(61);

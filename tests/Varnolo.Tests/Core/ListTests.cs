@@ -19,7 +19,7 @@ public class ListTests
     }
 
     [Fact]
-    public void The_first_of_several_equal_elements_is_chosen()
+    public void The_first_of_several_equal_maximums_is_returned()
     {
         int[] scores = [3, 5, 5];
         Assert.Equal(new(5, 5, 1), scores.MaxOf(score => score));

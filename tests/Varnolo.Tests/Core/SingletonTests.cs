@@ -33,7 +33,7 @@ public class SingletonTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Only_the_first_stageton_is_kept(bool isBelowFinder)
+    public void Only_the_first_instance_of_a_stageton_is_kept(bool isBelowFinder)
     {
         using var host = new HeadlessHost();
         // The scene's chest is found even before it wakes up.

@@ -20,7 +20,7 @@ public class EssentialsTests
     }
 
     [Fact]
-    public void Samples_provide_their_average_range_and_order()
+    public void Value_samples_report_their_average_minimum_maximum_and_order()
     {
         var samples = new ValueSamples();
         foreach (var value in new[] { 10f, 20, 30 }) samples.AddValue(value);
@@ -54,7 +54,7 @@ public class EssentialsTests
     [InlineData(14, 0f, 0f)]
     [InlineData(15, 1f, 1f)]
     [InlineData(99, 0f, null)]
-    public void Each_preset_number_keeps_its_easing_function(int preset, float time, float? value) =>
+    public void Each_easing_preset_number_always_selects_the_same_function(int preset, float time, float? value) =>
         Assert.Equal(value, Easing.GetFunction((Easing.Preset)preset)?.Invoke(time));
 
     [Theory]
@@ -129,7 +129,7 @@ public class EssentialsTests
     }
 
     [Fact]
-    public void The_first_error_stops_the_game_and_a_slow_frame_flashes()
+    public void The_first_error_pauses_the_game_and_a_slow_frame_makes_the_screen_flash()
     {
         using var host = new HeadlessHost();
         var fail = new HardFail();

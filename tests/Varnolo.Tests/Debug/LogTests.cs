@@ -26,7 +26,7 @@ public sealed class LogTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Fact]
-    public void The_log_is_written_immediately_and_the_first_error_opens_it()
+    public void Log_lines_are_written_immediately_and_the_first_error_opens_the_log_screen()
     {
         var logs = Directory.CreateDirectory(Path.Combine(_folder, "logs")).FullName;
         foreach (var name in new[] { "log-2020-01-01.txt", "letter.txt" })

@@ -135,7 +135,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void Conditions_in_a_document_are_evaluated_after_parsing()
+    public void Conditions_in_a_live_config_are_evaluated_after_parsing()
     {
         using var host = new HeadlessHost();
         using var parser = new LiveConditionParser(new AppLiveConditionResolver(), new RandomLiveConditionResolver());

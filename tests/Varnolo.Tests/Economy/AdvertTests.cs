@@ -159,7 +159,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void In_the_older_flow_every_advert_delays_the_next_interstitial()
+    public void Without_the_post_reward_flow_rewarded_adverts_also_delay_the_next_interstitial()
     {
         var clock = new TestClock();
         using var run = Start();

@@ -56,7 +56,7 @@ public sealed class ChestTests : IDisposable
     }
 
     [Fact]
-    public void Before_the_first_boost_a_chest_contains_more_gems_instead()
+    public void Until_boosts_are_unlocked_chests_contain_more_gems_instead()
     {
         var chest = Chests.GetChest("adchest", 5);
         Assert.Equal("13-16", Assert.Single(chest.GetPotentialItems()).Display);

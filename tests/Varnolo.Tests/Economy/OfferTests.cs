@@ -35,7 +35,7 @@ public class OfferTests
     }
 
     [Fact]
-    public void Levels_unlock_skins_and_only_one_is_equipped()
+    public void Levels_unlock_skins_and_only_one_can_be_equipped_at_a_time()
     {
         using var run = new GameRun();
         var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();

@@ -66,7 +66,7 @@ public class PriceTests
     }
 
     [Fact]
-    public void Every_product_has_a_name_and_a_price_and_every_day_a_bundle()
+    public void Every_product_has_a_name_and_price_and_there_is_a_bundle_for_every_day()
     {
         var names = Read<Dictionary<string, string>>("ProductCatalog");
         string[] productIds =

@@ -15,7 +15,7 @@ public class PurchaseLogTests
         new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
 
     [Fact]
-    public void The_log_can_be_restored_from_its_text_and_from_the_cloud()
+    public void The_purchase_log_can_be_restored_from_its_text_and_from_the_cloud()
     {
         var log = new TransactionsData
         {
@@ -61,7 +61,7 @@ public class PurchaseLogTests
     }
 
     [Fact]
-    public void Old_purchases_are_removed_but_still_counted()
+    public void Old_purchases_are_removed_from_the_log_but_still_counted()
     {
         var log = new TransactionsData
         {

@@ -220,7 +220,7 @@ public class PurchaseTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_paid_purchase_arrives_once_even_if_the_game_ends_at_any_step(bool isPaidInStore)
+    public void A_paid_purchase_is_delivered_once_even_if_the_game_crashes_at_any_step(bool isPaidInStore)
     {
         RewardItem[] everything =
         [

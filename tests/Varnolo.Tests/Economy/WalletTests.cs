@@ -17,7 +17,7 @@ public class WalletTests
     private WalletDataProvider Wallet { get; }
 
     [Fact]
-    public async Task Spent_gems_are_gone_immediately_and_reported_after_saving()
+    public async Task Spent_gems_are_deducted_immediately_but_reported_only_after_saving()
     {
         var reportedAmounts = new List<int>();
         Wallet.SubscribeOnItemAmountChanged("gem", reportedAmounts.Add);

@@ -16,7 +16,7 @@ public partial class LanguageFileTests
     private static partial Regex Id { get; }
 
     [Fact]
-    public void Every_language_contains_all_phrases_of_English() => Assert.Empty(
+    public void Every_language_contains_every_English_phrase() => Assert.Empty(
         from locale in Locale.All
         from id in English.Keys.Except(Read(locale).Keys)
         select $"{locale.Code} lacks {id}");

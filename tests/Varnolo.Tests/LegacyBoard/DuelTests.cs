@@ -67,7 +67,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     }
 
     [Fact]
-    public void Leaving_before_the_game_begins_loses_it()
+    public void Leaving_a_game_before_it_begins_counts_as_a_loss()
     {
         Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF }));
         _run.Host.Run(.5f);

@@ -37,7 +37,7 @@ public sealed class RemoteOpponentTests : IDisposable
     }
 
     [Fact]
-    public void A_fast_reply_does_not_shorten_the_players_next_turn()
+    public void A_fast_move_by_the_opponent_does_not_shorten_the_players_next_turn()
     {
         ShowAll();
         Assert.Equal((true, TurnSeconds), (_flow.IsOwnTurn, _flow.Clock.Remaining));

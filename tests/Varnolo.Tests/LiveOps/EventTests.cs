@@ -120,7 +120,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void A_tournament_that_ends_while_the_game_is_closed_still_pays()
+    public void A_tournament_that_ends_while_the_game_is_closed_still_pays_its_reward()
     {
         Join(LiveEventType.StarTournament);
         Assert.True(Race.HasActiveTournament(out var active));
@@ -184,7 +184,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void Corrupt_event_data_is_logged_and_the_next_tournament_is_saved()
+    public void Corrupt_event_data_is_logged_and_does_not_prevent_the_next_tournament()
     {
         using (var log = new ErrorLog())
         {

@@ -24,7 +24,7 @@ public class ScheduleTests
     [InlineData("", 1, 10, 10, "2024-02-03 10:59", "2024-02-03 10:00", "2024-02-03 10:00")] // only at certain hours
     [InlineData("", 1, 10, 10, "2024-02-03 11:00", null, null)]
     [InlineData("", 1, 22, 2, "2024-02-03 11:00", "2024-02-03 23:00", "2024-02-03 22:00")] // hours across midnight are no limit
-    public void A_weekly_event_runs_only_in_its_weeks_days_and_hours(
+    public void A_weekly_event_follows_its_schedule_of_weeks_days_and_hours(
         string days, int frequency, int? from, int? until, string now, string? end, string? start)
     {
         var entry = new LiveEventsSchedulingData
@@ -47,7 +47,7 @@ public class ScheduleTests
 
     /// <summary>Checks a single week, since the schedule repeats every week.</summary>
     [Fact]
-    public void At_any_time_one_event_has_at_least_23_hours_left()
+    public void There_is_always_an_event_with_at_least_23_hours_left()
     {
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());

@@ -149,7 +149,7 @@ public sealed class BotTests : IDisposable
     [Theory]
     [InlineData(1, 3)]
     [InlineData(2, 1)]
-    public void Looking_ahead_avoids_giving_the_round_away_in_the_opening(int depth, int expectedMoveCount)
+    public void Bots_that_look_ahead_do_not_give_away_the_round_in_the_opening(int depth, int expectedMoveCount)
     {
         var parameters = MatchTable.On([4, 1, 3, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 15], 20, new CaptureModifier());
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
@@ -229,7 +229,7 @@ public sealed class BotTests : IDisposable
     [Theory]
     [InlineData(new[] { 4, 4, 4, 4, 4, 4 }, .6f, 1.7f)]
     [InlineData(new[] { 0, 0, 0, 0, 0, 9 }, .6f, .7f)]
-    public void A_difficult_choice_takes_a_bot_longer(int[] pits, float minSeconds, float maxSeconds)
+    public void Bots_take_longer_when_they_have_more_moves_to_choose_from(int[] pits, float minSeconds, float maxSeconds)
     {
         var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, .. pits, 0], 20);
         parameters.StartingPlayerId = MatchTable.Other;
@@ -251,7 +251,7 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
-    public async Task The_hint_is_the_sow_with_the_greatest_immediate_gain()
+    public async Task The_hint_is_the_move_with_the_greatest_immediate_gain()
     {
         _table.Core.StartMatch(MatchTable.On([1, 0, 4, 0, 0, 2, 0, 4, 4, 4, 4, 4, 4, 0], 20, new CaptureModifier(), new ExtraMoveModifier()));
         _table.Settle();

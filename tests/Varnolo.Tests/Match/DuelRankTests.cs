@@ -14,7 +14,7 @@ public sealed class DuelRankTests
     [InlineData(399, 300, 400, .9967f)]
     [InlineData(400, 400, 500, 0f)]
     [InlineData(5000, 600, null, 15.33f)]
-    public void Trophies_determine_the_current_step_and_progress_to_the_next(int trophies, int step, int? next, float progress)
+    public void Trophies_determine_the_players_rank_step_and_progress_to_the_next(int trophies, int step, int? next, float progress)
     {
         var found = Ladder.GetDuelSubRank(trophies);
         Assert.Equal((step, next), (found.SubRank!.BaseValue, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue));

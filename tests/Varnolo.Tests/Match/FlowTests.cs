@@ -144,7 +144,7 @@ public class FlowTests
     [Theory]
     [InlineData(true, Me)]
     [InlineData(false, Other)]
-    public void Ending_in_the_store_earns_another_turn_only_if_the_rules_say_so(bool hasExtraMoves, string nextPlayer)
+    public void A_last_stone_in_the_store_earns_another_turn_only_if_the_rules_say_so(bool hasExtraMoves, string nextPlayer)
     {
         var table = new MatchTable();
         table.Core.StartMatch(On([1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1, 1, 1, 0], 20, hasExtraMoves ? [new ExtraMoveModifier()] : []));

@@ -86,7 +86,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_player_without_lives_or_a_map_is_offered_another_try()
+    public void Players_without_lives_are_offered_another_try_if_the_map_is_still_locked()
     {
         OpenLevels(until: 8);
         var mapUnlock = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;

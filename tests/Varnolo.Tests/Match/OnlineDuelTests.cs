@@ -638,7 +638,7 @@ public sealed class OnlineDuelTests : IDisposable
 
     /// <summary>The cloud is restored from a backup that was made during the duel. The player has played another duel since.</summary>
     [Fact]
-    public void A_duel_is_not_paid_again_after_the_cloud_was_restored()
+    public void A_duel_is_not_paid_again_after_the_cloud_is_restored_from_a_backup()
     {
         StartBeforeLastMove();
         var pointer = Read(Matchmaker.PointerOf(_run.Player.PlayerId));
@@ -689,7 +689,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void The_code_shown_belongs_to_the_latest_room()
+    public void After_cancelling_and_creating_a_room_again_the_new_code_is_shown()
     {
         var friends = _run.Get<IPwFService>();
         _run.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
@@ -898,7 +898,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void After_sleep_the_turn_timer_follows_the_referee()
+    public void After_the_computer_wakes_up_the_turn_timer_is_synchronised_with_the_referee()
     {
         StartBeforeLastMove();
         RunBetweenFrames(() => _database.Run(session =>

@@ -36,7 +36,7 @@ public sealed class IntroductionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_guiding_hand_points_at_play_until_a_tap_and_returns_once()
+    public void The_guiding_hand_on_the_play_button_disappears_on_a_tap_and_returns_once()
     {
         GoToMap(7);
         for (var times = 0; times < 2; times++)
@@ -140,7 +140,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void A_step_that_can_no_longer_be_shown_ends_and_unlocks_the_buttons()
+    public void An_introduction_step_that_can_no_longer_be_shown_ends_and_unlocks_the_buttons()
     {
         GoToMap(120);
         Host.Run(3);

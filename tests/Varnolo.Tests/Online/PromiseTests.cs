@@ -25,7 +25,7 @@ public sealed class PromiseTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_reaches_the_matching_handler_or_is_logged()
+    public void A_failed_promise_calls_the_matching_handler_or_logs_the_failure()
     {
         using var log = new ErrorLog();
         var inner = new Promise();

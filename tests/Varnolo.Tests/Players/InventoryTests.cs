@@ -26,7 +26,7 @@ public class InventoryTests
     }
 
     [Fact]
-    public void Integer_currencies_drop_fractions_and_cannot_be_added_to_each_other()
+    public void Integer_currencies_drop_fractions_and_different_currencies_cannot_be_added()
     {
         var gems = _fixture.Currency("jewel");
         var coins = _fixture.Currency("coin");

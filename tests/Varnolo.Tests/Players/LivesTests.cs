@@ -60,7 +60,7 @@ public class LivesTests
     // The clock has been set back.
     [InlineData(1, 0, -90000, 1, Period)]
     [InlineData(3, 0, null, 3, Period)]
-    public void Lives_regenerate_between_runs_and_an_abandoned_level_costs_a_life(
+    public void Lives_regenerate_while_the_game_is_closed_and_an_abandoned_level_costs_a_life(
         int lives, int reserved, int? secondsSinceDue, int expectedLives, int secondsToNext)
     {
         Record.CurrentLives = lives;

@@ -47,7 +47,7 @@ public class SessionTests
     }
 
     [Fact]
-    public void Minimising_the_window_starts_a_new_session_and_a_new_day_resets_counts()
+    public void Minimising_the_window_starts_a_new_session_and_a_new_day_resets_notification_counts()
     {
         using var run = new GameRun();
         var data = run.Save.PlayerSessionData;

@@ -131,7 +131,7 @@ public sealed class SaveTests : IDisposable
     // Players aren't asked if they only opened the game on one of the machines, no matter which.
     [InlineData(170, 100, "", "this")]
     [InlineData(100, 110, "", "other")]
-    public void The_player_is_asked_only_if_each_save_has_something_the_other_lacks(int coinsHere, int coinsThere, string winner, string result)
+    public void The_player_must_choose_a_save_only_if_each_has_something_the_other_lacks(int coinsHere, int coinsThere, string winner, string result)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         using (var other = StartOther(100)) Play(other, coinsThere, hasWon: winner == "other");
@@ -161,7 +161,7 @@ public sealed class SaveTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void An_unconfirmed_upload_is_recognised_as_this_machines_own(bool startsOffline)
+    public void A_machine_recognises_its_own_upload_even_if_it_was_not_confirmed(bool startsOffline)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         using (var machine = Start(100))
@@ -630,7 +630,7 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Loading_is_not_blocked_by_a_provider_that_waits_for_it()
+    public void A_data_provider_that_waits_for_loading_does_not_block_it()
     {
         using (var machine = new Machine(_disk.Folder, _cloud, 0, _disk, new PlayerStatsDataProvider()))
         {

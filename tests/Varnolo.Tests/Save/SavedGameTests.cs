@@ -46,7 +46,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void A_returning_players_gift_is_added_once_to_the_current_wallet()
+    public void The_gift_for_a_returning_player_is_added_once_to_the_current_wallet()
     {
         using (var run = new GameRun(_disk.Folder))
         {
@@ -109,7 +109,7 @@ public sealed class SavedGameTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Progress_found_only_in_the_older_file_still_counts(bool isOnlySave)
+    public void Progress_found_only_in_the_older_save_file_is_not_lost(bool isOnlySave)
     {
         using var otherDisk = new TestDisk();
         var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));

@@ -32,7 +32,7 @@ public class DeviceTests
 
     [Theory]
     [MemberData(nameof(Machines))]
-    public void Only_weak_machines_are_restricted(int level, Machine machine)
+    public void Graphics_quality_is_reduced_only_on_weak_machines(int level, Machine machine)
     {
         using var host = new HeadlessHost();
         var device = new DeviceInfo(StrictConfig, machine, host.Stage);
@@ -45,7 +45,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void Without_a_table_no_machine_is_restricted()
+    public void Without_a_device_table_every_machine_gets_full_graphics_quality()
     {
         using var host = new HeadlessHost();
         var service = new DeviceService(host.Stage);

@@ -38,7 +38,7 @@ public sealed class ShelfTests
     }
 
     [Fact]
-    public void Small_components_rotate_fade_and_hide_their_nodes()
+    public void Small_components_can_rotate_fade_or_hide_their_nodes()
     {
         using var host = new HeadlessHost();
         var fader = new Fader { Delay = .5f, Time = .5f };

@@ -203,7 +203,7 @@ public sealed class AbandonedLessonTests : IDisposable
     }
 
     [Fact]
-    public void Levels_keep_their_lessons_and_rules_without_the_newer_tables()
+    public void Levels_keep_their_lessons_and_rules_when_the_newer_level_tables_are_disabled()
     {
         Launch();
         var tables = FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "levelParamRework")!;

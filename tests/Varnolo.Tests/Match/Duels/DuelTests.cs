@@ -20,7 +20,7 @@ public class DuelTests
     }
 
     [Fact]
-    public void An_outage_restarts_the_turn_even_if_its_player_moves_immediately()
+    public void An_outage_restarts_the_turn_timer_even_if_the_player_moves_right_after_it()
     {
         var upSince = Start.AddSeconds(70);
         // The last of the four stones ends in the store, so the turn continues.
@@ -31,7 +31,7 @@ public class DuelTests
     }
 
     [Fact]
-    public void Always_moving_late_loses_turns_and_then_the_match()
+    public void Players_who_always_move_late_lose_turns_and_then_the_match()
     {
         var record = new List<RecordedAction>();
         var now = Start;

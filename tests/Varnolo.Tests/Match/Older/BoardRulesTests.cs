@@ -90,7 +90,7 @@ public class BoardRulesTests
     [InlineData("0 0 0 0 0 0|2|1 0 0 0 0 0|3", 0, 0, 1)]
     [InlineData("0 0 0 0 0 0|3|1 0 0 0 0 0|3", 8, 0, null)]
     [InlineData("1 0 0 0 0 0|9|1 0 0 0 0 0|3", 0, 6, 0)]
-    public void The_winner_is_decided_by_the_target_a_lead_or_an_empty_side(string board, int target, int difference, int? winner)
+    public void Reaching_the_target_or_a_large_lead_or_emptying_a_side_decides_the_winner(string board, int target, int difference, int? winner)
     {
         Assert.Equal(winner, BoardVerdict.Judge(ParseBoard(board, "A"), target, difference)!.Value.Winner);
         Assert.Null(BoardVerdict.Judge(ParseBoard("1 0 0 0 0 0|9|1 0 0 0 0 0|3", "A"), 0));

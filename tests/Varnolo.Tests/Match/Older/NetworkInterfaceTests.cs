@@ -43,7 +43,7 @@ public sealed class NetworkInterfaceTests
     [Theory]
     [InlineData("Ada", false)]
     [InlineData("Bo", true)]
-    public async Task Sending_a_move_after_the_end_fails_only_for_the_loser(string winner, bool hasFailed)
+    public async Task Sending_a_move_after_the_match_has_ended_fails_only_for_the_loser(string winner, bool hasFailed)
     {
         _store.Match = new Dictionary<string, object?> { ["winner"] = winner };
         _store.Failure = CloudError.FailedPrecondition;

@@ -65,7 +65,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void The_map_scrolls_with_the_wheel_and_when_dragged_by_a_level()
+    public void The_map_scrolls_with_the_mouse_wheel_and_when_a_drag_starts_on_a_level()
     {
         Show();
         var levelPosition = _map.WorldOf(MapPositions.IslandOf(16)) * Canvas.PixelsPerUnit;
@@ -113,7 +113,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void The_next_level_can_be_tapped_while_the_map_shows_a_win()
+    public void The_next_level_can_be_tapped_during_the_win_animation_on_the_map()
     {
         Show();
         _progress.Stars[16] = 3;

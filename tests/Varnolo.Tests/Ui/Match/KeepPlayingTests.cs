@@ -35,7 +35,7 @@ public sealed class KeepPlayingTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void Continuing_is_free_at_first_and_then_costs_gems_but_adds_a_boost()
+    public void Continuing_a_lost_match_is_free_once_then_costs_gems_but_adds_a_boost()
     {
         _screen.GiveItems("boost_swap_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
@@ -89,7 +89,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void An_advert_counts_only_if_it_is_watched_to_the_end()
+    public void An_advert_pays_for_continuing_a_match_only_if_watched_to_the_end()
     {
         _player.IncreaseKeepPlayingCount();
         _screen.Get<AdManager>().BeginNow();
@@ -109,7 +109,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Taps_while_the_offer_appears_do_not_reject_it()
+    public void Taps_while_the_offer_to_continue_appears_do_not_reject_it()
     {
         Play();
         _screen.Await(() => Offer != null);
@@ -121,7 +121,7 @@ public sealed class KeepPlayingTests : IDisposable
 
     /// <summary>Losing the first of three rounds doesn't lose the match.</summary>
     [Fact]
-    public void The_offer_states_whether_rejecting_it_loses_the_match()
+    public void The_offer_to_continue_states_whether_rejecting_it_loses_the_match()
     {
         Play(rounds: 3);
         AwaitPopup();
@@ -132,7 +132,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Leaving_the_match_closes_the_offer()
+    public void Leaving_the_match_closes_the_offer_to_continue()
     {
         Lose();
         _screen.Get<ISignalService>().Emit(new AbortMatchSignal { SourceView = "Pause", PlayerId = MatchScreen.Me });
@@ -173,7 +173,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void Players_who_are_far_behind_get_no_offer()
+    public void Players_who_are_far_behind_get_no_offer_to_continue()
     {
         _screen.Layout[BoardStateData.PlayerStore] = 0;
         Play();
@@ -182,7 +182,7 @@ public sealed class KeepPlayingTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_match_ends_immediately_if_there_is_no_offer()
+    public void A_lost_match_ends_immediately_if_there_is_no_offer_to_continue()
     {
         var offers = SagaEndGameOfferConfig.Instance.EndGameOfferItems;
         var table = SagaEndGameOfferConfig.Instance;

@@ -53,7 +53,7 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void The_board_is_uncovered_before_the_popup_has_closed()
+    public void The_board_is_already_uncovered_while_the_level_popup_closes()
     {
         _screen.GiveItems("boost_incinerate_item", 2);
         Open(12);
@@ -72,7 +72,7 @@ public sealed class PreMatchTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Buying_boosts_leads_back_to_the_same_level(bool isUsedUp)
+    public void After_buying_boosts_the_popup_for_the_same_level_reopens(bool isUsedUp)
     {
         _screen.GiveItems("boost_incinerate_item", 1);
         if (isUsedUp)

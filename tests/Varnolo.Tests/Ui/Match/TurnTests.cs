@@ -46,7 +46,7 @@ public sealed class TurnTests : IDisposable
     }
 
     [Fact]
-    public void An_early_tap_is_kept_only_during_the_last_move_before_the_turn()
+    public void An_early_tap_is_remembered_only_during_the_last_move_before_the_players_turn()
     {
         _screen = new();
         _screen.Start(playerBoosts: -1, opponentBoosts: -1);

@@ -22,7 +22,7 @@ namespace Varnolo.Tests.Ui.Menus;
 public class MenusTests
 {
     [Fact]
-    public void Stars_fly_to_the_orb_bar_first()
+    public void Stars_fly_to_the_orb_bar_and_one_other_receiver()
     {
         using var screen = new MatchScreen();
         Assert.IsType<OrbBarView>(UIManager.Instance!.StarReceivers[0]);

@@ -56,7 +56,7 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_last_menu_requested_during_a_transition_follows_it()
+    public void Of_several_menus_requested_during_a_transition_only_the_last_one_opens()
     {
         _ui.GoToMenu(GameMenu.Saga);
         Run(.05f);

@@ -27,7 +27,7 @@ public sealed class StarTests : IDisposable
     }
 
     [Fact]
-    public void A_row_of_stars_that_cannot_be_shown_completes_immediately()
+    public void The_star_animation_ends_immediately_if_a_star_cannot_be_shown()
     {
         var stars = StarRow.BuildAnimated();
         _host.Stage.Scenes.Show("Stars", [stars.In(Rect.Around(0, 0, 400, 100))]);

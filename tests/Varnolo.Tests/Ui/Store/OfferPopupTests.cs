@@ -88,7 +88,7 @@ public sealed class OfferPopupTests : IDisposable
 
     /// <summary>A remote table may name a picture that this version lacks. The default one is then shown.</summary>
     [Fact]
-    public void The_table_can_override_the_pictures_of_gem_packs()
+    public void Config_tables_can_override_the_pictures_of_gem_packs()
     {
         var packs = _screen.Get<IInventoryPurchaseConfigProvider>().Data.Gems;
         var originalPacks = packs.ToArray();

@@ -86,7 +86,7 @@ public sealed class StoreMenuTests : IDisposable
 
     /// <summary>A chest that the player can't afford leads to the gem offers, whose bundle contains enough gems.</summary>
     [Fact]
-    public void A_chest_the_player_cannot_afford_opens_the_gem_offer()
+    public void Tapping_a_chest_the_player_cannot_afford_opens_the_gem_offer()
     {
         Save.MainSagaProgression.NextLevel = 20;
         _tour.Enter();

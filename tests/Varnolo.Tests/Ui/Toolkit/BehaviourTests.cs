@@ -98,7 +98,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_effect_plays_elsewhere_and_disappears()
+    public void Playing_an_effect_elsewhere_uses_a_copy_that_is_removed_afterwards()
     {
         var mold = new Stagemold(static () => new("Flash") { new AnimationEffect(), new Animatable(Grow) });
         var effect = new AnimationEffect { Mold = mold };
@@ -131,7 +131,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Value_scalers_grow_with_the_level()
+    public void Scaled_values_grow_with_the_level()
     {
         Assert.Equal([15, 20], new[] { 5f, 12 }.Select(static level => CurveValueScaler.ScaleTo(level, 10, Curve.Linear, 20, 10)));
         Assert.Equal([2, 5, 26, 26], new[] { 0, 1, 1.5f, 2 }.Select(static level => MathValueScaler.ScaleTo(level, 2, 1, 1, 2)));

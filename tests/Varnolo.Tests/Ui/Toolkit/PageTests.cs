@@ -23,7 +23,7 @@ public sealed class PageTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_transition_moves_both_pages_out_of_the_book_and_back()
+    public void During_a_transition_both_pages_are_temporarily_moved_out_of_the_book()
     {
         var events = new List<string>();
         _second.OnPageShown = () => events.Add("shown");
@@ -75,7 +75,7 @@ public sealed class PageTests : IDisposable
     [InlineData("page switched off")]
     [InlineData("page destroyed")]
     [InlineData("window resized")]
-    public void A_book_survives_an_interrupted_transition(string interruption)
+    public void A_page_book_still_works_after_an_interrupted_transition(string interruption)
     {
         foreach (var seconds in new[] { 0, .02f, .15f, .29f })
         {

@@ -44,7 +44,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_delayed_return_does_not_affect_the_next_user()
+    public void A_delayed_return_to_the_pool_does_not_affect_an_object_already_reused()
     {
         var card = Pooler.Instantiate(Mold, _table);
         Pooler.Destroy(card, 1);

@@ -41,7 +41,7 @@ public sealed class PopupBookTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_last_of_several_fast_requests_counts()
+    public void A_popup_follows_the_last_of_several_fast_requests_to_show_or_hide_it()
     {
         foreach (var pause in new[] { 0, .02f, .1f, .2f })
         {
