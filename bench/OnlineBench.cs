@@ -158,7 +158,7 @@ static class OnlineBench
             faults += reported.Count(move =>
                 !storedActions.TryGetValue(move.Key, out var stored) || stored != move.Value && stored.Kind != DuelActionKind.Left);
         }
-        Console.WriteLine($"{Players.Values.Sum(static player => player.Accepted.Count)} moves were confirmed, {faults} of them are lost or duplicated");
+        Console.WriteLine($"{Players.Values.Sum(static player => player.Accepted.Count)} moves were confirmed; {faults} of them were lost or duplicated");
         return faults;
     }
 

@@ -242,7 +242,7 @@ sealed class CloudHub(
         var reads = input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
             CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version]
                 ? (CloudPath.Parse(path), version)
-                : throw new CloudException(CloudError.InvalidArgument, "Invalid read")).ToList();
+                : throw new CloudException(CloudError.InvalidArgument, "Invalid read request")).ToList();
         var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));

@@ -104,7 +104,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         try
         {
             _calls.Count(context.Context.ConnectionId);
-            if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "The message is incomplete");
+            if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "An argument of the request is missing");
         }
         catch (CloudException exception)
         {

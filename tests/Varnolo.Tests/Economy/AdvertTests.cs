@@ -112,7 +112,7 @@ public class AdvertTests
         Assert.False(EndMatch());
         clock.Now += TimeSpan.FromSeconds(301);
         Assert.True(EndMatch());
-        Assert.False(EndMatch(), "the next advert must wait for the cooldown");
+        Assert.False(EndMatch(), "The next advert did not wait for the cooldown");
         run.Host.Run(181f);
         run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, 7);
         Assert.False(EndMatch());

@@ -27,7 +27,7 @@ public class WalletTests
 
         _saves.Saving = new();
         var spend = Wallet.TrySubtractAmount("gem", 10);
-        Assert.False(await Wallet.TrySubtractAmount("gem", 1), "the gems are gone before they are saved");
+        Assert.False(await Wallet.TrySubtractAmount("gem", 1), "Gems that were being spent could be spent again");
         Assert.Equal([10], reportedAmounts);
         _saves.Saving.SetResult();
         Assert.True(await spend);
@@ -86,7 +86,7 @@ public class WalletTests
         older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic"), new("board_cosmetic", 1, "cosmetic")]);
         Wallet.ConvertFromSaveGameGameState(new JObject { ["wallet"] = older.Serialize(), ["version"] = 3 }.ToString());
         Assert.Equal((12, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("boost_swap_item")));
-        Assert.False(Wallet.HasWalletItem("board_cosmetic"), "cosmetics are not stored as an amount");
+        Assert.False(Wallet.HasWalletItem("board_cosmetic"), "The cosmetic was stored as an amount");
         Assert.ThrowsAny<Exception>(() => Wallet.ConvertFromSaveGameGameState("{ \"wallet\": \"{\" }"));
         Assert.Equal(12, Wallet.GetAmount("gem"));
     }

@@ -22,7 +22,7 @@ public class FlowTests
         table.IsBusy = false;
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
-        Assert.False(table.TrySubmitMove(SowMove(Me, 1)), "a second sow in the same frame");
+        Assert.False(table.TrySubmitMove(SowMove(Me, 1)), "The player could sow twice in the same frame");
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public class FlowTests
         invalidDraw.DrawAddStonesLayout = invalidLayout;
         foreach (var parameters in new[] { invalidRound, invalidDraw, invalidContinuation })
             Assert.Throws<InvalidOperationException>(() => table.Core.StartMatch(parameters));
-        Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "the previous match continues");
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "The previous match did not continue");
     }
 
     [Fact]
@@ -128,7 +128,7 @@ public class FlowTests
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         table.Settle(frames: 2);
-        Assert.False(table.TrySubmitMove(SowMove(Me, 0)), "players can only respond to what they have seen");
+        Assert.False(table.TrySubmitMove(SowMove(Me, 0)), "The player could move before the draw was shown");
         Assert.True(table.TrySubmitMove(SowMove(Me, 0), forceMove: true));
         while (table.ShownTypes.Last() != MoveType.Sow) table.Hooks.Tick();
 
@@ -167,7 +167,7 @@ public class FlowTests
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
 
-        Assert.False(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 11, Other)), "only the local player can accept the offer");
+        Assert.False(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 11, Other)), "The opponent could accept the player's offer to continue");
         Assert.True(table.TrySubmitMove(KeepPlayingMove(keepPlaying: true, target: 11)));
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());

@@ -61,7 +61,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     {
         var opponent = _saga.NodeManager.GetCharacterAtLevel(11);
         Assert.Equal([true, true, true, false], Enumerable.Range(0, 4).Select(_ => _saga.ReserveTickets(opponent)));
-        Assert.True(_saga.ReserveTickets(_saga.NodeManager.GetCharacterAtLevel(1)), "the first levels cost nothing");
+        Assert.True(_saga.ReserveTickets(_saga.NodeManager.GetCharacterAtLevel(1)), "The first level cost a life");
     }
 
     [Fact]

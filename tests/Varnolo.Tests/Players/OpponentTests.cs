@@ -56,7 +56,7 @@ public class OpponentTests
         Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
-        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each boost works only once");
+        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "The opponent could use the boost twice");
         Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth" or "Lips");
     }
 

@@ -124,7 +124,7 @@ public class ProfileTests
         loadout.ConsumePowerup(perk);
         Assert.Equal([(boost.ID, 1), (perk.ID, 1), (boost.ID, 0)], changes);
         Assert.True(Player.HasPowerupAvailable(perk));
-        Assert.True(loadout.IsEquipped(boost), "the boost stays in its slot");
+        Assert.True(loadout.IsEquipped(boost), "The boost was removed from its slot");
     }
 
     [Theory]

@@ -27,7 +27,7 @@ static class MachImage
             var entry = 8 + 20 * i;
             if (ReadBig(content, entry) == processor) return content.AsSpan(ReadBig(content, entry + 8), ReadBig(content, entry + 12)).ToArray();
         }
-        throw new InvalidDataException($"[MachImage] A library contains no code for {system}");
+        throw new InvalidDataException($"[MachImage] A universal binary contains no code for {system}");
     }
 
     /// <summary>Returns the same image with a new signature.</summary>

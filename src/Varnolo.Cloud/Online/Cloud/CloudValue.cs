@@ -56,7 +56,7 @@ public static class CloudValue
 
     private static object Fill(JsonObjectContract contract, IReadOnlyDictionary<string, object?> map)
     {
-        var record = contract.DefaultCreator?.Invoke() ?? throw new InvalidCastException($"{contract.UnderlyingType.Name} has no constructor without parameters");
+        var record = contract.DefaultCreator?.Invoke() ?? throw new InvalidCastException($"{contract.UnderlyingType.Name} has no parameterless constructor");
         List<string>? unknownFields = null;
         foreach (var (name, value) in map)
         {

@@ -16,7 +16,8 @@ internal static class BotDuels
 
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
     {
-        if (request.GetValueOrDefault("isWon") is not bool isWon) throw new CloudException(CloudError.InvalidArgument, "The winner is missing");
+        if (request.GetValueOrDefault("isWon") is not bool isWon)
+            throw new CloudException(CloudError.InvalidArgument, "The request does not say whether the player won");
         var opponentTrophies = (int)Math.Clamp(request.GetValueOrDefault("opponentTrophies") as long? ?? 0, 0, 100_000);
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);

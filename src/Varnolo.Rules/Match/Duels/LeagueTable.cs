@@ -46,7 +46,7 @@ public sealed class LeagueTable
     public static LeagueTable Read(string json) =>
         JsonConvert.DeserializeObject<Rows>(json) is { Leagues: { } leagues, Differences: { } differences }
             ? new(leagues, differences)
-            : throw new ArgumentException("The league table has no leagues or no differences");
+            : throw new ArgumentException("The league table has no leagues or no trophy differences");
 
     /// <summary>All steps, from the lowest to the highest.</summary>
     public IReadOnlyList<LeagueStep> Steps => _steps;

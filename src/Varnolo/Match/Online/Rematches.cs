@@ -60,7 +60,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             Close();
         }
         _lastSend = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _lastSend);
-        _lastSend.LogFailure("[Rematches] Could not send the player's answer about a rematch");
+        _lastSend.LogFailure("[Rematches] Could not send the player's response to the rematch offer");
     }
 
     public override void Dispose()
@@ -112,7 +112,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                Log.Warning($"[Rematches] Could not send the player's answer about a rematch: {exception.Message}");
+                Log.Warning($"[Rematches] Could not send the player's response to the rematch offer: {exception.Message}");
                 do await Task.Delay(RetryPause, GameClock.Instance);
                 while (!_disposeCancellation.IsCancellationRequested && await Cloud.Check() != CloudStatus.Available);
             }

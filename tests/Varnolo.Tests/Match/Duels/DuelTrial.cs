@@ -93,7 +93,7 @@ internal sealed class DuelTrial
             Client = new(trial._terms, player);
             Board = Client.Replay();
             Client.OnSend += (number, request) => trial.Transmit(this, () => trial.Receive(this, number, request));
-            Client.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted move must be playable");
+            Client.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted move could not be played");
             Client.OnCorrect += () => Board = Client.Replay();
             _leavesAt = trial._random.Next(10) == 0 ? trial._random.Next(300) : MaxMatchSeconds;
         }

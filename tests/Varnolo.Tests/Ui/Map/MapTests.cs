@@ -46,8 +46,8 @@ public sealed class MapTests : IDisposable
             _host!.Step();
             var viewWidth = _host.Stage.View.Visible.Width / MapPositions.Scale;
             var viewLeft = -View.Content.AnchoredPosition.X;
-            Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= viewLeft + .5f, $"a gap at the left of {position}");
-            Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= viewLeft + viewWidth - .5f, $"a gap at the right of {position}");
+            Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= viewLeft + .5f, $"There is a gap on the left at scroll position {position}");
+            Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= viewLeft + viewWidth - .5f, $"There is a gap on the right at scroll position {position}");
             Assert.Equal((int)MathF.Ceiling(viewWidth / Road.Width) + 1, (_map.Pool.CurrentMax - _map.Pool.CurrentMin + 1) / 10);
         }
         Assert.Equal(1, _map.Pool.CurrentMin);
@@ -176,9 +176,9 @@ public sealed class MapTests : IDisposable
         for (var level = 7; level < 37; level++)
         {
             var goal = new NextGoal(level, false);
-            Assert.True(_map.WorldOf(MapPositions.FaceOf(goal) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"level {level}");
+            Assert.True(_map.WorldOf(MapPositions.FaceOf(goal) + new Vector2(0, _map.Face.Size.Y / 2)).Y < ceiling, $"The event button covers the face at level {level}");
             var buttonBottom = goal.Place + playButton.Position - new Vector2(0, playButton.Size.Y / 2 + PillLook.Main.Depth);
-            Assert.True(_map.WorldOf(buttonBottom).Y > floor, $"level {level}");
+            Assert.True(_map.WorldOf(buttonBottom).Y > floor, $"The bottom bar overlaps the play button at level {level}");
         }
     }
 
@@ -188,7 +188,7 @@ public sealed class MapTests : IDisposable
         for (var level = 7; level <= MapPositions.MaxLevel; level++)
         {
             var face = MapPositions.FaceOf(new(level, false)).X;
-            Assert.True(Math.Abs(face - MapPositions.IslandOf(level).X) > 140, $"level {level}");
+            Assert.True(Math.Abs(face - MapPositions.IslandOf(level).X) > 140, $"The face covers the number of level {level}");
             foreach (var place in new[] { face, MapPositions.FaceOf(new(level, true)).X })
                 Assert.InRange(place, MapPositions.FaceSize / 2, MapPositions.Length - MapPositions.FaceSize / 2);
         }

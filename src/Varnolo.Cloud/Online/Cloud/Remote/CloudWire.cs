@@ -63,7 +63,9 @@ internal static class CloudWire
 
     public static T Get<T>(this IReadOnlyDictionary<string, object?> map, string name) => Get<T>(map.GetValueOrDefault(name));
 
-    public static T Get<T>(object? value) => value is T known ? known : throw new CloudException(CloudError.InvalidArgument, "The message is incomplete");
+    public static T Get<T>(object? value) => value is T known
+        ? known
+        : throw new CloudException(CloudError.InvalidArgument, "A value in the message is missing or has the wrong type");
 
     /// <summary>Writes a document whose fields are already serialised as JSON.</summary>
     public static string Write(DocumentChange change) =>
@@ -114,7 +116,7 @@ internal static class CloudWire
         var map = Get<IReadOnlyDictionary<string, object?>>(value);
         return map.Get<long>(Kind) is >= 0 and <= (long)WriteKind.Delete and var kind
             ? new((WriteKind)kind, CloudPath.Parse(map.Get<string>(Path)), map.Get<IReadOnlyDictionary<string, object?>>(Fields))
-            : throw new CloudException(CloudError.InvalidArgument, "Invalid write");
+            : throw new CloudException(CloudError.InvalidArgument, "Invalid write request");
     }
 }
 
