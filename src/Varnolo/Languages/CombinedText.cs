@@ -66,6 +66,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     public string ToEnglish() => _kind switch
     {
         Kind.Phrase => Combiner.Fill(Translator.GetDefaultTranslation(_text), Locale.English, _inputs, static input => input.ToEnglish()),
+        Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToEnglish()),
         Kind.Number => Value!.Value.ToString(NumberFormat, CultureInfo.InvariantCulture),
         Kind.Lines => string.Join('\n', _inputs.Select(static line => line.ToEnglish())),
         Kind.Capitals => _inputs[0].ToEnglish().ToUpperInvariant(),
