@@ -35,7 +35,7 @@ sealed class ChangeNotifier
     {
         private int _unreceivedLength;
 
-        /// <summary>Whether the game has received the initial state.</summary>
+        /// <summary>Whether the initial state has been read. From then on, the game is notified of changes.</summary>
         public bool HasInitialState { get; set; }
 
         /// <summary>Whether the player will always be allowed to read this path. Otherwise access is checked for every change.</summary>
@@ -262,7 +262,7 @@ sealed class ChangeNotifier
         }
         catch (CloudException)
         {
-            // Ignore this. Either the player has no access, or the read failed and the next change will send the data.
+            // Ignore the exception. Either the player has no access, or the read failed and the next change will send the data.
         }
     }
 

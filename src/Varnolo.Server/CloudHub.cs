@@ -149,7 +149,10 @@ sealed class CloudHub(
         return Task.CompletedTask;
     }
 
-    /// <summary>The library creates a hub for each call, and disposes it when the game has received the answer.</summary>
+    /// <summary>
+    /// Releases the memory that was reserved for the call's answer. The library creates a hub for each call, and disposes it when the game has received the
+    /// answer.
+    /// </summary>
     protected override void Dispose(bool disposing)
     {
         _unreceivedAnswer?.Dispose();

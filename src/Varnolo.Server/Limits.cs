@@ -98,7 +98,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     private readonly PrioritySemaphore _answerSpace = new(MaxAnswerCharacters), _parsingSpace = new(MaxParsedCharacters);
 
-    /// <summary>Counts a call before it is even read.</summary>
+    /// <summary>Refuses a call if its connection has made too many or if an argument is missing.</summary>
     public ValueTask<object?> InvokeMethodAsync(HubInvocationContext context, Func<HubInvocationContext, ValueTask<object?>> next)
     {
         try
@@ -216,9 +216,9 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         int GetMilliseconds() => (int)Math.Min(MaxWorkTime, Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds));
     }
 
-    /// <summary>Counts a request that stays in memory until it is the player's turn.</summary>
+    /// <summary>Counts a request that stays in memory until it has been handled.</summary>
     /// <param name="cancel">Called to cancel the request if too many characters are waiting.</param>
-    /// <returns>Dispose this when the player has received the response.</returns>
+    /// <returns>Dispose this when the request has been handled.</returns>
     public IDisposable CountQueued(string account, int length, Action cancel) => _queuedRequests.Add(account, length, cancel);
 
     /// <summary>

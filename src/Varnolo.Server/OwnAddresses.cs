@@ -43,7 +43,9 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         return ipAddress.Equals(localAddress) && (isLocalCaller || !PrivateNetwork.Contains(localAddress));
     }
 
-    /// <summary>Logs the address for the operator, because players are only told that the server can't be reached.</summary>
+    /// <summary>
+    /// Returns the exception for a wrong address. Also logs the address for the operator, because players are only told that the server can't be reached.
+    /// </summary>
     public CloudException Refuse(string address, HttpContext call)
     {
         var isLocalCaller = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);

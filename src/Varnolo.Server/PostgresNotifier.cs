@@ -41,7 +41,7 @@ sealed class PostgresNotifier : IDisposable
 
     public void Send(IReadOnlyList<DocumentChange> changes)
     {
-        // Drop text that is too long to be sent now, so that it doesn't take up memory in the queue.
+        // Text over the limit can't be sent, so don't keep it in the queue.
         foreach (var change in changes) _changes.TryAdd(change.Text?.Length > MaxLineLength ? change with { Text = "" } : change);
     }
 

@@ -43,7 +43,7 @@ internal readonly record struct SerializedType
             || type.Namespace == "System.Numerics"
             || Array.Exists(OwnAssemblies, own => type.Assembly.GetName().Name is { } name && (name == own || name.StartsWith($"{own}.")));
 
-    /// <summary>Only searches assemblies that are already loaded.</summary>
+    /// <summary>Returns the type with this name if it's allowed, otherwise null. Only searches assemblies that are already loaded.</summary>
     private Type? LookUp()
     {
         var typeName = TypeName;

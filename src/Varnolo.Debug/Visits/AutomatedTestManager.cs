@@ -37,10 +37,10 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Whether a session is being recorded or replayed, in which case the overlay must not interfere.</summary>
     public static bool IsBusy => Instance is { RecordOnStart: not null } or { SimulateOnStart: not null };
 
-    /// <summary>The session to record, from the first screen on.</summary>
+    /// <summary>The session that is being recorded, or null. The recording begins with the first screen.</summary>
     public TestSequence? RecordOnStart { get; private set; } = recorded;
 
-    /// <summary>The session to replay, from the first screen on.</summary>
+    /// <summary>The session that is being replayed, or null. The replay begins with the first screen.</summary>
     public TestSequence? SimulateOnStart { get; private set; } = played;
 
     /// <summary>The speed of the replay if it is being watched, otherwise null.</summary>
@@ -50,7 +50,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     public bool IsRunningTest => SimulateOnStart != null;
 
-    /// <summary>Polls once per frame.</summary>
+    /// <summary>A list of conditions that are checked once per frame.</summary>
     public Poller.Caller PollCaller { get; } = new();
 
     /// <summary>Describes the step that couldn't be replayed in three lines: the step, what was expected, and what was found. Null if there is none.</summary>
@@ -105,7 +105,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _navigators = [];
     }
 
-    /// <summary>Adds a line to the recording, such as a check.</summary>
+    /// <summary>Adds a step to the recording: an action of the player or a check.</summary>
     public void Record(TestPortion portion)
     {
         if (portion.ScreenState == ScreenState.Unknown) portion.ScreenState = ScreenState.Now;

@@ -11,7 +11,7 @@ namespace Varnolo.Debug.Visits;
 /// <summary>A press on an element. The replay presses the same position within it.</summary>
 internal sealed class ButtonNavigationAction(Element button, Vector2 place, float heldSeconds = 0) : NavigationAction
 {
-    // An element that is still moving must come to rest first, or the press could hit its neighbour.
+    // An element must stay still for several frames before it's pressed, or the press could hit its neighbour. Tiny movements are ignored.
     private const int MinRestFrames = 3;
     private const float MaxRestMovement = .015f;
 

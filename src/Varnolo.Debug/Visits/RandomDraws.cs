@@ -56,7 +56,7 @@ internal sealed class RandomDraws : IDisposable
         return draws;
     }
 
-    /// <summary>Called whenever the random generators are reseeded.</summary>
+    /// <summary>Starts recording or comparing the values of a step. Called whenever the random generators are reseeded.</summary>
     public void BeginStep(int step)
     {
         if (_expected == null && step != _step) Write();

@@ -161,7 +161,7 @@ public sealed partial class TestSequence
         System.IO.File.AppendAllText(File, $"window {width} {height}\n\n");
     }
 
-    /// <summary>Writes a line immediately, so that all previous lines are saved if the program crashes.</summary>
+    /// <summary>Adds a step to the session. It is written to the file immediately, so that it isn't lost if the program crashes.</summary>
     internal void Record(TestPortion portion)
     {
         var text = new StringBuilder();

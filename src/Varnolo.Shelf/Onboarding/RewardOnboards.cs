@@ -12,7 +12,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Onboarding;
 
-/// <summary>Starts when the book reaches one of the begin pages or leaves one of the end pages, provided that the previous onboarding is done.</summary>
+/// <summary>Starts when the player has reached one of the begin pages or left one of the end pages, provided that the previous onboarding is done.</summary>
 internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
 {
     public IReadOnlyList<Page> BeginPages { get; init; } = [];
@@ -39,7 +39,7 @@ internal class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListen
     }
 }
 
-/// <summary>Starts when the player has shards of a certain kind. Keeps the next opponent from being shown at the same time.</summary>
+/// <summary>A <see cref="PageOnboard"/> that only starts if the player has shards of a certain kind. Keeps the next opponent's popup closed.</summary>
 internal abstract partial class ShardOnboard<T> : PageOnboard where T : class
 {
     [Injected] private partial ISagaService SagaService { get; }

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Stores every event, and logs those that have issues.</summary>
+/// <summary>Stores every event, and logs those that have issues. With verbose logging, all events are logged.</summary>
 internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
 {
     private const string Prefix = "[Firebase Analytics]";

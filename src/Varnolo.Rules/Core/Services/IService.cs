@@ -11,13 +11,13 @@ public interface IService : IServiceReceiver
 {
     Task Initialize();
 
-    /// <summary>Whether the service is initialised together with its configuration, rather than on demand.</summary>
+    /// <summary>Whether the service is initialised together with the other services of its scene, rather than on demand.</summary>
     bool AutoInitialize { get; }
 }
 
 /// <summary>
-/// The base class of services. Initialisation runs once, however often it's requested. When the configuration drops the
-/// service, everything it owns is disposed; overrides of <see cref="Dispose"/> must call the base method.
+/// The base class of services. Initialisation runs once, however often it's requested. Disposing a service also disposes
+/// everything it owns, so overrides of <see cref="Dispose"/> must call the base method.
 /// </summary>
 public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 {

@@ -50,7 +50,8 @@ internal sealed class BotTurn
 
     public void Cancel() => _calculation.Cancel();
 
-    /// <summary>Returns true once the move is made.</summary>
+    /// <summary>Continues the move, and returns true once it has been submitted.</summary>
+    /// <param name="seconds">The time since the last call.</param>
     public bool Update(float seconds)
     {
         _waitedSeconds += seconds;

@@ -9,7 +9,7 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
 
     private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
 
-    /// <summary>Scores sowing this pit.</summary>
+    /// <summary>Returns the score for sowing this pit, or 0 if it's empty.</summary>
     /// <param name="level">From 2 on, an extra move scores higher. From 3 on, captures count.</param>
     public int ScoreMove(int moveIndex, int level)
     {

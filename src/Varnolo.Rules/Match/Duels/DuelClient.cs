@@ -56,7 +56,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     }
 
     /// <summary>
-    /// Reports something that only the referee can decide: that a turn's time is up, or that the duel has ended. It isn't
+    /// Reports something that only the referee can decide: that a turn's time is up, or that a player has left. It isn't
     /// shown until the referee has recorded it.
     /// </summary>
     public void Report(DuelAction action)

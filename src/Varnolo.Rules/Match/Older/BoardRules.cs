@@ -20,7 +20,7 @@ public enum BoardStepKind
 /// <summary>One part of a move: the resulting board, and the stones that move.</summary>
 public readonly record struct BoardStep(BoardStepKind Kind, BoardState State, Transfer[] Transfers);
 
-/// <summary>How many stones a powerup costs, and how many the perk takes.</summary>
+/// <summary>How many stones a powerup costs and, for <see cref="PowerupRule.Perk"/>, how many it takes from a pit.</summary>
 public readonly record struct PowerupTerms(int Cost, int Count = 1);
 
 /// <summary>The rules of the older board, used by the players' machines, the referee and the levels.</summary>
@@ -38,7 +38,10 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>Whether a player may use this powerup now.</summary>
     public Func<string, string, bool> HasPowerup { get; init; } = static (_, _) => true;
 
-    /// <summary>Returns the terms for duels: each boost has its shipped price and the perk takes one stone, whatever the players' own tables say.</summary>
+    /// <summary>
+    /// Returns the terms for duels: each powerup has its shipped price, and <see cref="PowerupRule.Perk"/> takes one stone, whatever the players' own
+    /// tables say.
+    /// </summary>
     public static PowerupTerms? FindFixedTerms(string id) => new(BoostPrices.Of(id));
 
     public void Configure(MatchConfig config) => MatchConfig = config;

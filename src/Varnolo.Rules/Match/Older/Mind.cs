@@ -6,8 +6,8 @@ namespace Varnolo.Match.Older;
 public readonly record struct MindWeights(float Win, float FreeMove, float CaptureMove, float StoreValue, float PowerupUsage = 0)
 {
     /// <summary>
-    /// Scores a board. The tags only describe the last action, and after a capture the turn has already passed to the opponent, so a capture counts against the
-    /// player who made it.
+    /// Scores a board for the searching player. Captures count against the player who made them: the score's sign depends on whose turn is next, and a
+    /// capture passes the turn to the opponent.
     /// </summary>
     public float GetScore(MindBoard board)
     {

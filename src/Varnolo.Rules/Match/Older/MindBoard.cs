@@ -21,7 +21,9 @@ public readonly record struct MindAction(PowerupRule? Powerup, int Slot)
     public override string ToString() => $"{Powerup?.Id ?? "Sow"} {Slot / BoardState.Side}-{Slot % BoardState.Side}";
 }
 
-/// <summary>A powerup that the search can use: its effect, its price, how many are left and how many stones the perk takes.</summary>
+/// <summary>
+/// A powerup that the search can use: its effect, its price, how many are left and, for <see cref="PowerupRule.Perk"/>, how many stones it takes.
+/// </summary>
 public readonly record struct MindPowerup(PowerupRule Rule, int Cost, int Uses, int Count = 1);
 
 /// <summary>The settings that apply to a whole search.</summary>

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-// Popups for games on the older board. Each has its own book and is opened with Display.
+// Popups for games on the older board. Each needs its own PopupBook, which its Display method opens.
 
 /// <summary>Asks for confirmation before the program quits.</summary>
 internal sealed class QuitGameDisplay : PopupDisplay

@@ -35,7 +35,7 @@ internal sealed class MoveFilterPipeline
         return context.Moves;
     }
 
-    /// <summary>Creates a filter from the first configuration of its type.</summary>
+    /// <summary>Creates a filter with the first settings for its type. Returns null if the type is unknown.</summary>
     public static IMoveFilter? CreateFilterFromString(string filterType, IReadOnlyList<IFilterConfig>? configs)
     {
         var config = configs?.FirstOrDefault(candidate => candidate.FilterType == filterType);

@@ -6,7 +6,7 @@ namespace Varnolo.Match.Ai.Search;
 /// </summary>
 internal sealed class BoostTactics
 {
-    /// <summary>How many half-moves to look ahead. With fewer, burning a pile seems useless, because its owner only misses the stones later.</summary>
+    /// <summary>How many half-moves to look ahead. With fewer, burning a pit's stones seems useless, because their owner only misses them later.</summary>
     private const int Depth = 4;
 
     /// <summary>Only counts stones, because a boost must gain some regardless of the bot's style.</summary>

@@ -43,7 +43,7 @@ internal sealed class MoveRanker
     /// <summary>How many half-moves to look ahead.</summary>
     public int MaxDepth { get; init; } = 1;
 
-    /// <summary>The fraction of ordinary moves to skip when there are better ones.</summary>
+    /// <summary>The fraction of ordinary moves to skip when another move lets the same player go on.</summary>
     public float StandardMoveCullWeight { get; init; }
 
     public MinimaxEvaluationStrategy Strategy { get; init; }

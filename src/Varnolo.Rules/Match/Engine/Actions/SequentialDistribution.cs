@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Sows a slot: drops its stones one by one into the following slots, in order of their ids.</summary>
+/// <summary>Sows a slot: drops its stones one by one into the following slots, in the order of the stones' ids.</summary>
 public static class SequentialDistribution
 {
     public static bool CanPlay(BoardStateData board, int index) =>

@@ -14,7 +14,10 @@ public static class CaptureOperations
         return position;
     }
 
-    /// <summary>Whether the last stone landed in one of the player's own pits that was empty before, and the opposite pit has stones now.</summary>
+    /// <summary>
+    /// Whether a sow captures: its last stone landed in one of the player's own pits that was empty before, or in the pit that was sown, and the
+    /// opposite pit has stones now.
+    /// </summary>
     public static bool CanCapture(BoardStateData before, BoardStateData after, int finalIndex, int startingSlotIndex, string side, int stoneCount)
     {
         if (stoneCount > MaxCapturingStones) return false;

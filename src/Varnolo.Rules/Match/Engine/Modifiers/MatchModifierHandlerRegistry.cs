@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Match.Engine;
 
-/// <summary>Finds the modifiers of a match by type, including those added during the match.</summary>
+/// <summary>Finds the modifiers of a match by type. It searches the list each time, so modifiers that are added later are found too.</summary>
 public sealed class MatchModifierHandlerRegistry(IReadOnlyList<IMatchModifier>? modifiers)
 {
     /// <summary>Finds the first modifier of this type. Returns false if that one isn't a T, even if a later one is.</summary>
