@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.App;
 
-/// <summary>The first part of the game to run. Creates the global services, and each scene's services when that scene is loaded.</summary>
+/// <summary>Creates the global services when the game starts, and each scene's services when that scene is loaded.</summary>
 internal sealed class Bootstrapper : ServicesConfigurationBootstrapper<GlobalApplicationServices>
 {
     /// <summary>Called before any scene is loaded.</summary>

@@ -58,7 +58,7 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
             static amount => Phrases.NumberPlus(amount));
     }
 
-    /// <summary>Shows the smaller number in a softer colour.</summary>
+    /// <summary>Builds a row that compares two numbers. The smaller one is shown in a softer colour.</summary>
     private static (Sprite?, Label, Label) BuildRow(Sprite picture, int here, int inCloud, Func<int, CombinedText> format) => (
         picture,
         new(format(here), Typography.Plain with { Color = here < inCloud ? Typography.Soft : Color.White }),

@@ -10,7 +10,9 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
-/// <summary>Tells players when their progress isn't what they expect, or can't be saved. The message stays until they close it.</summary>
+/// <summary>
+/// Tells players when their progress isn't what they expect, or can't be saved. The messages stay until they're closed, except for reminders.
+/// </summary>
 internal sealed partial class SaveNotice : StageletServiceReceiver
 {
     [Injected] private partial IGameStateService Saves { get; }

@@ -9,7 +9,7 @@ public static class BoostArt
     private static readonly SpriteSet<(ColorScheme ColorScheme, Sprite Icon)> Tiles = new(static look =>
         new((canvas, area) => Paint(canvas, area, look.ColorScheme, look.Icon)) { Bleed = 72 });
 
-    /// <summary>The perk. It looks like a medal instead of a sweet, because it isn't used up.</summary>
+    /// <summary>The perk, a boost that isn't used up. That's why it looks like a medal instead of a sweet.</summary>
     public static readonly Sprite TakeOne = new(static (canvas, area) =>
     {
         SlabArt.Medal.PaintOn(canvas, area);

@@ -17,7 +17,7 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
     /// <summary>For what the player owns or has completed.</summary>
     public static readonly ColorScheme Player = new(new(0x6C, 0xC6, 0xFF), new(0x2E, 0x98, 0xF0), new(0x14, 0x5C, 0xAC));
 
-    /// <summary>For bosses, counters and tags.</summary>
+    /// <summary>For opponents, bosses and losses, and for the tags of special offers.</summary>
     public static readonly ColorScheme Opponent = new(new(0xFF, 0x8C, 0x7E), new(0xEE, 0x50, 0x4A), new(0xA4, 0x28, 0x32));
 
     /// <summary>For ordinary buttons.</summary>

@@ -21,7 +21,7 @@ public static class Faces
 
     public static Sprite OfPerson(string name, SKColor frame) => StaticAvatars.Portrait(OutfitOfPerson(name), frame);
 
-    /// <summary>Returns the player's current look. Null until they have one.</summary>
+    /// <summary>The function that returns the local player's current look, or null until it has been set.</summary>
     public static Func<Outfit>? FindPlayer { private get; set; }
 
     /// <summary>Stores the look of a player whose own face is now known.</summary>

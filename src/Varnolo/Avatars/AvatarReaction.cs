@@ -4,8 +4,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Avatars;
 
 /// <summary>
-/// Makes the opponent's face react to the match: thinking when their turn begins, pleased when they gain many stones,
-/// angry when the player does.
+/// Makes the opponent's face react to the match: thoughtful when their turn begins, pleased when they gain many stones or win a round, and angry when the
+/// player does.
 /// </summary>
 public sealed class AvatarReaction : IMoveListener
 {
@@ -101,7 +101,7 @@ public sealed class AvatarReaction : IMoveListener
         return true;
     }
 
-    // Catch all errors, because a missing facial expression must not stop the move.
+    // Plays an expression on the opponent's face. Catches all errors, because a missing expression must not stop the move.
     private void PlayReaction(string type, string name)
     {
         try

@@ -34,7 +34,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     public bool HasAvatarLook(Profile profile) => CurrentProfile == profile && profile.LookId == CurrentLook;
 
-    /// <summary>Shows this profile's avatar in the slot. The local player's previous avatar is kept for later. Any other is destroyed.</summary>
+    /// <summary>Shows this profile's avatar in the slot. If the slot held the local player's avatar, that's kept for later. Any other is destroyed.</summary>
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
@@ -49,7 +49,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         BuildAvatar();
     }
 
-    /// <summary>Dresses the avatar as specified in its profile. Pieces that it's already wearing stay on.</summary>
+    /// <summary>Dresses the avatar as specified in its profile. Only replaces the pieces that differ.</summary>
     public void BuildAvatar()
     {
         if (CurrentProfile == null || AvatarControl is not { } avatar) return;

@@ -18,7 +18,9 @@ internal sealed partial class BoardBackdrop : StageletServiceReceiver
 
     public Stagenode Build() => new("Land") { this, new FillsWindow(), _picture, _curtain };
 
-    /// <summary>Paints the next level's landscape while the player is looking at the map, so that it's ready when the map closes.</summary>
+    /// <summary>
+    /// Shows the landscape of the current level. While the player is looking at the map, paints that of the next level, so that it's ready when the map closes.
+    /// </summary>
     protected override void Update()
     {
         if (GameModeManager is { IsInGame: true }) Show(GameModeManager.CurrentLevel);

@@ -35,7 +35,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     /// <summary>Raised when the board for a new match has been created.</summary>
     public event Action? OnSlotsReady;
 
-    /// <summary>Whether stones are still moving for an earlier move. Taps wait until they have stopped.</summary>
+    /// <summary>Whether stones are still moving for an earlier move. Until they have stopped, taps are queued or refused.</summary>
     public required Func<bool> AreStonesMoving { get; init; }
 
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;

@@ -46,7 +46,7 @@ public static class BoardSkinMold
 
     private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
 
-    // Keep the mark until the stones are in the air, so that players see where the stones come from.
+    // The animation of the mark on a pit that has just been sown. It stays until the stones are in the air, so that players see where they come from.
     private static readonly Clip Vanish = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
@@ -308,7 +308,7 @@ public static class BoardSkinMold
         _ => Rect.Around(new(PitColumn, TopRow - RowStep * (12 - index)), PitSize),
     };
 
-    // A store's counter is the player's score. It's next to the target score, above the player's pits.
+    // Returns the position of a slot's counter. A pit's counter is beside it. Those of the stores are the players' scores, so they're next to the target score.
     private static Rect GetCounterPlace(int index) => index switch
     {
         BoardStateData.PlayerStore => Rect.Around(-204, ScoreRow - BottomStore, 200, 90),

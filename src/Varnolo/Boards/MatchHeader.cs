@@ -42,7 +42,7 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
         if (Landings != null) Own(Landings.ListenToAllLandings(landing => header.Watch(landing.WorldPosition)));
     }
 
-    // If the match wasn't started from the map, the slot may still hold a different opponent.
+    // Whether a profile belongs to the opponent with this name. The avatar slot may still hold a different one if the match wasn't started from the map.
     private static bool HasName(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
 }
 

@@ -9,7 +9,7 @@ public sealed record AdParametersConfigData
 {
     public bool Interstitials { get; init; }
 
-    /// <summary>Adverts are only shown to players whose next level is at least this one.</summary>
+    /// <summary>Interstitials are only shown to players whose next level is at least this one.</summary>
     [JsonProperty("Minimum_level")] public int MinimumLevel { get; init; }
     public int InterstitialCooldown { get; init; }
     public int RewardCooldown { get; init; }

@@ -5,7 +5,7 @@ namespace Varnolo.Config;
 /// <summary>Merges a remote change into the baseline that it's based on: the shipped table, a cached file, or one from the cloud.</summary>
 internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath, string remoteKey, ConfigFiles files, RemoteConfigManager remote)
 {
-    /// <summary>Returns a new table. The shipped one is never changed.</summary>
+    /// <summary>Returns the baseline with the change applied, as a new table. The shipped one is never changed.</summary>
     public async Task<T> Merge<T>(IDiffableRemoteConfigData diff, IDiffableRemoteConfigData shipped) where T : class
     {
         var baseline = diff.Baseline == shipped.Baseline ? await ReadShipped<T>() : await FindNewer<T>(diff.Baseline);

@@ -49,11 +49,11 @@ internal static class DiffApplication
         return hasChanges;
     }
 
-    // A number that isn't nullable always has a value, so 0 means that the change doesn't set it.
+    // Whether a change sets a field. Fields that can't be null always have a value, so 0 or false counts as not set.
     private static bool IsSet(Type type, [NotNullWhen(true)] object? value) =>
         value != null && (value is not ValueType || Nullable.GetUnderlyingType(type) != null || !value.Equals(Activator.CreateInstance(type)));
 
-    // A group of fields is replaced as a whole if any of them is set.
+    // Whether none of the fields in a group is set. If any is, the whole group is replaced.
     private static bool IsEmptyGroup(Type type, object value) =>
         value is not (ValueType or string or IEnumerable) && type.GetProperties().All(field => field.GetValue(value) == null);
 

@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>Whether this build is still allowed to run.</summary>
+/// <summary>Checks whether this build is still allowed to run.</summary>
 public sealed partial class VersionCheckerService(Version? version = null) : ValueInitializationService<bool>
 {
     private readonly Version _version = version ?? typeof(VersionCheckerService).Assembly.GetName().Version!;

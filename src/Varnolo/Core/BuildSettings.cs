@@ -12,7 +12,7 @@ public static class BuildSettings
 {
     private const string Path = "ProjectSettings/Config";
 
-    /// <summary>Returns null if the setting is empty or missing.</summary>
+    /// <summary>Returns the value of a setting, or null if it's empty or missing.</summary>
     public static string? Read(Resources resources, string key) =>
         resources.Text(Path) is { } text
                 && JsonConvert.DeserializeObject<StringDataSet>(text) is { } settings

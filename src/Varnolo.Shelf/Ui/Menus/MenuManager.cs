@@ -8,7 +8,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>A menu with five tabs and its own book. Buttons anywhere can call its methods, passing a source that identifies them.</summary>
+/// <summary>A menu with five tabs, each with its own page. Any button can open these pages, and passes a name that identifies it in tracking.</summary>
 internal sealed partial class MenuManager : StageletServiceReceiver
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -39,7 +39,7 @@ internal sealed partial class MenuManager : StageletServiceReceiver
         UpdateButtonState();
     }
 
-    /// <summary>Returns to the book's first page, with no tab selected.</summary>
+    /// <summary>Returns to the book's default page, with no tab selected.</summary>
     public void SetMenuToNothing()
     {
         MenuBook.GoToDefault();

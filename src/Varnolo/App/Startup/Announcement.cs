@@ -36,7 +36,7 @@ public sealed record Announcement(CombinedText Title, CombinedText Text, string 
         }
     }
 
-    /// <summary>Shows the message in a system message box, for when the game's window no longer responds.</summary>
+    /// <summary>Shows the message in English in a system message box, for when the game has crashed or can't open a window.</summary>
     public void ShowBox() => WindowHost.ShowMessage("Varnolo", File == null ? Text.ToEnglish() : $"{Text.ToEnglish()}\n\n{File}");
 
     internal IEnumerable<Stagenode> Build(Action close)

@@ -23,7 +23,7 @@ public static class Cast
     /// <summary>The character who speaks for the game itself.</summary>
     public static readonly Person Host = Of("Host", Pale, Ginger, "bun", Teal, "shirt", 0, "nose_freckles eyes_lashes");
 
-    /// <summary>The opponents at every tenth level. Each wears something that nobody else has.</summary>
+    /// <summary>The opponents at every tenth level. Each wears something that no other character has.</summary>
     public static readonly Person[] Bosses =
     [
         Of("Mira", Tan, Chestnut, "bob", Orange, "tee", 0, "eyes_lashes jewelry_flower"),

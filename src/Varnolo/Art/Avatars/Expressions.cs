@@ -3,7 +3,9 @@ using Varnolo.Avatars.Rig;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Facial expressions. Each lasts about a second and must be readable at the size of a thumbnail and without sound.</summary>
+/// <summary>
+/// Facial expressions, which must be readable at the size of a thumbnail and without sound. The default one repeats. The others last one to three seconds.
+/// </summary>
 public static class Expressions
 {
     public const string Default = "Default", Think = "Think", Taunt = "Taunt", Angry = "Angry", VersusPlayer = "Versus Player", VersusOpponent = "Versus Opponent", Cheer = "Cheer", Sad = "Sad", Poke = "Poke", Pleased = "Pleased";

@@ -46,7 +46,7 @@ static class HairPieces
         Piece("hair_pixie", Top(Path("M-.46 .1C-.64 -.82 .6 -.84 .47 .06C.42 .03 .42 -.08 .4 -.14C.34 -.06 .3 -.08 .28 -.16C.2 -.05 .12 -.08 .08 -.18C0 -.08 -.12 -.12 -.15 -.24C-.22 -.12 -.3 -.14 -.33 -.22C-.4 -.12 -.4 .06 -.46 .1Z")), Sides(Temples)),
         Piece("hair_topknot", Behind(Top(Back, Join(Oval(0, -.66, .15, .17), Box(-.07, -.6, .14, .14, .03)))), Top(Sleek), Part.In(Regions.Crown, Part.Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))), Sides(Hair.Faint(.6f), Shaved)),
 
-        // Worn only by Suri, Ravi and Hedda.
+        // Players win these from the bosses who wear them: Suri, Ravi and Hedda.
         Piece("hair_sticks",
             Behind(Part.In(Regions.Crown, Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), .045), Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), .045), Part.Of(Ink.Gold, Dot(-.31, -.99, .045)), Part.Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)), Part.Of(Back, Dot(0, -.7, .22)))),
             Top(Fringe), Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), .04), Sides(Temples)),

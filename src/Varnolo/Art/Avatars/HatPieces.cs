@@ -28,7 +28,7 @@ static class HatPieces
         Sitting("hat_party", Of(Hat, Path("M-.2 -.48L.05 -1.08L.22 -.46C.1 -.4 -.1 -.42 -.2 -.48Z")), Of(Ink.Gold, Outlines.All(Dot(-.03, -.62, .036), Dot(.1, -.56, .036), Dot(.05, -.78, .032), Dot(-.1, -.5, .03))), Of(Ink.Gold, Outlines.All(Dot(.05, -1.08, .07), Dot(-.01, -1.12, .04), Dot(.11, -1.12, .04), Dot(.05, -1.16, .04)))),
         Covering("hat_frog", Of(Hat, Pair(Dot(.26, -.7, .155))), Of(Hat, Dome(0, -.16, .53, .56)), Of(Ink.White, Pair(Dot(.26, -.72, .105))), Of(Ink.Dark, Pair(Dot(.245, -.715, .055))), Of(Ink.White, Pair(Dot(.265, -.74, .02))), Of(Deep, Path("M-.24 -.42C-.1 -.32 .1 -.32 .24 -.42"), .032), Of(Ink.Plain(0xFFA6B8, .8f), Pair(Oval(.34, -.43, .06, .04))), Of(Shade, Path("M-.52 -.19C-.2 -.27 .2 -.27 .52 -.19"), .05)),
 
-        // Worn only by Nilo, Enna, Bram, Lotte, Yara, Zola and Gus.
+        // Players win these from the bosses who wear them: Nilo, Enna, Bram, Lotte, Yara, Zola and Gus.
         Sitting("hat_headband", Of(Hat, Path("M-.455 -.33C-.2 -.42 .2 -.42 .455 -.33L.465 -.19C.2 -.28 -.2 -.28 -.465 -.19Z")), Of(Ink.White, Path("M-.457 -.285C-.2 -.375 .2 -.375 .457 -.285L.462 -.235C.2 -.325 -.2 -.325 -.462 -.235Z"))),
         Sitting("hat_wreath", Of(Ink.Plain(0x4E9B4B), Path("M-.46 -.22C-.4 -.58 .4 -.58 .46 -.22"), .05),
             Of(Ink.Plain(0x6FBF5E), Outlines.All(Turn(Oval(-.36, -.42, .09, .04), -50, -.36, -.42), Turn(Oval(-.14, -.53, .09, .04), -15, -.14, -.53), Turn(Oval(.14, -.53, .09, .04), 15, .14, -.53), Turn(Oval(.36, -.42, .09, .04), 50, .36, -.42))),

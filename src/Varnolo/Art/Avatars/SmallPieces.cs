@@ -24,7 +24,7 @@ static class SmallPieces
         Glasses("glasses_monocle", Of(Ink.Light(.3f), Dot(.17, .01, .13)), Of(Ink.Gold, Dot(.17, .01, .13), .036), Of(Ink.DarkGold, Path("M.27 .1C.36 .25 .34 .42 .4 .56"), .018)),
         Glasses("glasses_cat", Of(Ink.Light(.2f), Pair(Path("M.05 -.05C.12 -.1 .24 -.12 .36 -.15C.33 -.02 .3 .1 .18 .115C.08 .115 .04 .04 .05 -.05Z"))), Of(Frame, Pair(Path("M.05 -.05C.12 -.1 .24 -.12 .36 -.15C.33 -.02 .3 .1 .18 .115C.08 .115 .04 .04 .05 -.05Z")), .036), Of(Frame, Bridge, .034), Of(Ink.Gold, Pair(Dot(.335, -.125, .02)))),
 
-        // Worn only by Tove and Sana.
+        // Players win these from the bosses who wear them: Tove and Sana.
         Glasses("glasses_goggles", Of(Ink.Plain(0x7A4A2E), Path("M-.455 -.03L.455 -.03"), .085), Of(Ink.Plain(0x9FE4FF, .35f), Pair(Dot(.175, .01, .14))), Of(Ink.DarkGold, Pair(Dot(.175, .01, .145)), .055), Of(Ink.Gold, Pair(Dot(.175, .01, .15)), .024), Of(Ink.DarkGold, Path("M-.04 0L.04 0"), .05), Of(Ink.Light(.6f), Pair(Path("M.1 -.04C.12 -.07 .15 -.085 .18 -.088")), .024)),
         Glasses("glasses_chain", Of(Ink.Light(.22f), Pair(Oval(.17, .015, .135, .115))), Of(Ink.Gold, Pair(Oval(.17, .015, .135, .115)), .034), Of(Ink.Gold, Bridge, .034), Of(Ink.Gold, Pair(Row(9, static at => Dot(.31 + .075 * Math.Sin(at * 3.1), .04 + .42 * at, .0135))))),
 
@@ -35,7 +35,7 @@ static class SmallPieces
         FacialHair("beard_sideburns", Of(Hair, Pair(Path("M.43 -.12C.48 .1 .46 .3 .3 .36C.22 .38 .2 .3 .26 .24C.34 .16 .36 0 .37 -.12Z")))),
         FacialHair("beard_braided", Of(Beard, Without(Path("M-.435 -.02C-.49 .5 -.2 .56 -.12 .6L.12 .6C.2 .56 .49 .5 .435 -.02C.4 .1 .3 .13 .2 .12C.12 .1 .06 .13 0 .145C-.06 .13 -.12 .1 -.2 .12C-.3 .13 -.4 .1 -.435 -.02Z"), Mouth)), Of(Hair, Row(4, static at => Oval(0, .6 + .3 * at, .1 - .03 * at, .065))), Of(Ink.Gold, Box(-.065, .9, .13, .055, .025))),
 
-        // Worn only by Kofi and Ivo.
+        // Players win these from the bosses who wear them: Kofi and Ivo.
         FacialHair("beard_handlebar", Of(Hair, Pair(Path("M0 .145C.08 .09 .2 .15 .32 .17C.44 .185 .5 .14 .47 .08C.45 .03 .51 -.01 .56 .04C.64 .14 .54 .27 .36 .26C.2 .25 .06 .22 0 .195Z")))),
         FacialHair("beard_wizard", Of(Beard, Without(Path("M-.435 -.02C-.5 .3 -.44 .5 -.36 .66C-.34 .6 -.3 .62 -.28 .66C-.24 .86 -.1 1.02 .02 1.14C.06 1 .16 .98 .2 .84C.26 .8 .3 .7 .3 .62C.34 .66 .36 .64 .37 .6C.46 .46 .49 .28 .435 -.02C.4 .1 .3 .13 .2 .12C.12 .1 .06 .13 0 .145C-.06 .13 -.12 .1 -.2 .12C-.3 .13 -.4 .1 -.435 -.02Z"), Mouth)), Of(Ink.Shadow(.12f), Path("M-.2 .46C-.18 .6 -.12 .74 -.06 .86M.18 .46C.17 .6 .12 .72 .08 .84M0 .44C0 .56 .01 .68 .02 .8"), .024), Of(Hair, Path("M0 .14C.06 .08 .22 .12 .3 .23C.18 .24 .06 .22 0 .19C-.06 .22 -.18 .24 -.3 .23C-.22 .12 -.06 .08 0 .14Z"))),
 
@@ -46,7 +46,7 @@ static class SmallPieces
         Earrings("jewelry_drops", Of(Ink.Silver, Pair(Dot(.455, .115, .026))), Of(Ink.Plain(0x35D0A5), Pair(Path("M.455 .13C.49 .2 .51 .24 .5 .28C.49 .33 .42 .33 .41 .28C.4 .24 .42 .2 .455 .13Z"))), Of(Ink.Light(.7f), Pair(Dot(.44, .265, .014)))),
         Necklace("jewelry_beads", Both([.. Enumerable.Range(0, 9).Select(static i => Of(Ink.Plain((uint)(i % 3 == 0 ? 0xFF6B5E : i % 3 == 1 ? 0xFFC53D : 0x35D0A5)), Dot(-.28 + .07 * i, .61 + .22 * Math.Sin(i / 8.0 * Math.PI), .044)))])),
 
-        // Worn only by Mira and Juno.
+        // Players win these from the bosses who wear them: Mira and Juno.
         new("jewelry_flower", AvatarSpaces.Jewelry,
             Of(Ink.Plain(0x6FBF5E), Turn(Oval(.5, -.19, .1, .045), 30, .42, -.2)), Of(Ink.Plain(0xFF8F3F), Row(6, static at => Dot(.4 + .075 * Math.Cos(at * 5.236), -.24 + .075 * Math.Sin(at * 5.236), .062))), Of(Ink.Plain(0xFFD75E), Dot(.4, -.24, .052))),
         Earrings("jewelry_hoops", Of(Ink.DarkGold, Pair(Dot(.475, .24, .125)), .042), Of(Ink.Gold, Pair(Dot(.475, .235, .125)), .026)),

@@ -33,7 +33,7 @@ public sealed class AvatarControl : RigStagelet
         Refresh();
     }
 
-    /// <summary>Adds several pieces at once, which takes no longer than adding one.</summary>
+    /// <summary>Adds several pieces, but refreshes the avatar only once.</summary>
     public void SetAvatarComponents(IEnumerable<AvatarComponent> templates)
     {
         foreach (var template in templates) Place(template);
@@ -107,7 +107,7 @@ public sealed class AvatarControl : RigStagelet
 
     protected override void Start() => EmbedAll();
 
-    // All clips have been updated at this point. If no blender has changed, there's nothing else to do.
+    // Applies the blenders after all clips have been updated. If none has changed, the avatar stays as it is.
     protected override void LateUpdate()
     {
         if (FrameParity is { } turn && Stage.Clock.Frame % 2 != turn) return;

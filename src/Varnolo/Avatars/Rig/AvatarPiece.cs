@@ -43,7 +43,7 @@ public abstract class AvatarPiece : RigStagelet
 
     public void InitializeComponent() => AttachTargets();
 
-    /// <summary>Returns the node names from the control down to this piece.</summary>
+    /// <summary>Returns the path from the avatar's root to this piece: the names of the nodes, separated by slashes.</summary>
     public string GetPath()
     {
         List<string> names = [];

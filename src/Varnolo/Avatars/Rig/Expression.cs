@@ -92,7 +92,7 @@ public sealed class ExpressionSelector(string sourceName) : ExpressionSource
         if (Expressions.Count == 1 && Rotation == RotationType.NonRepeatingRandom) yield return $"'{SourceName}' has only one expression and may not repeat it";
     }
 
-    // Don't use the game's seeded random numbers, because two players see different faces but must draw the same numbers.
+    // Picks a random expression. It doesn't use the game's seeded random numbers, which must stay the same for both players, even if they see different faces.
     private static Expression? Pick(IEnumerable<Expression> expressions) => expressions.GetRandom(useCoreRandom: false);
 }
 

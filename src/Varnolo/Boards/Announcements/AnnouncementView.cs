@@ -34,7 +34,7 @@ public class AnnouncementView : Stagelet
         Show();
     }
 
-    /// <summary>Shows the banner with its default text and motion.</summary>
+    /// <summary>Shows the banner with its current text and default motion.</summary>
     public void Show() => Play(null);
 
     /// <param name="motion">Null for the banner's default motion.</param>

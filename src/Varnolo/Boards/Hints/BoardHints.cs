@@ -46,7 +46,9 @@ internal sealed class BoardHints
         if (!_boostEligibilityHints.IsActive && !IsLessonPointing) _sowablePitHints.ShowHints(boardState, playerId, matchParameters);
     }
 
-    /// <summary>Hides the best-move hint while a boost is selected, because the best pit to sow is the worst one to burn.</summary>
+    /// <summary>
+    /// Marks the pits where the selected boost can be used. Meanwhile, the best-move hint is hidden, because the best pit to sow is the worst one to burn.
+    /// </summary>
     /// <param name="boostType">Null if no boost is selected.</param>
     public void SetActiveBoost(string? boostType)
     {

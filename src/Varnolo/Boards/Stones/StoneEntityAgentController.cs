@@ -32,7 +32,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
             case StartMatchMoveData start:
                 BeginMatch(start.MatchParameters);
                 break;
-            // A match aborted in the middle of a move must not block the next one.
+            // A match that was aborted in the middle of a move must not block the next match.
             case EndMatchMoveData:
                 StopPlaying();
                 break;

@@ -97,7 +97,7 @@ public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDic
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    // Stored lists are written by hand and may differ in length.
+    // Makes the list of values as long as the list of keys. Stored lists are written by hand and may differ in length.
     [OnDeserialized]
     private void Repair(StreamingContext context) => _values.SetLength(_keys.Count, default(TValue)!);
 }

@@ -35,7 +35,7 @@ internal partial class ChallengerDisplay : MapNodeDisplay
     /// <summary>Called with the opponent's level when the player opens the node.</summary>
     public Action<int>? Opened { get; init; }
 
-    /// <summary>Shows an opponent who isn't on a map.</summary>
+    /// <summary>Overridden by displays that can show an opponent without a map. Does nothing by default.</summary>
     public virtual void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) { }
 
     protected override bool IsAvailable() => NodeManager?.IsUnlocked(Level) == true;

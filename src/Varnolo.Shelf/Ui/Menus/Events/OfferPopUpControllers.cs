@@ -60,7 +60,9 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
-    /// <summary>Closes the offer once its items have been received. Doesn't introduce the button for reopening the offer, which is no longer needed.</summary>
+    /// <summary>
+    /// Runs a purchase, and closes the offer if it succeeds. This doesn't introduce the button for reopening the offer, which is no longer needed.
+    /// </summary>
     private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {
         if (!await claimOffer()) return;

@@ -70,7 +70,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     public virtual void OnGameModeEnd(GameMode gameMode, GameResults results) { }
 
-    /// <summary>Asks the game's launcher for a rematch.</summary>
+    /// <summary>Closes the results, and requests a rematch from the object that started the game.</summary>
     public void Rematch()
     {
         Close().Then(() =>

@@ -7,7 +7,7 @@ internal sealed class InfiniteSpriteScroll : Stagelet
 {
     public required RawPicture Picture { get; init; }
 
-    /// <summary>In image widths per second.</summary>
+    /// <summary>The scrolling speed, in image widths per second.</summary>
     public float Speed { get; init; }
 
     protected override void Update()

@@ -41,7 +41,7 @@ internal sealed class Fader : Stagelet
         _step = _steps;
     }
 
-    // Add a little before rounding down. Otherwise the fade could be one step too short.
+    // Starts a fade. Rounding down could make it one step too short, so a little is added first.
     private void Fade(float alpha, float delay, float time)
     {
         _to = alpha;

@@ -4,8 +4,8 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>
-/// Plays the frames of a picture: sprites, or the cells of a sheet on a <see cref="RawPicture"/>, row by row from the top. It pauses
-/// on the first frame between passes.
+/// Plays the frames of a picture in a loop, with pauses on the first frame. They are either sprites or the cells of a sheet on a <see cref="RawPicture"/>, row
+/// by row from the top.
 /// </summary>
 internal sealed class SpriteSheet : Stagelet
 {
