@@ -31,7 +31,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     /// <summary>The number, if the text consists of nothing else.</summary>
     internal decimal? Value { get; }
 
-    /// <summary>Whether the whole text can be translated. Anything around its phrases must not contain letters.</summary>
+    /// <summary>Whether the text consists only of translated phrases and of parts without letters, such as numbers.</summary>
     public bool IsPhrase => _kind switch
     {
         Kind.Phrase => _text.Length == 0 || Translator.IsPhraseId(_text),

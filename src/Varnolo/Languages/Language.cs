@@ -1,6 +1,6 @@
 namespace Varnolo.Languages;
 
-/// <summary>A phrase in another language.</summary>
+/// <summary>The text of a phrase in one language.</summary>
 public sealed record Translation(string PhraseId, string Text);
 
 /// <summary>The game's texts in one language, by phrase id.</summary>

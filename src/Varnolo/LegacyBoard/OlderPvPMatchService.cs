@@ -49,7 +49,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             PowerupRule.FromTerms(player.Id == terms.Player1 ? terms.Boosts1 : terms.Boosts2),
             player.IsPlayerControlled ? new LoadoutPowerups(player.Controller.Profile) : null);
 
-    /// <summary>Aborts the match for a player who leaves before the first move.</summary>
+    /// <summary>Aborts the match for a player who leaves while the board is still being set up.</summary>
     public Task Leave(string playerId) => Network.AbortMatch(terms.MatchId, playerId);
 
     public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");

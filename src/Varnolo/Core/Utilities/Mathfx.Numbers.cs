@@ -47,7 +47,7 @@ public static partial class Mathfx
 
     public static float DecibelToLinear(float dB) => MathF.Pow(10, dB / 20);
 
-    /// <summary>Returns the distance from a rectangle's centre to its edge in a direction.</summary>
+    /// <summary>Returns the distance from a rectangle's centre to its edge in a direction, but half the width if the direction is exactly vertical.</summary>
     public static float GetRectRadius(Vector2 vec, float width, float height)
     {
         var horizontal = new Vector2(vec.X, 0);

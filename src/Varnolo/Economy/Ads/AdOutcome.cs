@@ -1,6 +1,6 @@
 namespace Varnolo.Economy.Ads;
 
-/// <summary>How a rewarded advert ended. Only <see cref="Completed"/> earns the reward.</summary>
+/// <summary>How an advert ended. A rewarded advert only earns its reward if it's <see cref="Completed"/>.</summary>
 public enum AdOutcome
 {
     Completed,

@@ -38,7 +38,8 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
     /// <summary>
-    /// The number of days that the player bought. If it's unknown, an older purchase never expires, so that players lose nothing they paid for.
+    /// The number of days that the player bought. For older purchases, this is the duration of <see cref="OldestOffer"/>. If that offer no longer
+    /// exists, they never expire, so that players lose nothing they paid for.
     /// </summary>
     private int Days =>
         Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;

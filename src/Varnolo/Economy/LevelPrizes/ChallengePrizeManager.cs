@@ -11,7 +11,10 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.LevelPrizes;
 
-/// <summary>Grants a level's prizes on top of its usual gems: those in the table, which can be won only once, and the opponent's.</summary>
+/// <summary>
+/// Grants a level's prizes on top of its usual gems: those in the table, the opponent's and the common ones. By default, those
+/// in the table can be won only once.
+/// </summary>
 public sealed partial class ChallengePrizeManager : PrizeManager
 {
     [Injected] private partial IRewardsConfigProvider Rewards { get; }

@@ -36,7 +36,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
         return results with { Prizes = prizes };
     }
 
-    /// <summary>Returns the prizes granted for a game, or an empty list if the game is unknown.</summary>
+    /// <summary>Returns the prizes determined for a game, even before they're granted, or an empty list if the game is unknown.</summary>
     public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(_gamePrizes.GetValueOrDefault(gameId ?? "", []));
 
     public void ClaimPrizes(GameResults results) => ClaimPrizes(_gamePrizes.GetValueOrDefault(results.Parameters.GameId ?? "", []));

@@ -25,7 +25,7 @@ public sealed record RvMiniGameConfig
     /// <summary>The factor by which an advert multiplies the gems if there is no meter.</summary>
     [JsonProperty("defaultGemMultiplier")] public int DefaultGemMultiplier { get; init; }
 
-    /// <summary>The time that the needle takes from one end to the other.</summary>
+    /// <summary>How long the needle takes to swing from one end to the other.</summary>
     [JsonProperty("needleSpeedSeconds")] public float NeedleSpeedSeconds { get; init; } = 1.5f;
 }
 

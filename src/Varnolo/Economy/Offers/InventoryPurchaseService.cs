@@ -32,7 +32,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
         _ => true,
     };
 
-    /// <summary>Whether the option is only unavailable because of the pause after the last advert.</summary>
+    /// <summary>Whether the option costs an advert, and the pause after the last advert isn't over yet.</summary>
     public bool IsOnCooldown(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert.</summary>

@@ -10,13 +10,13 @@ namespace Varnolo.Economy.Payments;
 /// <param name="IsComplete">
 /// Whether the purchase has been paid for, granted and saved. If the payment arrives after a timeout, the items are still granted without notifying the buyer.
 /// </param>
-/// <param name="FailureReason">One of <see cref="PaymentResultType"/>. The player has already been told.</param>
+/// <param name="FailureReason">One of <see cref="PaymentResultType"/>, or why the items couldn't be granted. Callers don't need to notify the player.</param>
 /// <param name="Rewards">What was granted, with flags for what is new to the player.</param>
 public sealed record PurchaseResult(bool IsComplete, string FailureReason, RewardData Rewards);
 
 /// <summary>
-/// The only way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c> When this completes, the player has
-/// received the items exactly once, so the caller mustn't grant them.
+/// The only way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c> If the purchase is complete, the
+/// player has received the items exactly once, so the caller mustn't grant them.
 /// </summary>
 public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {

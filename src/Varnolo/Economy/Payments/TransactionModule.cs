@@ -26,7 +26,7 @@ public interface ITransactionModule : IService
     /// <summary>Logs the purchase and starts processing it. Returns false if it's already open.</summary>
     bool TryAddTransaction(string uid, Transaction transaction);
 
-    /// <summary>The callback is called every frame while the purchase is open, and once when it has ended.</summary>
+    /// <summary>Calls the callback every frame while the purchase is open, and once when it has ended.</summary>
     void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback);
 
     /// <summary>Sets the outcome of the oldest pending payment in this currency or for this product.</summary>

@@ -74,7 +74,7 @@ internal sealed partial class RewardGranter : BaseService
     internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
     {
         var failures = new List<Exception>();
-        // The payments record which currencies were granted, and the profile everything else.
+        // The purchase log records which currencies were granted, and the profile records everything else.
         foreach (var group in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
             GrantGroup(group.Key ? Payments : _player, key, [.. group], failures);
         foreach (var (index, reward) in rewards.Index())

@@ -11,7 +11,7 @@ internal sealed record AiTerms(
 
 /// <summary>
 /// The bot. It plans a whole turn in advance, waits as long as a human would think, and plays the plan move by move. If
-/// the plan fails, it makes another one, and as a last resort plays any valid move.
+/// the search fails or the next planned move is no longer valid, it sows a random pit.
 /// </summary>
 internal sealed class AIController : Controller
 {

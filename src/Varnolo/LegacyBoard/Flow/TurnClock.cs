@@ -54,7 +54,7 @@ internal sealed class TurnClock
         _isCounting = IsRunning;
     }
 
-    /// <summary>Sets the seconds that are left as reported by the referee, even if that's less than before.</summary>
+    /// <summary>Sets the remaining time to the referee's value, even if that's less than before.</summary>
     public void Correct(float seconds)
     {
         if (_isCounting) Remaining = Math.Clamp(seconds, 0, TimePerTurn) + _buffer;

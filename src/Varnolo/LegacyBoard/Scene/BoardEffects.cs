@@ -31,7 +31,9 @@ internal sealed class BoardEffects : Stagelet
         _running.RemoveAll(static effect => effect.IsComplete);
     }
 
-    /// <summary>Highlights each pit that a capturing sow passes, and the pit opposite.</summary>
+    /// <summary>
+    /// Highlights each pit that a capturing sow passes, and the pit opposite. Shakes the board if the last stone lands in a store.
+    /// </summary>
     private void ShowLandingEffect(RawStoneLandingData landing)
     {
         if (!BoardRing.IsPit(landing.SlotIndex))

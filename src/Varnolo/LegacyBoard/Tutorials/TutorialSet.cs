@@ -23,7 +23,7 @@ namespace Varnolo.LegacyBoard.Tutorials;
 /// </summary>
 internal sealed partial class TutorialSet : StageletServiceReceiver
 {
-    /// <summary>How long a text stays if the player doesn't tap.</summary>
+    /// <summary>How long the text about the boss's boost stays if the player doesn't tap.</summary>
     private const float SecondsToRead = 4;
 
     private readonly Board _board;

@@ -15,7 +15,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     [Injected] private partial BundleController Bundles { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    /// <summary>Gets the offer to show now, with its prices.</summary>
+    /// <summary>Gets the offer to show now, with its prices if it's sold for money, and reports that it's shown.</summary>
     public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, out OfferSession session)
     {
         offer = new();

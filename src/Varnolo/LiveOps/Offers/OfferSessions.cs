@@ -11,7 +11,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>The price texts in an offer's popup. It shows either the price in the shop or the discount, or neither.</summary>
+/// <summary>The price texts in an offer's popup. Next to the price, it shows a struck-out higher price, a discount or neither.</summary>
 /// <param name="StrikeOutPrice">The price of the same items in the shop.</param>
 /// <param name="DiscountPercentage">0 for none.</param>
 public readonly record struct OfferViewPriceData(string Price, string StrikeOutPrice, int DiscountPercentage);

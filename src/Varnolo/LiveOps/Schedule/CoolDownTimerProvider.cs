@@ -24,7 +24,7 @@ public interface ICoolDownTimerProvider : IService
 /// <inheritdoc cref="ICoolDownTimerProvider"/>
 internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ICoolDownTimerProvider
 {
-    /// <summary>The stored form of a display.</summary>
+    /// <summary>When a variant of a live event was last shown, as stored on this machine.</summary>
     private sealed record Display(
         [property: JsonProperty("liveEventType")] string LiveEventType, [property: JsonProperty("liveEventVariantID")] string VariantID,
         [property: JsonProperty("lastViewedTime")] string Time);
@@ -63,7 +63,8 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <summary>
-    /// Ignores displays from the future, which were recorded while the clock was ahead. They would block the variant until that time.
+    /// Gets when a variant was shown. Returns false if that time is in the future, because it was recorded while the clock was ahead and would
+    /// block the variant until then.
     /// </summary>
     private bool TryGetTime(Display? display, out DateTime time)
     {

@@ -41,7 +41,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
         if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
-        // If the event runs every day of every week, its run began on the start date.
+        // A frequency below 1 also means every week. Returns the start date, or the day after if the checkpoint is at an earlier time of day than the start.
         if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1)
             return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
         var day = checkpoint;

@@ -46,7 +46,10 @@ public sealed record WeeklyRecurrence
     public int? EndHour { get; init; }
 }
 
-/// <summary>Not supported yet: entries with a yearly recurrence never run.</summary>
+/// <summary>
+/// Not supported yet: an entry with a specific date and a yearly recurrence never runs, unless it also has a weekly recurrence. Without a specific
+/// date, the yearly recurrence is ignored.
+/// </summary>
 public sealed record YearlyRecurrence
 {
     public int Frequency { get; init; }

@@ -27,7 +27,10 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Whether a reward is waiting. False while the feature is switched off.</summary>
     bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward);
 
-    /// <summary>Whether the player can join the event. They can only join one at a time, and not one that they have already completed.</summary>
+    /// <summary>
+    /// Whether the event is available: the player is taking part in one, has a reward waiting, or can join because they haven't
+    /// completed an event in this period.
+    /// </summary>
     bool IsStreakFusionAvailable();
 
     /// <summary>Extends the streak after a won level. Returns whether the win counts.</summary>
@@ -41,7 +44,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>The number of streak events that the player has completed.</summary>
     int CompletedCount { get; }
 
-    /// <summary>Replaces the event with its reward. Call this when the goal is reached.</summary>
+    /// <summary>Replaces the event with its reward. <see cref="TryIncreaseStreak"/> does this when the goal is reached.</summary>
     void CompleteStreakFusion();
 
     /// <summary>Archives the event if it has ended.</summary>
@@ -96,7 +99,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     /// </summary>
     private ActiveStreakFusion? Active => IsOn && Saved.Active is { } active && active.IsRunningAt(GameClock.UtcNow) ? active : null;
 
-    /// <summary>The saved reward is kept but ignored while the feature is switched off.</summary>
+    /// <summary>The reward that is waiting, or null. While the feature is switched off, a saved reward is kept but ignored.</summary>
     private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
 
     public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Active) != null;
