@@ -24,7 +24,8 @@ public interface ISaveGameService : IService
     SaveChoice? Choice { get; }
 
     /// <summary>
-    /// Applies the player's choice. The cloud's save is loaded at the next start. The local save replaces the cloud's from now on.
+    /// Applies the player's choice between two saves. If they chose the cloud's, it is loaded at the next start. If they chose the local one,
+    /// it replaces the cloud's from now on.
     /// </summary>
     Task Choose(bool isCloud);
 

@@ -72,7 +72,7 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
             .Select(static run => run.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last)).Reverse(),
     ];
 
-    /// <summary>Ensures that the next save gets a later time than this one. Ignores implausible times.</summary>
+    /// <summary>Ensures that the next save gets a later time than the given one. Ignores implausible times.</summary>
     public void EnsureLaterThan(DateTime time)
     {
         if (time > Latest && time < MaxPlausibleTime) Latest = time;

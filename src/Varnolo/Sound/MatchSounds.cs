@@ -56,7 +56,7 @@ internal static class MatchSounds
 
     public static readonly AudioClip Timeout = new("Timeout", new(1.2f, time => .156f * Play(time, Marimba, .17f, G4, D4) + .096f * Wood(time, 294), Reverb));
 
-    /// <summary>The sounds for the last seconds of the player's turn, in reverse order. The knocks get higher and faster towards the end.</summary>
+    /// <summary>The sounds for the last five seconds of the player's turn. The first is for the last second, with the highest and fastest knocks.</summary>
     public static readonly AudioClip[] LastSeconds =
     [
         BuildSecond(1, .34f, .25f, E5, E5, E5, E5),

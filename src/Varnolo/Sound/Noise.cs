@@ -42,11 +42,11 @@ public sealed class Noise
     public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
     public NoiseSet? NoiseSet { get; set; }
 
-    /// <summary>The clip to play. If null, nothing is played.</summary>
+    /// <summary>The clip to play, or null for none. The sound set looks it up by <see cref="AudioClipName"/> or <see cref="AudioClipIndex"/>.</summary>
     public AudioClip? AudioClip { get; set; }
     public string AudioClipName { get; set; } = "";
 
-    /// <summary>The position of the clip in its set, starting at 1. Used if the noise has no clip name.</summary>
+    /// <summary>The position of the clip in its set, starting at 1. Used if the set has no clip named <see cref="AudioClipName"/>.</summary>
     public int AudioClipIndex { get; set; }
 
     /// <summary>Stored, but not used for playback, because all sounds of a set are played at the set's volume.</summary>

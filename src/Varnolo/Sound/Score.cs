@@ -105,7 +105,7 @@ internal static class Score
         return sound;
     }
 
-    // Plays two slightly detuned strings, which fade in during one bar and fade out during the next.
+    // Plays two slightly detuned strings, which fade in at the start of the bar and fade out in the first half of the next.
     private static void AddStrings(float[] samples, int bar, float pitch, float loudness)
     {
         for (var i = 0; i < Bar * 3 / 2; i++)

@@ -35,7 +35,7 @@ internal static class AnalyticEventFactory
         (_getDefaultParameters ?? throw new InvalidOperationException("Analytic Event Factory is not initialized."))();
 }
 
-/// <summary>Provides the player's data that every event contains.</summary>
+/// <summary>Provides the player's data that is added to events.</summary>
 internal interface IDefaultParameterService : Core.Services.IService
 {
     /// <summary>Returns a new map with the current values.</summary>

@@ -8,7 +8,10 @@ namespace Varnolo.Tutorial;
 /// <summary>The scene for all tutorials. It loads after the menus, so that it's drawn in front of them.</summary>
 public static class DialogueScene
 {
-    /// <summary>The hand is drawn in front of the board and its bars, but behind popups. Slides are in front of popups, because popups can open them.</summary>
+    /// <summary>
+    /// The drawing order of the tutorial's pointing hand and of its slides. The hand is in front of the board and its bars, but behind popups.
+    /// Slides are in front of popups, because popups can open them.
+    /// </summary>
     private const int HandOrder = 2, SlidesOrder = 4;
 
     public static IEnumerable<Stagenode> Build()

@@ -11,7 +11,7 @@ internal interface IDialogueReferenceStore
     InGameTutorialController IngameTutorialController { get; }
 }
 
-/// <summary>Initialises slides, goals and the hand once the player's save has been loaded.</summary>
+/// <summary>Initialises the tutorial's slides, goals and pointing hand once the player's save has been loaded.</summary>
 internal sealed partial class DialogueSceneService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ISaveGameService SaveGameService { get; }

@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Points the hand at the pit or boost that a lesson asks for. The hand is hidden while something covers the board.</summary>
+/// <summary>Shows a hand that points at the pit or boost that a lesson asks for. The hand is hidden while something covers the board.</summary>
 internal sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
 {
     private readonly GuidingHand _hand = new();
@@ -84,7 +84,7 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
         }
     }
 
-    /// <summary>Returns the slots that the tap would change, in the order in which stones reach them.</summary>
+    /// <summary>Returns the slots that tapping the highlighted pit would change, in the order in which stones reach them.</summary>
     private IEnumerable<int> FindTrail(TutorialHighlight highlight)
     {
         if (highlight is not { Type: HighlightType.Slot, Data.SlotIndex: var slot }

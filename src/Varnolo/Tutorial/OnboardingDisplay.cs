@@ -7,7 +7,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Points the hand at buttons in the menus. It only appears when the player hasn't touched anything for a few seconds, and only a few times. Any tap hides it.
+/// Shows a hand that points at buttons in the menus. The hand only appears when the player hasn't touched anything for a few seconds, and
+/// only a few times. Any tap hides it.
 /// </summary>
 public sealed partial class OnboardingDisplay : StageletServiceReceiver, OnboardingManager.HighlightListener
 {

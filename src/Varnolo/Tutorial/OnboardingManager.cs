@@ -10,7 +10,7 @@ namespace Varnolo.Tutorial;
 /// <summary>Runs one introduction at a time, remembers which ones are complete, and notifies listeners of the node to point at.</summary>
 public sealed partial class OnboardingManager : Manager<OnboardingManager>
 {
-    /// <summary>Points at things on the screen.</summary>
+    /// <summary>Notified of the node that the current introduction step points at.</summary>
     public interface HighlightListener
     {
         /// <param name="highlighter">The animation to play at the target, or null for the listener's default.</param>

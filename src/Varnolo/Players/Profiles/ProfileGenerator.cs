@@ -30,8 +30,8 @@ public sealed record LeagueData : LeagueStep
 }
 
 /// <summary>
-/// Creates bots for players who can't find an opponent online. A bot has a name, about
-/// as many trophies as the player, a look, and the boosts of its league.
+/// Creates bots for players who can't find an opponent online. A bot has a name, a look,
+/// a number of trophies that suits the league, and the league's boosts.
 /// </summary>
 /// <param name="usernames">The names to choose from.</param>
 /// <param name="getLeague">Returns the league step with the given number.</param>

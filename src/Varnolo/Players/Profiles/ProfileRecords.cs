@@ -132,7 +132,7 @@ public sealed class AdsBlockerSaveData
     [JsonProperty("finishedFtueDate")] public long FinishedFtueDate { get; set; }
     [JsonProperty("watchedFirstInterstitial")] public bool WatchedFirstInterstitial { get; set; }
 
-    /// <summary>The number of days that the player has bought. If 0, the number in the offer's table applies.</summary>
+    /// <summary>The number of days without adverts that the player has bought. If 0, the number in the offer's table applies.</summary>
     [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
 
     /// <param name="days">How long to block adverts. If 0, the number in the offer's table applies.</param>

@@ -21,7 +21,7 @@ public readonly record struct SkillLevel(
             : candidates;
         var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
         T[] options = [.. promising.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
-        // If every turn would waste a powerup, allow all of them, because the bot has to play one.
+        // If every promising turn would waste a powerup, allow all turns, because the bot has to play one.
         if (options.Length == 0) options = [.. candidates];
 
         var percentile = DifficultyPercentile + (storeDifference < -BoostScoreDifference ? BoostScoreAmount : 0);

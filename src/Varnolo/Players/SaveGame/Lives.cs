@@ -76,7 +76,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     public bool HasLifeFor(int level) => IsLevelSafe(level) || HasLives;
 
-    /// <summary>Reserves a life for a level. Returns false if there is none.</summary>
+    /// <summary>Reserves a life, unless losing the level wouldn't cost one. Returns false if a life is needed, but none is available.</summary>
     public bool TryReserve(int level)
     {
         lock (_lock)

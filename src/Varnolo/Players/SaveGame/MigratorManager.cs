@@ -49,7 +49,8 @@ internal static class RewardGiver1
     private const int MinSessions = 2;
 
     /// <summary>
-    /// Adds the gems to the wallet and marks the gift as given. Gems in the profile would be ignored once the player has a wallet.
+    /// Adds the gems to the wallet if the player has played before. Marks the gift as given in any case, so that new players don't get
+    /// it later. The gems can't be added to the profile, because those are ignored once the player has a wallet.
     /// </summary>
     public static void Migrate(PlayerProfile profile, IWalletDataProvider wallet)
     {

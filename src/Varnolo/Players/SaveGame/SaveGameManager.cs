@@ -78,7 +78,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     public string GetMainSagaProgressionsData() => MainSagaProgression.Serialize();
 
-    /// <summary>Returns when the cloud last accepted a save.</summary>
+    /// <summary>Returns when the cloud last accepted a save or this run of the game started, whichever is later.</summary>
     public DateTime GetLastTimeSaved() => SaveManager.LastSaveTime;
 
     /// <summary>
@@ -134,7 +134,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         ScheduleSave();
     }
 
-    /// <summary>On a new day, reports that the player has returned and resets the daily counts.</summary>
+    /// <summary>On a new day, reports that the player has returned and resets the daily notification counts.</summary>
     public void CheckDay() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
 
     /// <summary>Resets all records to those of a new player.</summary>

@@ -12,7 +12,7 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     [Injected] private partial ITrackingEventConfigProvider Thresholds { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
 
-    /// <summary>The index of the current threshold in the lists for the first day.</summary>
+    /// <summary>The index of the current first-day threshold, in the lists of playing times and of levels.</summary>
     private int _d0Index;
 
     public void OnSessionComplete(SessionCompleteCallBackData data)

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Players.Wallets;
 
-/// <summary>The IDs of the images and of the table for each type of collectible.</summary>
+/// <summary>For each type of wallet item, the IDs of its images and of its config table.</summary>
 public sealed class CollectiblesConfigData
 {
     public CollectibleBaseData? Gem { get; set; }

@@ -5,7 +5,7 @@ namespace Varnolo.Players.Wallets;
 
 /// <summary>
 /// The player's wallet: gems, coins, items with a count, and cosmetics, by
-/// ID. Every change is saved and reported to the subscribers for that ID.
+/// ID. Every change is saved. Changed amounts are reported to the subscribers for the item's ID.
 /// </summary>
 public interface IWalletDataProvider : IService
 {
@@ -36,7 +36,7 @@ public interface IWalletDataProvider : IService
 
     void AddAmount(WalletItem item) => AddAmount(item.Id, item.Amount);
 
-    /// <summary>Sets the amount of an item that is counted elsewhere, and schedules a save.</summary>
+    /// <summary>Sets the amount of an item, for example to the number in the player's profile. Schedules a save if the amount has changed.</summary>
     void SetAmount(string id, int amount);
 
     /// <summary>Immediately subtracts the amount if the wallet has that much. The task completes when the change has been saved.</summary>

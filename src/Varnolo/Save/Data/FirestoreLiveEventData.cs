@@ -16,6 +16,6 @@ public sealed class FirestoreFirstDisplayTracking
     public string? VariantID { get; set; }
     public Timestamp FirstDisplayTime { get; set; }
 
-    /// <summary>When the event that was shown ends.</summary>
+    /// <summary>The end time of the event.</summary>
     public Timestamp EndDateTime { get; set; }
 }

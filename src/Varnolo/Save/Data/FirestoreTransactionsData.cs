@@ -10,7 +10,7 @@ public sealed class FirestoreTransactionsData
     /// <summary>How many completed purchases of each product type have been dropped from the list.</summary>
     public List<FirestorePurchaseCount>? Counts { get; set; }
 
-    /// <summary>The keys of gems and coins that were already granted, so that they aren't granted twice.</summary>
+    /// <summary>The keys of prizes in gems or coins that the player has already received, so that they aren't granted twice.</summary>
     public List<string>? Claims { get; set; }
 }
 

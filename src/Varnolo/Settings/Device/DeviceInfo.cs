@@ -11,7 +11,7 @@ internal interface IDeviceInfo
     void ApplyOptimizations();
     DeviceSnapshot CaptureDeviceSnapshot();
 
-    /// <summary>Returns the ad units for weak machines, or null if the machine isn't weak.</summary>
+    /// <summary>Returns the ad units for weak machines. Null until <see cref="ApplyOptimizations"/> has reduced the quality.</summary>
     string[]? GetAdUnitIDs();
     string? GetAdUnitID(AdType type);
 }

@@ -84,7 +84,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>Reports that the player has used a boost.</summary>
+    /// <summary>Called for every boost that the player uses. Only reports the first one, and the first one on the player's first day.</summary>
     internal void ReportBoost()
     {
         if (Player.TrackingData is not { } trackingData) return;

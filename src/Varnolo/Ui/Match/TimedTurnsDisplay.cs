@@ -35,7 +35,7 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private float _remaining, _sinceTurn;
     private int _shownSeconds = -1;
 
-    /// <summary>Called when the window loses focus while the time for a turn in a level is running.</summary>
+    /// <summary>Called if the window isn't focused while the time for a turn in a level is running.</summary>
     public Action? PlayerLeft { get; init; }
 
     protected override void Awake()

@@ -20,7 +20,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
 
     public required PopupMenu PopupMenu { get; init; }
 
-    /// <summary>Returns the popup to open when the button is tapped, if it depends on the current state. Only the first in the list is shown.</summary>
+    /// <summary>Returns the popups that are available now. A tap opens the first one, or <see cref="PopupMenu"/> if this is null.</summary>
     public Func<IReadOnlyList<PopupMenu>>? Popups { get; init; }
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }

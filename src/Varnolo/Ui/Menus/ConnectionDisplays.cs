@@ -105,8 +105,8 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     }
 
     /// <summary>
-    /// Shows a notice when the online services come back or go down. Only the first kind replaces a visible offline notice. The second
-    /// is only shown if no notice is visible and the network is up.
+    /// Shows a notice when the online services come back or go down. If they come back, it replaces a visible offline notice. If they go
+    /// down, it is only shown if no notice is visible and the network is up.
     /// </summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {

@@ -11,7 +11,7 @@ public sealed class Wallet : IWalletData
 
     public string Serialize() => JsonConvert.SerializeObject(new Stored([.. Items.Select(static item => new StoredItem(item.Id, item.Amount, item.Type))]));
 
-    /// <summary>Loads all items as currencies, because the text no longer says which ones are cosmetics.</summary>
+    /// <summary>Loads the items with a count. Skips cosmetics, because the text doesn't say which ones the player owns.</summary>
     public void Deserialize(string text) => Items =
     [
         .. from item in JsonConvert.DeserializeObject<Stored>(text)?.Items ?? []
