@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Stagix.Tests;
 
-/// <summary>How the stage copes with components that are destroyed, moved or fail in the middle of a callback.</summary>
+/// <summary>Tests that the stage copes with components that throw, or are moved or destroyed, in the middle of a callback.</summary>
 public class LifecycleTests
 {
     /// <summary>A component that logs its callbacks and runs actions supplied by the test.</summary>

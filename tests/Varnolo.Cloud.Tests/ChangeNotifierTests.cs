@@ -68,7 +68,7 @@ public sealed class ChangeNotifierTests
         Assert.Equal(
             CloudError.InvalidArgument,
             await CloudTests.Refusal(changeNotifier.Listen("connection 4", 0, "cy", CloudPath.Of("user_saves", new string('x', 900)), isCollection: false)));
-        // Disconnecting makes room for others.
+        // Disconnecting removes a connection's listeners, so the player can add new ones.
         changeNotifier.EndAll("connection 0");
         await changeNotifier.Listen("connection 3", 0, "bo", save, isCollection: false);
     }

@@ -151,7 +151,7 @@ public abstract partial class CloudTests : IDisposable
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Set(cards[0].Path, new { multiplayerProfile = new { Name = "anna" } })));
         Assert.Equal(1, await anna.Count(new DocumentQuery(Saves).Where("multiplayerProfile.CountryName", Comparison.Equal, "Nowhere at all"), Stop));
 
-        // Changing countries again and again must not push other players down the world leaderboard.
+        // Each country's leaderboard contains generated players. Changing countries must not add any to the world leaderboard.
         var world = await anna.Count(new(Saves), Stop);
         foreach (var country in (string[])["Kenya", "\u00C5land Islands"])
         {

@@ -256,7 +256,7 @@ public sealed class StartupTests : IDisposable
         Assert.Empty(screens.AllBelow<View>().Where(static view => view.Content?.Active == true).Select(static view => view.GetType().Name));
         Assert.Empty(errors.Errors);
 
-        // Stops the animations at a different moment every time.
+        // Runs a different number of frames each time, so that the next action interrupts the animations at varying points.
         void Step() => host.Step(frames = frames % 29 + 4);
     }
 

@@ -15,7 +15,7 @@ using static Varnolo.Tests.App.WholeGame;
 namespace Varnolo.Tests.App;
 
 /// <summary>
-/// Tests what players see before they play online: the terms, once, and a notice if a friend's game reports that theirs is outdated.
+/// Tests what players see before they play online: the terms, once, and a notice if a friend's game reports that the player's own game is outdated.
 /// </summary>
 public sealed class TermsTests : IDisposable
 {

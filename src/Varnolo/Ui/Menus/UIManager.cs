@@ -31,7 +31,7 @@ public sealed partial class UIManager : Manager<UIManager>
 
     public IEnumerable<AccessPointBase> AccessPoints => GameUI.AllBelow<AccessPointBase>(onlyActive: false);
 
-    /// <summary>The targets for stars from the map: the star chest, and the tournament while there is one.</summary>
+    /// <summary>The targets for stars from the map: the star chest and the star tournament. Null for a target that doesn't exist.</summary>
     public IStarReceiver?[] StarReceivers => [Find<OrbBarView>(), AccessPoints.OfType<IStarReceiver>().FirstOrDefault()];
 
     public bool IsStarTutorialOn => GachaManager.IsStarTutorialOn;

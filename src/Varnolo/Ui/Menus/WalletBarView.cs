@@ -85,7 +85,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
-    /// <summary>Shows the button for more lives, unless the player's lives are full.</summary>
+    /// <summary>Shows the button for more lives, except in the store and while the player's lives are full or infinite.</summary>
     private void UpdateLivesButton(GameMenu menu) =>
         _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives)
             ? () => UIService.ShowPopup(PopupMenu.OutOfLives)

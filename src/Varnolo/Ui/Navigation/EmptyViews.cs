@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Navigation;
 
 public sealed class NoneBackground : View, IView<MenuBackground>
 {
-    // This view needs content, because some callers check it to find out whether there is no background.
+    // The introduction to the star chest waits until this content is active, which means that the menu has no background. So it can't be null.
     public NoneBackground() => Content = new("Nothing");
 
     public MenuBackground ViewType => MenuBackground.None;

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>Queues news from the last level. The map shows the items one at a time, after the animation of the won level.</summary>
+/// <summary>Queues notices for the map, such as news of a skin that the player has won. The map shows them one at a time, after other animations.</summary>
 public sealed class HomeNews() : BaseService(autoInitialize: false)
 {
     private readonly Queue<Func<float>> _news = new();

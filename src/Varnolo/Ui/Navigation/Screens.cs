@@ -105,10 +105,10 @@ public enum BottomBarState { None, Navigation, Boosts }
 
 public enum TopBarState { None, StarBar, WalletBar }
 
-/// <summary>The buttons above the map that lead to events and offers.</summary>
+/// <summary>Whether the buttons for events and offers are shown above the map.</summary>
 public enum AccessPointViewState { None, Show }
 
 public enum LeftSideMenu { None, OpponentBoosts }
 
-/// <summary>The dimmed layer behind popups.</summary>
+/// <summary>Whether the screen behind popups is dimmed.</summary>
 public enum PopupBackcast { None, Show }

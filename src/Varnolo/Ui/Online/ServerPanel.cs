@@ -47,7 +47,7 @@ internal sealed class ServerPanel : Widget
         Node.Add(AttachToEdge(_saveButton, new(.5f, 0)));
         var address = FriendServer.Read(Stage.Prefs);
         _address.Text = address;
-        // Players may return to the menu before they have restarted the game, so show the message again.
+        // Players may return to this menu before they restart the game. Remind them that the saved address only takes effect then.
         ShowMessage(address != "" && !OnlineOptions.Current.CanHaveOtherPlayers ? Phrases.FriendsServerKept : null);
     }
 

@@ -145,7 +145,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private static CombinedText Describe(string playerId) =>
         Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
 
-    /// <summary>Copies the player's ID. Players need it when they write to the developers, and it is tedious to type.</summary>
+    /// <summary>Copies the player's ID and the game's version. Players need them when they write to the developers, and the ID is tedious to type.</summary>
     private void OnTapPlayerID()
     {
         Stage.Input.Clipboard.Text = $"{Describe(CharacterManager.Player.PlayerId)}";

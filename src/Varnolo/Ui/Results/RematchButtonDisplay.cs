@@ -20,7 +20,7 @@ internal sealed class RematchButtonDisplay(Func<GameMode?> getPreviousGame, Acti
 
     public ButtonAnimatable.Status GetStatus() => IsRematchExpired ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
 
-    /// <param name="friendsAnswer">Whether the friend wants a rematch, or null if they haven't answered yet.</param>
+    /// <param name="friendsAnswer">True if the friend wants a rematch, false if they have left, null if they haven't answered yet.</param>
     public void Show(bool? friendsAnswer)
     {
         Node.Active = true;

@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Plays clips on its node, forward or reversed. The returned callback is called when the clip's length has passed, no matter at which speed it plays. If the
-/// node is switched off meanwhile, it takes the pose in which the clip would have ended.
+/// Plays clips on its node, forward or reversed. <see cref="Play()"/> returns a callback that is called after the clip's length, whatever the speed. If the
+/// node is switched off before that, it takes the clip's final pose and the callback is never called.
 /// </summary>
 public class Animatable : GComponent
 {
@@ -98,7 +98,7 @@ public class Animatable : GComponent
     /// <summary>Sets the pose from which the clip starts when it is played in the given direction.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
-    /// <summary>Applies the clip's current frame again.</summary>
+    /// <summary>Applies the clip's current frame again, or its first frame if another clip has been shown since.</summary>
     public void Preview() => Preview(AnimationClip);
 
     public void Preview(Clip? clip)

@@ -37,7 +37,7 @@ public sealed class Countdown : Widget
 
     public override Vector2 PreferredSize => new(280, 2 * Typography.Line);
 
-    /// <summary>Returns the time left of a countdown that starts now. It continues while the window is hidden.</summary>
+    /// <summary>Starts a countdown, and returns a function for the time left. It continues while the window is hidden.</summary>
     public static Func<TimeSpan> From(TimeSpan time)
     {
         var startTime = Stage.Current.Clock.RealTime;

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>The gems that the player has won, counted up with a note for each.</summary>
+/// <summary>Counts up the gems that the player has won, with a sound at each step.</summary>
 internal sealed class GemCounter : Widget
 {
     private const float SecondsPerGem = .06f, MaxCountSeconds = .6f, GemSize = 112, Gap = 20, AmountWidth = 240;

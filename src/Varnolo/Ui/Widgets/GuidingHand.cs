@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Widgets;
 
 /// <summary>
 /// Shows new players what to tap, on any screen. A hand taps the target, and then the nodes that the tap affects light up. Everything else
-/// is slightly darker, and a bubble may show a short text. It covers the screen but takes no input, so nothing is blocked.
+/// is slightly darker, and a bubble may show a short text. The widget covers the screen but takes no input, so nothing is blocked.
 /// </summary>
 public sealed class GuidingHand : Graphic
 {

@@ -11,8 +11,8 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
     private const float CanvasWidth = 1080, CanvasTop = 960;
 
     /// <summary>
-    /// The distance from the top if the node is below the wallet, and the free width on each side that it needs to be beside the wallet. The width is the same
-    /// for both corners, so that they move together.
+    /// Nodes are beside the wallet if at least MinWidthBesideWallet is free on each side of the canvas. Otherwise they are TopBelowWallet from the top. The
+    /// width is the same for both corners, so that they move together.
     /// </summary>
     private const float TopBelowWallet = 132, MinWidthBesideWallet = 640;
 

@@ -119,7 +119,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
     }
 }
 
-/// <summary>Shows an arrow if the player has moved up or down since they last looked.</summary>
+/// <summary>Shows an arrow if the player's position in the tournament has changed since they last saw it.</summary>
 internal sealed class StarTournamentRankPosition : Widget
 {
     private readonly Picture _slab = new();

@@ -54,7 +54,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
         : prices.StrikeOutPrice.Length > 0 ? [new OldPrice(CombinedText.Untranslated(prices.StrikeOutPrice))] : [];
 }
 
-/// <summary>Offers a bundle to new players, once.</summary>
+/// <summary>Sells a bundle to new players. Each variant of the offer can only be bought a limited number of times.</summary>
 internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.StarterPack)
 {
     [Injected] private partial StarterPackService Packs { get; }

@@ -115,7 +115,10 @@ internal sealed partial class InventoryMenu : PlaceMenu
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Returns the button for using an item. It has no action if the item is already in use or there are too few shards.</summary>
+    /// <summary>
+    /// Returns the label and the action of an item's main button: use the item, get more boosts, or combine shards. The action is null if the item is
+    /// already in use. Without enough shards, there is no button.
+    /// </summary>
     private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)

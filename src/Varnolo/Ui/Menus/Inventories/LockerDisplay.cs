@@ -31,7 +31,7 @@ public abstract class LockerDisplay : Stagelet
     protected override void OnEnable() => UpdateDisplay();
 }
 
-/// <summary>A locker that is also updated whenever one of the player's inventories changes.</summary>
+/// <summary>A locker that depends on one of the player's inventories, and is also updated whenever that inventory changes.</summary>
 internal abstract class PossessionLockerDisplay(PlayerProfile player, Inventory inventory) : LockerDisplay
 {
     protected PlayerProfile Player => player;

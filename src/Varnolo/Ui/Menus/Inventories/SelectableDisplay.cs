@@ -9,7 +9,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
     /// <summary>The component that can be selected. It must be on the same node.</summary>
     public interface Selectable
     {
-        /// <summary>Called when the player selects an option that wasn't selected before.</summary>
+        /// <summary>Called when the option becomes selected, except through <see cref="VisualSelect"/>.</summary>
         void OnSelect();
 
         bool IsSelectable();

@@ -182,7 +182,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
     }
 
-    /// <summary>Returns the wares of a kind, except those that neither chests nor bosses provide. Pieces from bosses come last.</summary>
+    /// <summary>Returns the wares of a kind, without pieces that aren't in the table of cosmetics. Pieces from bosses come last.</summary>
     private Stock FindStock(string tag) =>
         new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
             .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))

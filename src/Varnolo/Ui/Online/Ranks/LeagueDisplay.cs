@@ -108,7 +108,7 @@ internal sealed class SubRankThresholdDisplay : Widget
     public override Vector2 PreferredSize => new(848, 140);
 
     /// <param name="isOwn">Whether the player is on this step.</param>
-    /// <param name="isReached">Whether the player has received the step's prize.</param>
+    /// <param name="isReached">Whether the player has ever reached the step, even if they have lost trophies since.</param>
     public void Display(SubRank step, bool isOwn, bool isReached)
     {
         _slab.Sprite = isOwn ? SlabArt.Slab(ColorScheme.Player, 40, 10) : null;

@@ -86,7 +86,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public Stagenode GetTransform() => _chest;
 
-    /// <summary>Called when a star arrives.</summary>
+    /// <summary>Adds an arriving star to the bar. If the chest is full, the star bounces off.</summary>
     internal void StarArrived()
     {
         _nextUpdateTime = Stage.Clock.Time + UpdateInterval;

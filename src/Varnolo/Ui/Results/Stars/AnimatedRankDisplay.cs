@@ -34,7 +34,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         DisplayRank(_rank);
     }
 
-    /// <summary>Returns how long adverts wait for the animation, in seconds.</summary>
+    /// <summary>Returns how long to wait for the animation before showing an advert, in seconds.</summary>
     public float GetTotalRankAnimationTime(Rank rank)
     {
         var time = 0f;

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>
 /// A displayed number that moves towards another value. It advances when its owner updates it or, if it updates
-/// itself, with every fixed step. Listeners are notified when it starts, at every change and when it arrives.
+/// itself, with every fixed step or every frame. Listeners are notified when it starts, at every change and when it arrives.
 /// </summary>
 public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListener, IDisposable
 {
