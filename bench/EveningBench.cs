@@ -13,7 +13,7 @@ namespace Bench;
 
 /// <summary>
 /// Plays the whole game for an evening in a large window, rendered on the CPU. Prints the longest frames of each part, how long garbage collections stop all
-/// threads, and the memory in use. The guide uses cheats, so this needs a build with the testers' tools.
+/// threads, and the memory in use. The simulated player uses cheats, so this needs a build with the testers' tools.
 /// </summary>
 static class EveningBench
 {

@@ -70,7 +70,7 @@ static class EventCrashBench
         }
     }
 
-    /// <summary>Sets the clock to the day of an event. Each event has its own end date, as in the real schedule.</summary>
+    /// <summary>Sets the clock to the day of an event and returns that time. Each event has its own end date, as in the real schedule.</summary>
     private static DateTime SetClockForEvent(int number)
     {
         var now = FirstDay.AddDays(2 * number);

@@ -159,7 +159,7 @@ sealed class LessonBench
         }
     }
 
-    /// <summary>Whether a text is visible, and is neither on a button nor part of the score.</summary>
+    /// <summary>Whether the label is visible, and is neither on a button nor part of the score.</summary>
     private static bool IsRead(Stagenode? node)
     {
         for (; node != null; node = node.Parent)

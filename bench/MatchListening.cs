@@ -47,7 +47,7 @@ static class MatchListening
             ("only the player's own turn rings", Find("StartTurn") is { Length: > 0 } rings && Array.TrueForAll(rings, static ring => ring.Player == "you")),
             ("the opponent's captures are lower", IsGreater(Pitch("Capture"), Pitch("OpponentCapture"))),
             ("and quieter", IsGreater(Loudness("Capture"), Loudness("OpponentCapture") + MinDifference)),
-            // A capture that also wins a star is louder than usual.
+            // Loudness is a median, because a capture that also wins a star is louder than usual.
             ("the victory is louder than captures", IsGreater(victory, Loudness("Capture") + MinLargeDifference)),
             ("and louder than the start of the match", IsGreater(victory, Loudness("StartMatch") + MinLargeDifference)),
             ("the last seconds rise in pitch", lastSeconds.All(pair => Pitch(pair.Later) > Pitch(pair.Earlier))),

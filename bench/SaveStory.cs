@@ -191,7 +191,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         Lines.Add($"An earlier save of the cloud was restored: {ReadCloud()}");
     }
 
-    /// <summary>Called when the game crashes on a machine. Takes that machine offline, and cuts the cloud connection if it's the active one.</summary>
+    /// <summary>Called when the game crashes on a machine. Takes that machine offline and, if it is the active one, the cloud too.</summary>
     private void HandleCrash(PlayerMachine playerMachine)
     {
         playerMachine.IsOffline = true;

@@ -48,7 +48,7 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
     /// <summary>Whether a match is in progress. Only then can boosts be used up.</summary>
     public required Func<bool> IsPlaying { get; init; }
 
-    /// <summary>Called when the game has started. The player must still have everything that was counted before.</summary>
+    /// <summary>Starts tracking a game that has just started. The expected items are kept, so anything lost by the restart is reported.</summary>
     public void Open()
     {
         _promises = (IGameStateRecord)GameServices.Find<IPendingRewards>()!;
@@ -74,7 +74,7 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
         (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
     }
 
-    /// <summary>Called when a level has been settled, before its reward is granted.</summary>
+    /// <summary>Forgets the gems of the previous level. Called when a level has been settled, before its reward is granted.</summary>
     public void BeginLevel()
     {
         offers.BeginLevel();

@@ -256,7 +256,9 @@ sealed class FlowVisit : IDisposable
         if (_accounts.Update() | _progressRules.Check()) _lastChangeTime = _time;
     }
 
-    /// <summary>Only reports a difference that lasts, because rewards that are being saved or shown may not have been recorded yet.</summary>
+    /// <summary>
+    /// Reports items that are missing or surplus. The difference must last, because rewards that are being saved or shown may not have been recorded yet.
+    /// </summary>
     private void Compare()
     {
         var difference = _accounts.Compare(isAtRest: Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown);

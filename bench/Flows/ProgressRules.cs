@@ -30,7 +30,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     /// <summary>The number of matches that have been settled.</summary>
     public int Levels { get; private set; }
 
-    /// <summary>Called when the program has started. The player may only have lost what was at stake when it was last closed.</summary>
+    /// <summary>Checks the progress after the program has started. The player may only have lost what was at stake when it was last closed.</summary>
     public void Open()
     {
         _progress = GameServices.Find<PlayerState>()!;
@@ -41,7 +41,7 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
         _hasQuitMatch = false;
     }
 
-    /// <summary>Called when the program closes.</summary>
+    /// <summary>Records whether the program closes during a match.</summary>
     /// <param name="crashes">Whether the program crashes. If so, levels settled while it shuts down don't count.</param>
     public void Close(bool crashes)
     {

@@ -95,7 +95,7 @@ sealed class LevelReport
 
     public double Wins { get; }
 
-    /// <summary>How much more often the player wins when moving first than when moving second, in percentage points.</summary>
+    /// <summary>The difference between the player's win rates when moving first and when moving second, in percentage points. Never negative.</summary>
     public double FirstMoveAdvantage { get; }
 
     /// <summary>The median length of a round, in seconds.</summary>

@@ -10,7 +10,10 @@ static class LevelRules
     /// <summary>The maximum percentage of rounds that a good player wins by their second turn.</summary>
     private const double MaxQuickWins = 50, MaxSprintQuickWins = 75;
 
-    /// <summary>The maximum percentage of rounds that end before a good player's second turn. None may end before their first.</summary>
+    /// <summary>
+    /// The maximum percentage of rounds that a good player can win with a few sows, or that end before their second turn. The opponent must never be
+    /// able to win before the player's first.
+    /// </summary>
     private const double MaxEarlyEnds = 50;
 
     private const double EarlyEndPenalty = 30, OpponentWinPenalty = 40;

@@ -22,7 +22,7 @@ public sealed class RollingFile : IDisposable
         Open();
     }
 
-    /// <summary>Whether the last line was written.</summary>
+    /// <summary>Whether the file is open. It is closed for a while after a line couldn't be written.</summary>
     public bool IsOpen
     {
         get { lock (_lock) return _file != null; }

@@ -59,7 +59,7 @@ public sealed class Stageprefs
     public void Save()
     {
         if (!_isChanged || _file == null) return;
-        // The file was locked at startup but can be read now. Don't overwrite it with values that were set without knowing its content. The next start will
+        // If the file was locked at startup but can be read now, don't overwrite it with values that were set without knowing its content. The next start will
         // read it.
         if (_file.IsUnreadable && _file.Read().State == StoredState.Intact) return;
         try

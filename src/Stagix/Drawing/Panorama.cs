@@ -23,7 +23,7 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
         var density = list.Density;
         var tileWidth = Math.Max(1, (int)MathF.Round(width * density));
         var image = Sprite.Render(new(0, 0, tileWidth / density, area.Height), density, out var bounds);
-        // The image doesn't include the transparent part above the hills.
+        // The image is trimmed, so it begins below the transparent part at the top of the painting.
         var imageLeft = (int)MathF.Round(bounds.Left * density);
         var top = bounds.Top + area.Height;
         var height = Math.Min(image.Height, (int)MathF.Round((area.Height - top) * density) - (int)MathF.Round(HiddenHeight * density));

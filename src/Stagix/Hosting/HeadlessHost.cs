@@ -16,7 +16,7 @@ public sealed class HeadlessHost : IDisposable
     /// </summary>
     public const float Timeout = 60;
 
-    /// <summary>How many times faster than real time this clock may run while it waits for other threads.</summary>
+    /// <summary>How many times faster than real time the host's clock may run while it waits for other threads.</summary>
     private const float MaxSpeedUp = 50;
 
     private readonly Renderer _renderer = new();
@@ -42,7 +42,7 @@ public sealed class HeadlessHost : IDisposable
     public void Run(float seconds) => Step((int)MathF.Ceiling(seconds / FrameTime));
 
     /// <summary>
-    /// Steps until the condition is met. After the given time on this clock, continues slowly in case other threads need more real time, and throws once
+    /// Steps until the condition is met. After the given time on the host's clock, continues slowly in case other threads need more real time, and throws once
     /// <see cref="Timeout"/> has passed.
     /// </summary>
     /// <param name="condition">Runs on the stage's thread, as do its continuations. It may have side effects.</param>
@@ -58,7 +58,7 @@ public sealed class HeadlessHost : IDisposable
     }
 
     /// <summary>
-    /// Like <see cref="RunUntil"/>, for conditions that depend on other threads or real time. Keeps this clock from running far ahead of them.
+    /// Like <see cref="RunUntil"/>, for conditions that depend on other threads or real time. Keeps the host's clock from running far ahead of them.
     /// </summary>
     public void Await(Func<bool> condition)
     {

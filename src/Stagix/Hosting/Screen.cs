@@ -13,7 +13,7 @@ internal abstract class Screen : IDisposable
     /// <summary>Whether pictures smaller than the window are stretched to fill it.</summary>
     public virtual bool Stretches => false;
 
-    /// <summary>Returns the surface for the next picture.</summary>
+    /// <summary>Returns the surface to draw the next frame on.</summary>
     public abstract SKSurface Begin(int width, int height);
 
     /// <param name="changed">The area that has changed since the last frame, in pixels.</param>

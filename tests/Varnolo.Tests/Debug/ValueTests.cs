@@ -8,7 +8,7 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Tests.Debug;
 
-/// <summary>Tests the values that testers' tools write and read back.</summary>
+/// <summary>Tests how the QA tools save, restore and apply values.</summary>
 public class ValueTests
 {
     public sealed class Probe : Stagelet

@@ -50,7 +50,7 @@ public class AdvertTests
         Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
         Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
-        // A player who has just taken a single life may still want infinite lives.
+        // The cooldown of adverts for a single life doesn't apply to those for infinite lives.
         Assert.Equal(AdOutcome.Completed, Show(run, AdManager.PlacementIDs.RewardedInfiniteLives));
         // Game time stands still, as it does while the window is minimised.
         run.Host.Stage.Clock.Scale = 0;

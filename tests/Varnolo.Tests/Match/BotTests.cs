@@ -139,7 +139,7 @@ public sealed class BotTests : IDisposable
         // Openings vary, so that a round doesn't begin like the previous one.
         Assert.Equal(chosenMoves.Count, Enumerable.Range(0, 99).Select(_ => filter.Apply(context with { IsOpening = true })[0]).Distinct().Count());
 
-        // Captured stones reach the store only when the rules have been applied.
+        // Creates the match after a move. The ranked board has an empty store, because captured stones only arrive there when the rules are applied.
         MatchData After(int stones) => new(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, Board(stones)) } } } };
 
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
@@ -282,7 +282,7 @@ public sealed class BotTests : IDisposable
         _bots.StartMatch();
     }
 
-    // Simulated time passes faster than the bots can think, so this usually waits for them.
+    // Runs a frame. Usually waits until the bots have finished thinking, because simulated time passes faster than they can think.
     private void Tick(bool waitsForThoughts = true)
     {
         var spin = new SpinWait();

@@ -19,7 +19,7 @@ public sealed class DuelRankTests
         var found = Ladder.GetDuelSubRank(trophies);
         Assert.Equal((step, next), (found.SubRank!.BaseValue, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue));
         Assert.Equal(progress, Ladder.GetRankRatio(found.DuelRank!, trophies), .01f);
-        // A player with exactly the trophies of the rank's first step isn't in the rank yet.
+        // A player with exactly the trophies of the rank's lowest step isn't in the rank yet.
         Assert.Equal(progress > 0, Ladder.IsInDuelRank(trophies, found.DuelRank!));
     }
 }

@@ -12,7 +12,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Tests.Match;
 
-/// <summary>Tests how levels, tutorials and games from launchers are turned into matches.</summary>
+/// <summary>Tests how levels, tutorials and game parameters are converted to matches.</summary>
 public sealed class LevelMatchTests : IDisposable
 {
     private readonly GameRun _run = new();

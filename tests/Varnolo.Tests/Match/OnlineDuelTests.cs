@@ -28,7 +28,7 @@ namespace Varnolo.Tests.Match;
 /// <summary>Tests online matches of the complete game against a simulated player in the same cloud.</summary>
 public sealed class OnlineDuelTests : IDisposable
 {
-    /// <summary>Players may have the same ID as bots.</summary>
+    /// <summary>The ID of the simulated player. It looks like a bot's, because players may have the same ID as bots.</summary>
     private const string OpponentId = "Bot";
 
     /// <summary>A board on which the player wins by sowing the pit next to their store.</summary>
@@ -130,7 +130,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>
-    /// A different cloud adopts the player's current trophies, which already include this duel. The same cloud may have a new address.
+    /// The next cloud may be a different one, which adopts the player's current trophies including this duel, or the same one at a new address.
     /// </summary>
     [Theory]
     [InlineData(false, null)]
@@ -215,7 +215,7 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Winner);
     }
 
-    /// <summary>If the cloud's address has changed, the game only carries over a victory.</summary>
+    /// <summary>The cloud's address has changed. The game only remembers the cloud of a won duel, so it looks for this one at the new address.</summary>
     [Fact]
     public void Quitting_offline_without_a_winning_move_costs_a_life()
     {

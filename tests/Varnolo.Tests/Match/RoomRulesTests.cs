@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Match;
 
 public class RoomRulesTests
 {
-    /// <summary>If the friend's rules are null, their game doesn't specify any.</summary>
+    /// <summary>The friend's rules version is null if their game doesn't specify one.</summary>
     [Theory]
     [InlineData(1L, 2, Matchmaker.OutdatedFriend)]
     [InlineData(null, 2, Matchmaker.OutdatedFriend)]

@@ -70,7 +70,7 @@ public sealed class IntroductionTests : IDisposable
         Assert.Null(Hand.Target);
     }
 
-    /// <summary>The hand points at new stones in the bar, which other menus show too.</summary>
+    /// <summary>The hand points at the button for new stones in the navigation bar, which other menus show too.</summary>
     [Fact]
     public void The_guiding_hand_appears_only_on_the_map_and_only_on_two_visits()
     {

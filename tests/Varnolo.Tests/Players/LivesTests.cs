@@ -57,7 +57,7 @@ public class LivesTests
     [InlineData(1, 0, 100, 2, 1700)]
     [InlineData(1, 0, -50, 1, 50)]
     [InlineData(1, 1, -50, 0, 50)]
-    // The clock has been set back.
+    // The clock has been set back, or the save doesn't say when the next life is due.
     [InlineData(1, 0, -90000, 1, Period)]
     [InlineData(3, 0, null, 3, Period)]
     public void Lives_regenerate_while_the_game_is_closed_and_an_abandoned_level_costs_a_life(

@@ -91,7 +91,7 @@ public sealed class SavedGameTests : IDisposable
             Win(run, 2);
         }
 
-        // A folder can't be used as a cloud, so this machine plays offline, and for longer than the other one.
+        // A folder isn't a valid cloud file, so this machine plays offline. It also gets further than the other one.
         OnlineOptions.Current = new(CloudFile: _disk.Folder);
         using (var run = new GameRun(_disk.Folder))
             for (var level = 2; level <= 20; level++)

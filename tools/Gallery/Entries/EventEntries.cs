@@ -161,7 +161,7 @@ static class EventEntries
         return PopupEntries.Screen(nodes);
     }
 
-    /// <summary>Builds the row with more buttons than the game ever shows together.</summary>
+    /// <summary>Builds the row of offers and events on the map, with more buttons than the game ever shows together.</summary>
     private static IEnumerable<Stagenode> BuildRow()
     {
         var streak = new StreakFusionAccessPoint();

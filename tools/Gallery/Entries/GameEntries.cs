@@ -225,7 +225,7 @@ static class GameEntries
     internal static void GoToMap(HeadlessHost host, int nextLevel)
     {
         Start(host);
-        // Prevent invitations.
+        // Prevent the invitations and offers that appear after a few levels.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
         // Mark everything that has been unlocked as announced, so that no popup covers the map.
         foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);

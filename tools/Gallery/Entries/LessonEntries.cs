@@ -116,7 +116,7 @@ static class LessonEntries
         AwaitHand(host);
     }
 
-    /// <param name="taps">How often the player follows the hand.</param>
+    /// <param name="taps">How many times the player taps where the guiding hand points.</param>
     private static void PointAtSkin(HeadlessHost host, int taps)
     {
         GameEntries.GoToMap(host, 11);

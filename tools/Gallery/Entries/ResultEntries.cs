@@ -97,7 +97,7 @@ static class ResultEntries
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());
 
-    /// <summary>Runs the results as the game's menu does.</summary>
+    /// <summary>Opens and updates a results screen, as the game's menu does after a match.</summary>
     private sealed class Player(ResultsView view, Action fill) : Stagelet
     {
         protected override void Start()

@@ -77,7 +77,7 @@ sealed class BoardLayoutConfigConverter
 {
     private const int PitsPerSide = 6, UsualStones = 4;
 
-    /// <summary>The stones that are added after a draw, and when a player continues a lost round.</summary>
+    /// <summary>The layout of the stones that are added after a draw, and when a player continues a lost round.</summary>
     public const string AddedStones = "distributedLayout20";
 
     private static readonly int[] DistributedTotals = [15, 18, 20, 22, 24, 30];

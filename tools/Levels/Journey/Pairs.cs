@@ -115,7 +115,7 @@ static class Pairs
         new(189, "Three treasures each, and nothing in the other pits") { Target = 30, Board = "C0C0C0" },
         new(190, "He counts his treasure, not his moves") { Target = 18, Board = "56D555", Boss = "Gus", Style = "boostLoverBot", Boosts = "BSP" },
 
-        // The last ten levels bring back all ideas, and all opponents look far ahead.
+        // The last ten handmade levels bring back all ideas, and all opponents look far ahead.
         new(191, "Few stones, and half of them in one pit") { Target = 15, Board = "112911", TurnSeconds = ShortTurn },
         new(192, "Heavy ends and long sows") { Target = 30, Board = "955559" },
         new(193, "Gaps, a clock, and a fire") { Target = 18, Board = "550055", Boosts = "B", TurnSeconds = ShortTurn },

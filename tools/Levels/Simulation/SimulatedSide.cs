@@ -82,7 +82,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return move;
     }
 
-    /// <summary>Called when the player continues a lost round.</summary>
+    /// <summary>Sets the new target and lowers this side's skill, after the player has continued a lost round.</summary>
     public void ContinueRound(int target)
     {
         _rules = _rules with { TargetScore = target };

@@ -153,7 +153,7 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(1);
     }
 
-    /// <summary>Goes to the map and reaches a level. Returns the number of new items that the bar shows before and after.</summary>
+    /// <summary>Goes to the map and reaches a level. Returns the number of new items that the navigation bar shows before and after.</summary>
     private (int Before, int After) Reach(int nextLevel)
     {
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);

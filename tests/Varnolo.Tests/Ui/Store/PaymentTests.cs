@@ -16,7 +16,7 @@ namespace Varnolo.Tests.Ui.Store;
 
 public class PaymentTests
 {
-    /// <summary>The player taps in the store's own dialog, while the game shows its notice behind it.</summary>
+    /// <summary>The player taps in the store's own dialog. The game shows its popup for pending payments behind it.</summary>
     [Theory]
     [InlineData(typeof(PriceButton), true, PopupMenu.None)]
     [InlineData(typeof(RoundButton), false, PopupMenu.None)]
@@ -46,7 +46,7 @@ public class PaymentTests
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
     }
 
-    /// <summary>During the purchase, the store's notice covers the offer.</summary>
+    /// <summary>During the purchase, the popup for pending payments covers the offer.</summary>
     [Fact]
     public void An_offer_disappears_after_its_purchase()
     {
