@@ -186,7 +186,7 @@ public sealed class Stage : IDisposable
         Sound.Advance(Clock.UnscaledDelta);
         View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
-        // While loading, limit the time for this work. Remaining work continues after this frame.
+        // While loading, limit the time for building scenes and running continuations. The rest of this work continues after the frame.
         var maxSeconds = IsLoading && PaintsAhead ? LoadingSecondsPerFrame : double.PositiveInfinity;
         // Advance the scenes first, so that code that awaits a scene can prepare it before it starts.
         Scenes.Advance(maxSeconds);

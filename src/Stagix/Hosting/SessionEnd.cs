@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Stagix;
 
 /// <summary>
-/// Detects when the player logs out of Windows or shuts it down. The system only notifies windows of that, and SDL doesn't pass the message on, so this class
-/// creates a window that is never visible. Until it replies to the message, the program can continue saving.
+/// Detects when the player logs out of Windows or shuts it down. The system only sends a message about it to windows, and SDL doesn't pass that on, so
+/// this class creates a window that is never visible. The program can continue saving until this window replies to the message.
 /// </summary>
 internal static unsafe partial class SessionEnd
 {

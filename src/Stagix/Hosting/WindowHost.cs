@@ -240,7 +240,7 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     /// <summary>
-    /// Brings the window to the front at the end of the current frame. Can be called from any thread. Returns false
+    /// Brings the window to the front from the main thread, normally in the next frame. Can be called from any thread. Returns false
     /// if the window is about to close.
     /// </summary>
     public Task<bool> BringToFront()

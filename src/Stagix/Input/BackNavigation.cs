@@ -7,7 +7,7 @@ public interface IBackTarget
     bool GoBack();
 }
 
-/// <summary>Handles Escape by going back in the topmost component that can.</summary>
+/// <summary>Handles Escape and the mouse's back button by going back in the topmost component that can.</summary>
 internal static class BackNavigation
 {
     public static bool GoBack(Stage stage)

@@ -5,7 +5,7 @@ namespace Stagix;
 /// <summary>The mouse or a finger, as passed to the components that it touches.</summary>
 public sealed class Pointer(int id)
 {
-    /// <summary>0 for the left mouse button or the first finger.</summary>
+    /// <summary>0 for the mouse or the first finger.</summary>
     public int Id { get; } = id;
 
     /// <summary>The pointer's position, in scene units.</summary>
@@ -20,7 +20,7 @@ public sealed class Pointer(int id)
 
     public bool IsDown { get; internal set; }
 
-    /// <summary>True once the pointer has moved too far for a tap.</summary>
+    /// <summary>Whether the pointer has moved far enough during the current press to count as a drag.</summary>
     public bool IsDragging { get; internal set; }
 
     /// <summary>The topmost node under the pointer that catches input.</summary>
@@ -31,15 +31,15 @@ public sealed class Pointer(int id)
     internal Stagenode? Dragged { get; set; }
 }
 
-/// <summary>A component that handles pointer events. Its node also blocks input to everything below it.</summary>
+/// <summary>A component that handles pointer events. Its node also blocks input to everything that it covers.</summary>
 public interface IPointerTarget;
 
 public interface IPointerDown : IPointerTarget { void OnPointerDown(Pointer pointer); }
 
-/// <summary>Called on the node that was pressed, wherever the pointer is released.</summary>
+/// <summary>Called on the pressed node when the pointer is released anywhere, or when another node starts to handle a drag.</summary>
 public interface IPointerUp : IPointerTarget { void OnPointerUp(Pointer pointer); }
 
-/// <summary>Called if the pointer was pressed and released on the same node, without a drag in between.</summary>
+/// <summary>Called if the pointer was pressed and released on the same node, unless another node has handled a drag in between.</summary>
 public interface IPointerClick : IPointerTarget { void OnPointerClick(Pointer pointer); }
 
 public interface IPointerHover : IPointerTarget { void OnPointerEnter(Pointer pointer); void OnPointerExit(Pointer pointer); }

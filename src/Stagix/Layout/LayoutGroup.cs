@@ -13,8 +13,8 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
 }
 
 /// <summary>
-/// Arranges the children of its node. Children keep their original size, except that a width or height of 0 is replaced by that of the content. The same
-/// applies to the group's own node.
+/// Arranges the children of its node. Unless the group resizes them, children keep their original size, except that a width or height of 0 is replaced by
+/// that of the content. The same applies to the group's own node.
 /// </summary>
 public abstract class LayoutGroup : Layout, IPreferredSize
 {

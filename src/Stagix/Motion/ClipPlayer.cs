@@ -2,7 +2,7 @@ namespace Stagix;
 
 /// <summary>
 /// Plays clips on its node: forward, backward, one after another, or with a fade from one to the next. The callback passed with a clip runs exactly once. It
-/// gets true if the clip ended by itself, and false if another clip replaced it or the node was disabled or destroyed.
+/// gets true if the clip ended by itself, and false if the clip was interrupted or couldn't be played.
 /// </summary>
 public sealed class ClipPlayer : Stagelet
 {
@@ -41,7 +41,9 @@ public sealed class ClipPlayer : Stagelet
         }
     }
 
-    /// <summary>Plays a clip and cancels everything that is playing or queued. On a disabled node, the clip is cancelled immediately.</summary>
+    /// <summary>
+    /// Plays a clip and cancels everything that is playing or queued. On a disabled node, the clip isn't played, and the callback gets false in the next frame.
+    /// </summary>
     /// <param name="speed">Negative to play backward.</param>
     /// <param name="fade">How long the previous clip takes to fade out, in seconds.</param>
     public void Play(Clip? clip = null, float speed = 1, float fade = 0, Action<bool>? ended = null)

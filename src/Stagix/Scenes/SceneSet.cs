@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>
-/// The scenes of a stage: the registered ones, the loaded ones, and the active one, which new nodes are added to. Scenes are
-/// loaded between frames: components wake first, then <see cref="Loaded"/> is raised, and only then do components start.
+/// The scenes of a stage: the registered ones, the loaded ones, and the active one, in which the game looks for nodes. Scenes go
+/// live at the beginning of a frame: components wake first, then <see cref="Loaded"/> is raised, and only then do components start.
 /// </summary>
 public sealed class SceneSet
 {

@@ -21,7 +21,7 @@ public sealed class Mixer
     /// <summary>The overall volume.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Silences everything, for example while the window is minimised.</summary>
+    /// <summary>Pauses all sounds, for example while the window is minimised.</summary>
     public bool IsPaused { get; set; }
 
     /// <summary>Raised for every sound that is played, heard or not.</summary>

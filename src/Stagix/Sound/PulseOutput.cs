@@ -58,7 +58,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
         Disconnect();
     }
 
-    /// <summary>Waits until the server accepts more samples. Without an output the server refuses them, and the next attempt is made a second later.</summary>
+    /// <summary>Writes samples as soon as the server accepts them. Without an output, returns false and tries to connect once a second.</summary>
     private bool TryWrite(float[] samples)
     {
         if (_connection == 0 && Environment.TickCount64 >= _retryAt) Connect();

@@ -35,6 +35,6 @@ public static class Wave
     public static float Swell(float time, float seconds) =>
         time <= 0 || time >= seconds ? 0 : MathF.Sin(time / seconds * MathF.PI);
 
-    /// <summary>Returns the pitch that is a number of semitones above another.</summary>
+    /// <summary>Raises a pitch by a number of semitones.</summary>
     public static float Up(float pitch, float semitones) => pitch * MathF.Pow(2, semitones / 12);
 }

@@ -29,14 +29,14 @@ public static class Fonts
     private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> SystemFaces = [];
     private static readonly HashSet<int> MissingCharacters = [];
 
-    /// <summary>Whether this machine has glyphs for all characters of a text. Missing ones would be shown as empty boxes.</summary>
+    /// <summary>Whether this machine has glyphs for all characters of a text. Missing ones would be shown as replacement characters.</summary>
     /// <param name="language">As in <see cref="For"/>.</param>
     public static bool CanWrite(string text, string language) =>
         text.EnumerateRunes().All(rune => rune.ToString() is var letter && Supports(For(letter, FontWeight.Heavy, language), letter));
 
     /// <summary>
-    /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, returns the shipped one, which shows an
-    /// empty box.
+    /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, returns the shipped one, which shows a
+    /// replacement character.
     /// </summary>
     /// <param name="language">Determines how characters that Chinese, Japanese and Korean share are written.</param>
     internal static FontFace For(string cluster, FontWeight weight, string language)

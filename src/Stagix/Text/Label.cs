@@ -75,7 +75,7 @@ public sealed class Label : Graphic, IPreferredSize
         }
     }
 
-    /// <summary>The phrase that the label shows, in whatever language is selected. Null if the label shows a number or nothing.</summary>
+    /// <summary>The phrase that the label shows, in whatever language is selected. Null if the label shows a number, typed text or nothing.</summary>
     public IPhrase? Phrase
     {
         get => _phrase;

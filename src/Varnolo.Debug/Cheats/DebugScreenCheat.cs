@@ -76,7 +76,8 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     }
 
     /// <summary>
-    /// Takes the player to a level and restarts the game. Any further call before the screen is reopened advances them by the same number of levels again.
+    /// Takes the player to a level and restarts the game. Until the screen is reopened, further calls still count from the player's old level, and take
+    /// them too far.
     /// </summary>
     public void UnlockToLevel(int level)
     {

@@ -197,7 +197,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
     public void Initialize() => Instance = this;
 
-    /// <summary>Finds the build configuration by name, ignoring case.</summary>
+    /// <summary>Finds a build configuration by name, ignoring case, and applies it.</summary>
     public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null) =>
         ApplyBuildConfiguration(
             BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase))

@@ -46,7 +46,7 @@ internal sealed class SimpleSoaker : Graphic
     protected override void Update()
     {
         _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
-        // Don't press anything while the overlay is open. Its buttons could do more harm than a player can.
+        // Don't press anything while the debug overlay is open. Its buttons could do more harm than a player can.
         if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waitTimer -= Stage.Clock.Delta) > 0) return;
         ScanForOnScreenButtons(Stage, _buttons);
         if (_buttons.Count == 0) return;

@@ -18,7 +18,7 @@ internal static partial class DotEnvFile
             }
             catch (FormatException) when (!throwOnInvalidValues)
             {
-                // Skip lines without a pair, such as empty lines and comments.
+                // Skip lines without a pair, such as empty lines.
             }
         }
         return found;

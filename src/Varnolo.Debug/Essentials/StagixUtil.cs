@@ -17,7 +17,7 @@ internal static class StagixUtil
     /// <summary>Returns the file's size in bytes, or 0 if the file doesn't exist.</summary>
     public static long GetFileSize(string filePath) => new FileInfo(filePath) is { Exists: true, Length: var length } ? length : 0;
 
-    /// <summary>For example "1.5KB" or "-2KB".</summary>
+    /// <summary>Formats a number of bytes, for example as "1.5KB" or "-2KB".</summary>
     public static string BytesToString(long byteCount)
     {
         if (byteCount == 0) return $"0{Units[0]}";
@@ -26,7 +26,7 @@ internal static class StagixUtil
         return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * Math.Round(size / Math.Pow(1024, unit), 1)}{Units[unit]}");
     }
 
-    /// <summary>For example "1.50" and "KB". Whole numbers have no decimals.</summary>
+    /// <summary>Converts a size to a number and its unit, for example "1.50" and "KB". Whole numbers have no decimals.</summary>
     public static void GetNiceStorageValue(ulong bytes, out string textValue, out string unitsSuffix)
     {
         var size = (double)bytes;

@@ -112,7 +112,7 @@ internal sealed partial class DebugScreenMatch : DebugScreen
     }
 }
 
-/// <summary>Shows only the board, without menus.</summary>
+/// <summary>Loads the scene that contains only the board, without menus.</summary>
 internal sealed class DebugScreenMatchController : DebugScreen
 {
     public override string GetName() => "Varnolo/Board Scene";

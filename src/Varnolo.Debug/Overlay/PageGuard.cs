@@ -9,7 +9,7 @@ internal sealed class PageGuard(StageletServiceReceiver page)
     private string[] _missing = [];
     private Exception? _failure;
 
-    /// <summary>Called each time the page opens, because the game may have restarted with new services.</summary>
+    /// <summary>Injects the game's current services. Called each time the page opens, because the game may have restarted with new ones.</summary>
     public void InjectServices()
     {
         var previouslyMissing = _missing;

@@ -34,7 +34,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     /// <summary>Whether the tester tools are available. False if the setting can't be read.</summary>
     public bool ShowQA { get; set; }
 
-    /// <summary>Whether to list the marked methods of the game's components, together with the log.</summary>
+    /// <summary>Whether to list the methods that testers can call on the game's components, together with the log.</summary>
     public bool ShowOnBuild
     {
         get;
@@ -106,7 +106,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (ShowOnBuild && IsOnNode) FindProbexables();
     }
 
-    /// <summary>Finds all components on the stage that have marked methods.</summary>
+    /// <summary>Finds all methods that testers can call on the components on the stage.</summary>
     public void FindProbexables()
     {
         Log.Info("Finding Probexables");

@@ -22,7 +22,7 @@ namespace Varnolo.Debug.Qa;
 // Small components for testing one part of the game manually. The cheat "probe" adds the first two. To use one of the others, add it to a
 // node beside the part that it tests, start the game, press Q, tick "List" and call its methods.
 
-/// <summary>An example with all kinds of members that can be marked.</summary>
+/// <summary>Has examples of methods that testers can call, and of values that they can change; see <see cref="MarkedMembers"/>.</summary>
 internal sealed class ExampleScript : Stagelet
 {
     public bool TestValue { get; set; }

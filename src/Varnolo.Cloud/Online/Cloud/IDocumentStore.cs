@@ -21,7 +21,7 @@ public interface IDocumentStore
     Task<T> RunTransaction<T>(Func<IDocumentTransaction, Task<T>> work, CancellationToken cancellation = default);
 
     /// <summary>
-    /// Calls back with the document immediately, even if it doesn't exist, and after every change until the returned object is disposed.
+    /// Calls back with the current document, even if it doesn't exist, and then after every change until the returned object is disposed.
     /// A listener that was registered on the main thread is called on that thread.
     /// </summary>
     IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null);

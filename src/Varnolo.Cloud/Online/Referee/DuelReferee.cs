@@ -14,7 +14,7 @@ public enum Verdict
     Accepted,
 }
 
-/// <summary>Judges duels on the newer board. Everything it needs is in the match's document, so any process can judge any match.</summary>
+/// <summary>Judges duels on the newer board. Everything it needs is stored with the match, so any process can judge any match.</summary>
 public static class DuelReferee
 {
     /// <summary>How long a player can stay silent after their time is up.</summary>

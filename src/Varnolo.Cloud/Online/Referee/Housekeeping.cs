@@ -26,7 +26,7 @@ internal static class Housekeeping
         }
         catch (CloudException exception)
         {
-            // The next run tries again in a minute.
+            // The next run tries again.
             Log.Warning($"[Housekeeping] Could not delete old matches: {exception.Message}");
         }
     }

@@ -161,8 +161,8 @@ internal static class MatchQueue
     }
 
     /// <summary>
-    /// Players whose rules version this server can't referee get a bot immediately. They can still open a room: a friend
-    /// who enters it sees whose game is older.
+    /// Throws if this server can't referee the player's version of the rules. The player then gets a bot immediately. Such players can still
+    /// open a room: a friend who enters it sees whose game is older.
     /// </summary>
     private static void CheckRules(Entry entry)
     {

@@ -24,7 +24,7 @@ internal sealed class Access
     {
         private readonly PathPattern _pattern = new(Path);
 
-        /// <summary>Whether other accounts get the player's card instead of the document, and can search the cards.</summary>
+        /// <summary>Whether other accounts can read and search the player's card, the public summary of their save, instead of the document.</summary>
         public bool ShowsCard { get; init; }
 
         /// <summary>The name of a field that works as a password: other accounts can find a document if they know the field's value.</summary>
@@ -33,7 +33,7 @@ internal sealed class Access
         /// <summary>An additional check that a write must pass.</summary>
         public Func<Access, string[], DocumentWrite, bool>? CanWrite { get; init; }
 
-        /// <summary>Whether writing here makes an account the owner of a player who has none.</summary>
+        /// <summary>Whether writing such a document makes the account the owner of a player who has none.</summary>
         public bool TakesNewPlayers { get; init; } = true;
 
         /// <summary>The maximum total length of the document's path and text.</summary>
@@ -166,7 +166,10 @@ internal sealed class Access
     public IReadOnlyList<string> FindPlayers() =>
         [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
 
-    /// <summary>Whether a lock protects one of the account's players or a match that the account plays in. Null if the player has no owner yet.</summary>
+    /// <summary>
+    /// Whether a lock protects one of the account's players or a match that the account plays in. Null if the player has no owner yet, if the match doesn't
+    /// exist, or if the lock is for something else.
+    /// </summary>
     public bool? OwnsLock(string name) => CloudPath.Parse(name).Names switch
     {
         [FirestoreConstants.ActiveGamesCollectionName, _, ..] names => PlaysIn(names),

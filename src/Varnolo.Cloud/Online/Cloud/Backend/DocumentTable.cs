@@ -54,7 +54,7 @@ internal sealed class DocumentTable(CloudSession session)
             static row => row.GetInt64(0),
             _dialect.List(paths.Select(static path => $"{path}"))).Sum();
 
-    /// <summary>Returns the number of documents in each collection, and the version of its latest change.</summary>
+    /// <summary>Returns the number of documents in each collection, and the highest version among them.</summary>
     public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
         $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
         static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
@@ -104,7 +104,7 @@ internal sealed class DocumentTable(CloudSession session)
         if (path.Length + (text?.Length ?? 0) > maxLength) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
         if (text == null)
         {
-            // Deleting a document that never existed isn't a change.
+            // Deleting a document that doesn't exist isn't a change.
             if (session.Execute("DELETE FROM documents WHERE path = $0", path) == 0) return;
         }
         else

@@ -16,7 +16,7 @@ internal interface ICloudDatabase
 
 /// <summary>
 /// The names of the locks that a transaction takes before it reads. There is one lock for each match and everything that belongs to it, and one for
-/// matchmaking, including the documents that tell players about their match.
+/// matchmaking, including the documents that tell players about their match. Every other document has its own lock.
 /// </summary>
 internal static class CloudLocks
 {

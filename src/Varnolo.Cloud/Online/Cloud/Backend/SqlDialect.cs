@@ -10,7 +10,7 @@ internal abstract class SqlDialect
     /// <summary>SQL that returns a number higher than all earlier ones.</summary>
     public abstract string NextVersion { get; }
 
-    /// <summary>SQL that returns no row if another running transaction has requested a lock with the same name.</summary>
+    /// <summary>SQL that takes a lock until the transaction ends. Returns no row if another transaction already has the lock.</summary>
     public abstract string TryLock { get; }
 
     public abstract DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments);

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The tree in the database. It has one row for each value, but none for the branches.</summary>
+/// <summary>Stores the values of an <see cref="ITreeStore"/> in the database, with one row for each plain value and none for the branches.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
     private const string AtOrBelow = "path = $0 OR path >= $1 AND path < $2";

@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
-/// <summary>Gives the signed-in user access to the tree.</summary>
+/// <summary>Gives the signed-in user access to the tree of values in the cloud on this machine.</summary>
 internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
 {
     public Task<TreeSnapshot> Read(CloudPath path, CancellationToken cancellation = default) =>

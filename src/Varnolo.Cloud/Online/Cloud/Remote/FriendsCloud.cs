@@ -52,7 +52,7 @@ internal sealed class FriendsCloud : BaseService, ICloud
 
 /// <summary>
 /// Signs in to both clouds with the same key, so the player has the same account in both. Only the player's own cloud decides which
-/// records belong to them.
+/// saves belong to the account.
 /// </summary>
 internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount friendsAccount) : ICloudAccount
 {
@@ -88,7 +88,9 @@ internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount fri
     }
 }
 
-/// <summary>Each collection is stored in one of the two clouds, and no write goes to both at once.</summary>
+/// <summary>
+/// Sends each request to the cloud that stores its collection: the player's own or the friend's server. A transaction can only use one of them.
+/// </summary>
 internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore friendsDocuments, ICloudAccount friendsAccount) : DocumentStore
 {
     private static readonly CloudPath[] OwnCollections =

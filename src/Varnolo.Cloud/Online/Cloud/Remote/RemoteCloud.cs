@@ -9,7 +9,7 @@ internal sealed class RemoteCloud : BaseService, ICloud
     private readonly EmbeddedCloud _local;
     private readonly ServerConnection _connection;
 
-    /// <param name="addresses">All addresses of the same server, for example "https://varnolo.example".</param>
+    /// <param name="addresses">The addresses of the server, or of several that share a database, for example "https://varnolo.example".</param>
     /// <param name="path">The file for the data that stays on this machine.</param>
     /// <param name="accountPath">The file with this installation's identity, or null to get a new identity every time.</param>
     public RemoteCloud(IReadOnlyList<Uri> addresses, string? path, string? accountPath, CloudConditions? conditions = null)

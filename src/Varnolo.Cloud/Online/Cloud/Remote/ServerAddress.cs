@@ -22,7 +22,7 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
     {
         if (!text.Contains("://"))
         {
-            // IP addresses and names without a dot are machines on the local network, which don't need https.
+            // Assume that IP addresses and names without a dot are machines on the local network, which don't need https.
             var host = text.Split(':')[0];
             text = IPAddress.TryParse(host, out _) || !host.Contains('.') || host.EndsWith(".local", StringComparison.OrdinalIgnoreCase)
                 ? $"http://{text}{(text.Contains(':') ? "" : $":{Port}")}"

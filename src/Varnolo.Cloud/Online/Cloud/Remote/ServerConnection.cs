@@ -27,7 +27,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     /// </summary>
     private const string ServerClosedMessage = "The server closed the connection";
 
-    /// <summary>The longest response, several times the size of the largest save. Without this limit, a server could fill the player's memory.</summary>
+    /// <summary>The maximum length of a response, many times that of the largest save. Without this limit, a server could fill the player's memory.</summary>
     private const int MaxResponseLength = 8 * 1024 * 1024;
 
     private static readonly BoundedProtocol Protocol = new(Options.Create(CreateProtocolOptions()), MaxResponseLength);
