@@ -33,7 +33,7 @@ public interface IFirestoreProvider : IService
     Task<Result<T>> ReadDocument<T>(string collection, string documentId);
 
     /// <param name="mayDelete">Whether to delete the document. Receives its current state, which may have changed since the caller read it.</param>
-    /// <returns>False if the document still exists.</returns>
+    /// <returns>False if the document still exists or the cloud didn't confirm that it is gone.</returns>
     Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete);
 }
 

@@ -20,7 +20,7 @@ public interface IPvPMatchService : IService
     /// <summary>Whether the player's last move has won the match. True even before the referee receives the move or the animation ends.</summary>
     bool HasWon { get; }
 
-    /// <summary>The ID of the match that was abandoned because the cloud stopped sending updates. It counts for neither player.</summary>
+    /// <summary>The ID of a match that ended without a result, because the referee cancelled it or stopped responding. It counts for neither player.</summary>
     string? AbandonedMatchId { get; }
 
     /// <summary>Joins the match that has just started, if it is played online.</summary>

@@ -61,7 +61,7 @@ public sealed partial class DuelSettlement
         var lastMatchId = PvPManager.LastMatchHere;
         try
         {
-            // Only do this at start-up. Later, the match that the cloud has recorded for the player may be their next one.
+            // Only look up the match that the cloud has recorded for the player at start-up. Later, it may be the player's next one.
             var notedMatchId = hasJustStarted
                     && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var current)
                 ? current.MatchId ?? ""

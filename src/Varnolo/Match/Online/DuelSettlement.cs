@@ -62,7 +62,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>The outcome of the last match in this run of the game, or null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
 
-    /// <summary>Whether the last duel was won at the board, but the cloud has not received the last moves yet.</summary>
+    /// <summary>Whether the player may have won the pending duel, because the cloud has not received their last moves yet.</summary>
     public bool MayHaveWon => Player.UnsentMoves is { } moves && moves.MatchId == Player.HeldDuelId;
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
@@ -211,7 +211,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         return Stakes.SettleForNow(matchId, opponentTrophies);
     }
 
-    /// <summary>Waits until the cloud has the last moves. Until then, the duel is held as if it were still in progress.</summary>
+    /// <summary>Waits until the cloud has the last moves and announces the result. Until then, the duel is held as if it were still in progress.</summary>
     private async Task<DuelResult?> AwaitLateResult(string matchId)
     {
         _unsettledMatchId = _unconfirmedMatchId = matchId;

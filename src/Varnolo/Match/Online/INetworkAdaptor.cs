@@ -15,7 +15,7 @@ internal interface INetworkAdaptor : IService
     event Action? OnOpponentAborted;
 
     /// <summary>
-    /// Raised when the board shows moves that the referee hasn't accepted. <see cref="Replay"/> provides the actual ones.
+    /// Raised when the board shows moves that don't count, because the referee didn't accept them. <see cref="Replay"/> provides the accepted ones.
     /// </summary>
     event Action? OnCorrected;
 
@@ -48,13 +48,13 @@ internal interface INetworkAdaptor : IService
 
     DateTime StartsAt { get; }
 
-    /// <summary>Sends a move that the board already shows. Returns false if it isn't a player's move.</summary>
+    /// <summary>Sends a move that the board already shows. Returns false if it isn't a player's move or there is no match.</summary>
     bool SubmitRemoteMove(Move move);
 
     /// <summary>Waits for the next action of the opponent or the referee. Each action is returned once.</summary>
     Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation);
 
-    /// <summary>Called when the player gives up the match.</summary>
+    /// <summary>Reports that the player has given up the match.</summary>
     void SubmitAbortMatch();
 
     /// <summary>Reports that the time of the player's own turn is up.</summary>

@@ -21,7 +21,7 @@ public interface IPvPService : IService
 
     void CancelFindMatch();
 
-    /// <summary>Starts the match that was found. If it can't be played, returns false and logs the reason.</summary>
+    /// <summary>Starts the match that was found. Returns false if it was already started or left, or if it can't be played, which is logged.</summary>
     bool LaunchPvPMatch();
 
     /// <summary>

@@ -31,7 +31,7 @@ internal static class Matchmaker
 
     /// <param name="boosts">The boosts that the player brings, under the names used in matches.</param>
     /// <param name="rules">The rules of the board that the player uses. Only players with the same rules are paired.</param>
-    /// <exception cref="OperationCanceledException">Nobody was found in time, and the queue entry has been removed.</exception>
+    /// <exception cref="OperationCanceledException">The search was cancelled before anybody was found, and the queue entry has been removed.</exception>
     public static async Task<MatchConfig> FindMatch(
         IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
         int rules = DuelTerms.CurrentRules)

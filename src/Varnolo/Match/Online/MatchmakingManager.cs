@@ -22,10 +22,10 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private CancellationTokenSource? _search, _runningSearch;
     private Task _lastSearch = Task.CompletedTask;
 
-    /// <summary>Raised if the room code is invalid or the room is already taken.</summary>
+    /// <summary>Raised if the room code is invalid, the room is already taken, or its owner doesn't join the match.</summary>
     public event Action? OnRoomFull;
 
-    /// <summary>Raised when nobody has joined the player's own room.</summary>
+    /// <summary>Raised when nobody has joined the player's own room, or the last opponent hasn't joined a rematch.</summary>
     public event Action? OnRoomClosed;
 
     /// <summary>Raised with whether the player has joined a friend's room, and if not, why.</summary>

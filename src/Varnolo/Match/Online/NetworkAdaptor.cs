@@ -97,7 +97,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         if (_matchConnection is { } matchConnection) matchConnection.Client.Report(new() { Kind = kind, Player = player(matchConnection) });
     }
 
-    /// <summary>This player's connection to one match. It stays open until everything has been sent and received.</summary>
+    /// <summary>This player's connection to one match. It stays open until the next match, so that the last moves can still be sent and received.</summary>
     private sealed class MatchConnection(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
     {
         private readonly MatchParameters _parameters = terms.CreateParameters(player);
@@ -201,7 +201,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
         private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
 
         /// <summary>
-        /// Reads the match again when a turn has timed out in this game but not for the referee.
+        /// Reads the match again when the referee hasn't confirmed a reported timeout or absence.
         /// The referee may have a move that never arrived here, or the match may no longer exist.
         /// </summary>
         private async Task CatchUp()

@@ -3,7 +3,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>The most recently found match, with its opponent and rules. Either board can start it.</summary>
+/// <summary>The most recently found match, with its opponent and rules. It can be played on the current board or the older one.</summary>
 public sealed class OnlineDuel
 {
     /// <summary>Whether the opponent plays on another machine.</summary>

@@ -54,7 +54,7 @@ public interface IBoardGameService : IService
     bool IsPaused { get; set; }
 
     /// <summary>
-    /// Whether the player is looking at the pause panel, or at a popup that isn't about the board itself.
+    /// Whether the player is looking at the pause panel, or at any popup except the offer to continue a lost round.
     /// A level is then paused and its board covered, so that the player doesn't get extra time to think.
     /// </summary>
     bool IsPlayerAway { get; }
@@ -65,7 +65,7 @@ public interface IBoardGameService : IService
     /// <summary>Starts a match. If that isn't possible, returns false and logs the reason.</summary>
     bool StartMatch(MatchParameters matchParameters);
 
-    /// <summary>Starts a match from the parameters that launchers use.</summary>
+    /// <summary>Converts the parameters to those of a match, and starts it. If that isn't possible, returns false and logs the reason.</summary>
     bool StartMatch(GameParameters gameParameters);
 
     /// <summary>Starts a level from the tables, or its lesson if one is due.</summary>

@@ -16,7 +16,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Converts between the parameters that launchers use and those of a match.</summary>
+/// <summary>Converts between <see cref="GameParameters"/>, which describe a game to be launched, and the <see cref="MatchParameters"/> of the board.</summary>
 public sealed partial class GameParameterOperations() : BaseService(autoInitialize: false)
 {
     internal const int FirstLevelWithKeepPlaying = 8;
@@ -90,7 +90,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) =>
         Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
 
-    /// <summary>Converts a match to the parameters that launchers use, for code that doesn't support <see cref="MatchParameters"/>.</summary>
+    /// <summary>Converts a match to <see cref="GameParameters"/>, for code that doesn't support <see cref="MatchParameters"/>.</summary>
     public static GameParameters ConvertToGameParameters(MatchParameters match)
     {
         ArgumentNullException.ThrowIfNull(match);

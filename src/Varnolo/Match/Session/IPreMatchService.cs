@@ -15,7 +15,7 @@ public interface IPreMatchService : IService
     void RegisterMainChallengeDisplay(Action onDisplayPopup);
     void DeregisterMainChallengeDisplay(Action onDisplayPopup);
 
-    /// <summary>Adds a callback for when the popup shows any other opponent.</summary>
+    /// <summary>Adds a callback for when the popup shows an opponent who isn't a boss.</summary>
     void RegisterNodeChallengeDisplay(Action onDisplayPopup);
     void DeregisterNodeChallengeDisplay(Action onDisplayPopup);
 

@@ -97,7 +97,7 @@ public sealed class TutorialRoundParameters
     [JsonProperty("targetScore")] public int TargetScore { get; init; }
     [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
 
-    /// <summary>Whether the round can start, which requires stones on both sides.</summary>
+    /// <summary>Whether the round can start. It needs either a complete layout or stones on both sides.</summary>
     internal bool IsPlayable =>
         BoardLayout != null
         || GetSideStones(PlayerSlotStones).Any(static count => count > 0) && GetSideStones(OpponentSlotStones).Any(static count => count > 0);

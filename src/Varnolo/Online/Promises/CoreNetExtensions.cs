@@ -19,7 +19,7 @@ internal static class CoreNetExtensions
         return promise;
     }
 
-    /// <summary>Runs the callback on the main thread when the task is done.</summary>
+    /// <summary>Runs the callback on the main thread after the task has succeeded.</summary>
     public static Handler Then(this Task task, Action callback) => task.ToPromise().Then(callback);
 
     /// <inheritdoc cref="Then"/>

@@ -36,7 +36,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
 
-    /// <summary>Turns shards into their perk. Returns false if the ware isn't a perk shard or there are too few shards.</summary>
+    /// <summary>Turns shards into their perk. Returns false if there are too few, if the ware isn't a perk shard, or if the player has the perk.</summary>
     public bool CombineShards(Ware shardWare) => shardWare.GetTag() == PerkShard.StaticTag && CombinePerkShards(shardWare);
 
     /// <summary>Turns the shards into their perk and equips it. Excess shards are removed too.</summary>

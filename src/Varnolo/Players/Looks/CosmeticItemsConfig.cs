@@ -45,7 +45,7 @@ public sealed class CosmeticItemsData : IDiffableRemoteConfigData
     /// <summary>Returns how many gems a player gets for an item that they already own.</summary>
     public int GetGemConversion(string itemId) => Cosmetics.Find(item => item.ItemId == itemId)?.GemConversion ?? 0;
 
-    /// <summary>Returns the items without duplicates, in the order of the table.</summary>
+    /// <summary>Returns the items of these groups without duplicates, in the order of the tables.</summary>
     public List<CosmeticItem> GetItemsFromGroups(IEnumerable<string> groupNames) =>
         [.. Groups.Where(group => groupNames.Contains(group.Name)).SelectMany(group => group.Items(Cosmetics)).Distinct()];
 }

@@ -11,7 +11,7 @@ public static class AssetRepositoryExtensions
     public static List<Powerup?> GetPowerUps(this AssetRepository assets, IEnumerable<string> powerUpIds) =>
         [.. powerUpIds.Select(assets.GetComponent<Powerup>)];
 
-    /// <summary>Returns the wares with any of these tags, in the order of the table.</summary>
+    /// <summary>Returns the wares with any of these tags, in the order of the repository.</summary>
     public static List<Ware> GetAllLookStageasset(this AssetRepository assets, params string[] tags) =>
         [.. from ware in assets.AssetMap.Values.OfType<Ware>() from tag in tags where tag == ware.Tag select ware];
 

@@ -62,7 +62,7 @@ public sealed partial class Wallet
         {
             var currency = _currencies[i].Currency!;
             var index = Array.FindIndex(saved, amount => amount.Currency == currency);
-            // Don't load lives, because ILives counts them. An amount stored here would be added again with every new life.
+            // Don't load lives: ILives counts them. SetCurrency adds the whole amount to ILives, so the amount here must stay 0.
             if (index >= 0 && currency != LifeCurrency) _currencies[i] = saved[index];
         }
         foreach (var amount in _currencies) TriggerCurrencyChangedListeners(amount.Currency!);

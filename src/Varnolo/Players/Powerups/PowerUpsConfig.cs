@@ -20,7 +20,7 @@ public sealed class PowerUpData
     [JsonProperty("shardId")] public string ShardId { get; set; } = "";
     [JsonProperty("shardCount")] public int ShardCount { get; set; } = int.MaxValue;
 
-    /// <summary>If this isn't 0, chests never contain the powerup.</summary>
+    /// <summary>The maximum number of uses per level, or 0 for no limit. The limit isn't enforced, but chests never contain powerups that have one.</summary>
     [JsonProperty("usesPerLevel")] public int UsesPerLevel { get; set; }
 
     /// <summary>How many stones the perk moves.</summary>

@@ -218,7 +218,7 @@ public sealed class Prize
         _ => null,
     };
 
-    /// <summary>Returns a copy without the source and the claim listeners.</summary>
+    /// <summary>Returns a copy without <see cref="PrizeSource"/>, <see cref="RewardItem"/> and the claim listeners.</summary>
     public Prize Clone() => new(this);
 
     public Prize GetNonUniqueCopy() => new(this) { Unique = false, UniqueId = null };

@@ -24,7 +24,10 @@ public static class PrizeSprites
     public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) =>
         sprites.GetSprite(new(GetRewardType(type), name, 1));
 
-    /// <summary>Returns the reward type for a prize type. A dictionary would be slower, because its code is only compiled when the first popup opens.</summary>
+    /// <summary>
+    /// Returns the reward type for a prize type. Uses a switch, because a dictionary with this key type
+    /// would have to be JIT-compiled when the first popup opens.
+    /// </summary>
     private static string GetRewardType(Prize.Type type) => type switch
     {
         Prize.Type.Currency => RewardItemType.Gem,

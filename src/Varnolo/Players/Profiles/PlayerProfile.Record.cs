@@ -55,7 +55,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("photoCounter")] internal int PhotoCounter { get; set; }
     [JsonProperty("photoNameCounter")] internal int PhotoNameCounter { get; set; }
 
-    /// <summary>The lessons that the player has completed.</summary>
+    /// <summary>The number of the last lesson that the player has completed, first for the rules of the game and then for the menus.</summary>
     [JsonProperty("learnedGameRules")] public int LearnedGameRules { get; set; }
     [JsonProperty("completedOnboards")] public int CompletedOnboards { get; set; }
     [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
@@ -84,7 +84,7 @@ public sealed partial class PlayerProfile
     /// <summary>The ID of the last online match that was settled, so that it isn't settled twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
-    /// <summary>The ID of the duel in progress. If it is still set at startup, the player has left the duel.</summary>
+    /// <summary>The ID of the duel in progress, or of the last one until its result is known. If it is set at startup, the duel must be settled.</summary>
     [JsonProperty("heldDuelId")] public string HeldDuelId { get; set; } = "";
 
     /// <summary>Whether the duel in progress is against a person. Only the cloud where the players met knows its result.</summary>
@@ -119,7 +119,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("gameReview")] internal GameReview GameReview { get; set; } = new();
     [JsonProperty("eventsProfile")] public EventsProfile EventsProfile { get; private set; } = new();
 
-    /// <summary>The migrations of older saves that have already been applied.</summary>
+    /// <summary>The migrations that have been applied to the save, and the one-time steps that the player has completed, such as choosing a face.</summary>
     [JsonProperty("migrationTags")] private List<string> SavedMigrationTags { get; set; } = [];
     [JsonProperty("purchaseProfile")] public PurchaseProfile PurchaseProfile { get; private set; } = new();
     [JsonProperty("trackingData")] public TrackingData TrackingData { get; private set; } = new();

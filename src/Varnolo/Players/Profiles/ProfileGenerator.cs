@@ -30,8 +30,8 @@ public sealed record LeagueData : LeagueStep
 }
 
 /// <summary>
-/// Creates bots for players who can't find an opponent online. A bot has a name, a look,
-/// a number of trophies that suits the league, and the league's boosts.
+/// Creates bots for players who can't find an opponent online. A bot has a name, a look, the boosts of the player's
+/// league step, and a number of trophies from that step. On the highest steps, it has more trophies than the player.
 /// </summary>
 /// <param name="usernames">The names to choose from.</param>
 /// <param name="getLeague">Returns the league step with the given number.</param>

@@ -68,7 +68,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>Raised before the player is told that something has been unlocked.</summary>
     public event Action? OnCheckPWFUnlockStatus;
 
-    // Invoked by the code that opens the chests.
+    // Called when the player has opened a boss's chest, or the star chest of the tutorial.
     public Action? OnBossChestCompleted { get; set; }
     public Action? OnStarChestTutorialCompleted { get; set; }
 
@@ -78,12 +78,12 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>The current or last opponent.</summary>
     public CharacterProfile? CurrentOpponent { get; private set; }
 
-    /// <summary>Whether the last level did not start and there is no map to return to yet.</summary>
+    /// <summary>Whether to offer the player another try instead of the map, which they have not unlocked yet.</summary>
     public bool NeedsAnotherTry { get; private set; }
 
     public string MoveListenerType => MoveType.All;
 
-    /// <summary>Makes the match wait until its menu is open.</summary>
+    /// <summary>Whether the match has to wait, because the board's menu is still opening.</summary>
     public bool IsBusy => _isMatchShown && UIService is { IsMenuTransitioning: true, CurrentMenu: GameMenu.Board };
 
     public bool IsFirstTimePwfUnlock => Screens.IsNewlyUnlocked(PopupMenu.PwfUnlock);
@@ -148,7 +148,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         }
     }
 
-    /// <summary>Continues after a won level.</summary>
+    /// <summary>Continues with the map or the next level after a win. If it's time to ask for a rating, does that first.</summary>
     public void ClaimTutorialUnlock()
     {
         if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(GetCurrentSagaLevel(), SagaNextGame);
@@ -188,7 +188,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
-    /// <summary>Called when the event that a popup belongs to has ended.</summary>
+    /// <summary>Closes a popup because the event that it belongs to has ended.</summary>
     public void PopupTimerExpired(PopupMenu popup)
     {
         if (popup == UIService.CurrentPopup) UIService.GoBackPopup();

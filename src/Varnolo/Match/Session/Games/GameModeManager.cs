@@ -41,10 +41,10 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         GameResults OnGameResultPreparation(GameResults results);
     }
 
-    /// <summary>The results of the last game, or null before the first one has ended.</summary>
+    /// <summary>The results of the last game on the older board, or null before the first one has ended.</summary>
     public GameResults? LastGameResults { get; private set; }
 
-    /// <summary>All games that have ended, oldest first.</summary>
+    /// <summary>All games that have ended on the older board, oldest first.</summary>
     public IReadOnlyList<GameResults> GameHistory => _gameHistory;
 
     /// <summary>The game mode that is being played on the older board, or null.</summary>
@@ -56,7 +56,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
 
-    /// <summary>The level that is being played, on either board, or null if the match isn't a level.</summary>
+    /// <summary>The level that is being played on either board, or was last played on the newer one. Null if that match wasn't a level.</summary>
     public int? CurrentLevel => CurrentGameMode is { Parameters: { Type: GameType.Saga, Level: > 0 and var older } } ? older
         : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
 

@@ -45,7 +45,7 @@ public sealed record GameResults
 
     public bool IsLoser(Profile profile) => Losers.Exists(loser => loser.Profile == profile);
 
-    /// <summary>Returns an empty result for a profile that didn't take part.</summary>
+    /// <summary>Returns the result of one player, which is empty if they didn't take part.</summary>
     public PlayerGameResult GetPlayerGameResult(Profile profile) => IsWinner(profile) ? Winner : Losers.Find(loser => loser.Profile == profile);
 
     /// <summary>Returns the profile of the player who isn't the local one.</summary>
