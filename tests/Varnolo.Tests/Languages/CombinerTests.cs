@@ -11,8 +11,11 @@ public class CombinerTests
     [InlineData("_{@}_, _{@}_!", "Mira, Mira!")]
     [InlineData("Nobody", "Nobody")]
     [InlineData("_{@1|one|many}_", "")]
-    public void Placeholders_are_replaced_by_names(string statement, string expected) =>
-        Assert.Equal(expected, CombinedText.Get(statement, ["Mira", "Odo"]).ToString());
+    public void Placeholders_are_replaced_by_names(string statement, string expected)
+    {
+        var text = CombinedText.Get(statement, ["Mira", "Odo"]);
+        Assert.Equal((expected, expected), (text.ToString(), text.ToEnglish()));
+    }
 
     [Fact]
     public void Each_number_selects_its_own_plural_form()
