@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Visits;
 using Varnolo.Online;
+using Varnolo.Tests;
 
 namespace Bench.Flows;
 
@@ -55,7 +56,7 @@ static class FlowBench
                 faults.Report($"CRASH {exception}");
             }
         }
-        Directory.Delete(folder, recursive: true);
+        TestFolder.Delete(folder);
         return faults.Count;
     }
 }

@@ -16,6 +16,7 @@ using Varnolo.Languages;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
+using Varnolo.Tests;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Chests;
@@ -164,7 +165,7 @@ sealed class FlowVisit : IDisposable
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= UpdateTracking;
         _progressRules.Close(crashes: true);
         _host.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
         Directory.Move(disk, _folder);
         Start();
     }
