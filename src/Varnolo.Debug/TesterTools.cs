@@ -30,7 +30,7 @@ public sealed class TesterTools : ITesterTools
     /// <summary>The session that is being recorded, or null.</summary>
     public TestSequence? SessionToRecord { get; private set; }
 
-    /// <summary>Handles a command-line option. Returns an error message, or null if it is valid.</summary>
+    /// <summary>Handles a command-line option. Returns an error message, or null if the option is valid.</summary>
     public string? TakeOption(string name, string value)
     {
         switch (name)

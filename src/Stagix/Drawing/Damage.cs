@@ -91,7 +91,7 @@ internal sealed class Damage : IDisposable
 
     public void Dispose() => _region.Dispose();
 
-    // The margin of two pixels covers smoothed edges and positions between pixels.
+    // The margin of two pixels covers antialiased edges and fractional positions.
     private bool TryGetTiles(in SKRect area, out ulong mask, out int top, out int bottom)
     {
         var left = Math.Max(0, (int)area.Left - 2) / _tileSize;

@@ -11,7 +11,7 @@ public sealed class DrawList
 {
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
 
-    /// <summary>How many operations to search for the next one that both frames contain, after some were added or removed.</summary>
+    /// <summary>How many operations ahead to search for one that both frames contain, after operations were added or removed.</summary>
     private const int LookAround = 12;
 
     private readonly Damage _damage = new();
@@ -39,7 +39,7 @@ public sealed class DrawList
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
 
-    /// <summary>Draws a sprite in an area of the node, painted at exactly this size.</summary>
+    /// <summary>Draws a sprite in an area of the node. The sprite is painted at exactly that size.</summary>
     public void Sprite(Sprite sprite, Rect area, Color tint, SKBlendMode blend = SKBlendMode.SrcOver)
     {
         var image = sprite.Render(area, Density, out var target);
@@ -56,7 +56,7 @@ public sealed class DrawList
         _transform = nodeTransform;
     }
 
-    /// <summary>Draws a sprite with a transform within the node, where y points down.</summary>
+    /// <summary>Draws a sprite with a transform in the node's space, with y pointing down.</summary>
     public void Sprite(Sprite sprite, Rect area, in Matrix3x2 transform, Color tint)
     {
         var nodeTransform = _transform;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Draws something that isn't an image. The colour is the tint with all inherited transparency.</summary>
+/// <summary>Draws something that isn't an image. The colour is the tint, faded by all groups around the node.</summary>
 public delegate void Painting(SKCanvas canvas, Color color);
 
 /// <summary>A single drawing operation: an image, or a painting with the version of its content.</summary>

@@ -21,7 +21,7 @@ public sealed class Viewport
     /// <summary>The whole window in canvas pixels, relative to the centre of the canvas.</summary>
     public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
 
-    /// <summary>The resolution of the pictures relative to the window's, in each direction. The pictures are stretched when shown.</summary>
+    /// <summary>The width and height of the pictures as a fraction of the window's. Smaller pictures are stretched when shown.</summary>
     internal float ResolutionScale { get; set; } = 1;
 
     internal Matrix3x2 FromWorld { get; private set; }

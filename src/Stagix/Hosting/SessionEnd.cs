@@ -17,7 +17,7 @@ internal static unsafe partial class SessionEnd
 
     private static Action? _quit;
 
-    /// <param name="quit">Starts to close the program. It is called on another thread.</param>
+    /// <param name="quit">Starts closing the program. Called on another thread.</param>
     public static void Watch(Action quit)
     {
         _quit = quit;

@@ -16,7 +16,7 @@ internal static class SystemLinks
         if (!OperatingSystem.IsLinux()) return SDL_OpenURL(address);
         try
         {
-            // Start xdg-open directly. SDL would only report that it has started, even on machines without a browser.
+            // Start xdg-open directly. SDL would report success as soon as xdg-open runs, even on machines without a browser.
             using var opener = Process.Start("xdg-open", [address]);
             await opener.WaitForExitAsync().WaitAsync(Timeout);
             return opener.ExitCode == 0;

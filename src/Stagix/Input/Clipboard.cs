@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>The text that was copied last. Without a window, it isn't shared with other programs.</summary>
+/// <summary>Holds the text that was copied last. Without a window, it isn't shared with other programs.</summary>
 public class Clipboard
 {
     public virtual string Text { get; set; } = "";

@@ -8,7 +8,7 @@ public interface IPreferredSize
     Vector2 PreferredSize { get; }
 }
 
-/// <summary>A node's settings for the layout of its group.</summary>
+/// <summary>Settings that tell a node's group how to arrange it.</summary>
 public sealed class LayoutItem : Stagelet
 {
     /// <summary>Whether the group skips the node.</summary>

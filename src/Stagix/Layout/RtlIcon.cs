@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>Mirrors an icon that points in reading direction, such as an arrow, in right-to-left languages.</summary>
+/// <summary>Mirrors an icon in right-to-left languages. For icons that point in the reading direction, such as arrows.</summary>
 public sealed class RtlIcon : Layout
 {
     protected override void AddToHash(ref HashCode hash) => hash.Add(PlayerCulture.IsRightToLeft);

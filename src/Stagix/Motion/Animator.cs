@@ -56,7 +56,7 @@ public sealed class Animator : Stagelet
 
     public float GetFlag(string name) => _flags.GetValueOrDefault(name);
 
-    /// <summary>Enters or restarts a state immediately, at any point of its clip.</summary>
+    /// <summary>Enters or restarts a state immediately. Its clip starts at the given point, from 0 to 1.</summary>
     public void Play(string state, float normalizedTime = 0)
     {
         Enter(FindState(state), 0);

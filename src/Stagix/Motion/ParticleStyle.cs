@@ -34,7 +34,7 @@ public sealed record ParticleStyle(params Sprite[] Sprites)
     public Color? EndColor { get; init; }
     public Vector2 Gravity { get; init; }
 
-    /// <summary>The air resistance. At 1, a third of the speed is left after a second.</summary>
+    /// <summary>The air resistance. At 1, about a third of the speed is left after a second.</summary>
     public float Drag { get; init; }
     public Curve? SizeOverLife { get; init; }
     public Curve? AlphaOverLife { get; init; } = new(new(0, 1), new(.7f, 1), new(1, 0));

@@ -11,7 +11,7 @@ internal static unsafe partial class PulseAudio
 {
     private const string Library = "libpulse.so.0";
 
-    /// <summary>Keeps the library from starting a server if none is running, because SDL does that.</summary>
+    /// <summary>Prevents the library from starting a server if none is running. SDL starts one itself if necessary.</summary>
     private const int DoNotStart = 1;
 
     /// <summary>The state of a usable connection. Lower values mean that it is still being established.</summary>

@@ -100,7 +100,7 @@ internal static class Bidi
         }
     }
 
-    // Makes numbers after left-to-right text part of it. After right-to-left text they stay separate, because their digits still run from left to right.
+    // Numbers after left-to-right text become part of it. After right-to-left text they stay separate, because their digits still run from left to right.
     private static void ResolveNumbers(Kind[] kinds, Kind baseDirection)
     {
         var before = baseDirection;

@@ -7,7 +7,7 @@ internal readonly record struct FittingKey(
 
 /// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much the text shrinks.</summary>
 /// <param name="Layout">The text at its full size, before shrinking.</param>
-/// <param name="Lines">The maximum width applies to the text at its full size.</param>
+/// <param name="Lines">MaxWidth applies to the text at its full size. Share is the scale at which the text is shown.</param>
 internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (float MaxWidth, int MaxLines, float Share) Lines)
 {
     // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image every frame.

@@ -1,8 +1,8 @@
 namespace Stagix;
 
 /// <summary>Everything that a painted text depends on.</summary>
-/// <param name="MaxWidth">The width at which lines break, in pixels of the text's own style.</param>
-/// <param name="Resolution">Screen pixels per pixel of the text's own style.</param>
+/// <param name="MaxWidth">The width at which lines break, in the same units as the font size.</param>
+/// <param name="Resolution">Screen pixels per unit of the font size.</param>
 internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign Align, float MaxWidth, int MaxLines, bool ReadsTags, float Resolution)
 {
     /// <summary>Part of the key, because the same text may look different in another language.</summary>

@@ -55,7 +55,7 @@ internal sealed class CallbackLists
             if ((callbacks & All[i]) != 0) _lists[i].Remove(stagelet);
     }
 
-    /// <summary>Starts all components that have appeared since the last call.</summary>
+    /// <summary>Starts all components that have been added since the last call.</summary>
     public void Start()
     {
         while (_starting.TryDequeue(out var stagelet))

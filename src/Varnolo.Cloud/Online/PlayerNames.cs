@@ -33,7 +33,7 @@ public static class PlayerNames
         return clean.ToString().Trim();
     }
 
-    /// <summary>Whether others see the whole name.</summary>
+    /// <summary>Whether the name can be shown to others without removing anything.</summary>
     public static bool IsReadable(string name) => Clean(name) == Compose(name).Trim();
 
     /// <summary>Returns a name for players without a readable one. The same player always gets the same name.</summary>

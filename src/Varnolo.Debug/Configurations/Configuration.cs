@@ -240,7 +240,9 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         foreach (var pairs in GetConfigurationSets()) pairs.RemoveAll(static pair => pair.Configurations.Count == 0);
     }
 
-    /// <summary>Returns the first item of this type in the active build configuration, or null.</summary>
+    /// <summary>
+    /// Returns the first item of this type in the active build configuration, or null if it has none. Throws if no build configuration is active.
+    /// </summary>
     public T? GetActiveConfigurationItem<T>() where T : ConfigurationItem =>
         BuildConfigurations.First(static build => build.Active).ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration!.ConfigurationItems)
             .OfType<T>()

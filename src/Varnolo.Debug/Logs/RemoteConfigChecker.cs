@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Debug.Logs;
 
-/// <summary>Logs an error for each shipped table that is older than its remote baseline, and opens the debug overlay to show it.</summary>
+/// <summary>Logs an error for each shipped table that is older than the one that remote changes apply to, and opens the debug overlay to show it.</summary>
 internal sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }

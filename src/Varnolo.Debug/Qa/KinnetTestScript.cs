@@ -8,7 +8,7 @@ namespace Varnolo.Debug.Qa;
 
 #pragma warning disable CA1051, SA1307 // The field names are the keys in the cloud.
 
-/// <summary>The data of a test house that everyone can see.</summary>
+/// <summary>The public data of a test house, which is a group of players.</summary>
 internal sealed class Coffer : House
 {
     public string? name;

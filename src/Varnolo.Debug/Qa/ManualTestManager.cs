@@ -12,8 +12,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>
-/// The QA mode: small buttons beside the game elements that they change, the version, and an optional list of all marked
-/// methods. The Q key toggles it.
+/// The QA mode: small buttons beside the game elements that they change, the version, and an optional list of methods that testers can
+/// call. The Q key toggles it.
 /// </summary>
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {
@@ -249,7 +249,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     private void DrawMethod(ProbexMethod method)
     {
-        // Methods with the same name share their typed arguments.
+        // Methods with the same name share the arguments that the tester has entered.
         var parameterInfos = method.Method.GetParameters();
         if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != parameterInfos.Length)
             _parameters[method.Name] = typed = [.. parameterInfos.Select(static _ => "")];

@@ -4,7 +4,7 @@ using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
 
-/// <summary>Shows and changes the resolution of the Windows system timer. Changes last while the screen is open.</summary>
+/// <summary>Shows and changes the resolution of the Windows system timer. Closing the screen undoes the changes.</summary>
 internal sealed class DebugScreenSystemTimer : DebugScreen
 {
     private const float PerMillisecond = 10_000;

@@ -53,7 +53,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>A list of conditions that are checked once per frame.</summary>
     public Poller.Caller PollCaller { get; } = new();
 
-    /// <summary>Describes the step that couldn't be replayed in three lines: the step, what was expected, and what was found. Null if there is none.</summary>
+    /// <summary>Three lines that describe why the replay failed: the step, what was expected, and what was found. Null if it hasn't failed.</summary>
     public string? Failure { get; private set; }
 
     /// <summary>Called once when a replay has ended.</summary>

@@ -64,7 +64,7 @@ public static class DuelDocument
         return Array.FindAll(terms.Players, player => !IsAnnounced(match, terms, player));
     }
 
-    /// <summary>After the match, tells the opponent whether the player wants a rematch.</summary>
+    /// <summary>Tells the opponent after the match whether the player wants a rematch.</summary>
     public static DocumentWrite Answer(DuelTerms terms, string player, bool wantsRematch) =>
         DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
 

@@ -12,7 +12,7 @@ internal static class Leagues
 
     extension(LeagueTable table)
     {
-        /// <summary>The most trophies that new players can bring from their earlier games against bots.</summary>
+        /// <summary>The maximum number of trophies that new players can bring from their earlier games against bots.</summary>
         public int MaxStartingTrophies => Math.Max(0, table.Steps[table.Steps.Count / 2].MaxTrophies);
 
         /// <summary>Whether this many trophies are enough for the highest league, where wins against bots no longer earn any.</summary>

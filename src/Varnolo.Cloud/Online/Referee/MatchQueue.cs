@@ -174,7 +174,7 @@ internal static class MatchQueue
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
         others.FindAll(other => other.CanMeet(entry, session.Now.ToDateTime())).MinBy(entry.DistanceTo);
 
-    /// <summary>Returns all players who wait under a code, or those who wait for a stranger if it's empty. Deletes stale entries.</summary>
+    /// <summary>Returns all players who wait under a code. If the code is empty, returns those who wait for a stranger. Deletes stale entries.</summary>
     private static List<Entry> FindWaiting(CloudSession session, string code)
     {
         var documents = new DocumentTable(session);

@@ -44,7 +44,7 @@ internal static class OlderMatchCoordinator
         return true;
     }
 
-    /// <summary>Ends a match that the player has left. The record can't contain this, so the opponent learns it from the player's absence.</summary>
+    /// <summary>Ends a match that the player has left. The record can't contain this, so the opponent is told that the player is absent.</summary>
     private static void EndByLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string player, bool counts = true)
     {
         new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));

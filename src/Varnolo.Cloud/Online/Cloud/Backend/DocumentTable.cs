@@ -140,7 +140,7 @@ internal sealed class DocumentTable(CloudSession session)
     private Dictionary<string, object?>? ReadFields(CloudPath path) =>
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
-    /// <param name="copies">The maps that have already been copied and can be changed. That way, each map is copied only once.</param>
+    /// <param name="copies">The dictionaries that have already been copied and can be changed. That way, each one is copied only once.</param>
     private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
     {
         if (names.Length > 1)

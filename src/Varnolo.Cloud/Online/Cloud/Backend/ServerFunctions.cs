@@ -7,7 +7,7 @@ internal static class ServerFunctions
 {
     private delegate object? Work(CloudSession session, string player, IReadOnlyDictionary<string, object?> request);
 
-    /// <param name="Player">The name of the request's field that contains the player.</param>
+    /// <param name="Player">The name of the request field that contains the player's id.</param>
     private sealed record Function(string Player, Work Work, Func<IReadOnlyDictionary<string, object?>, string[]> Locks);
 
     private static readonly Dictionary<(string Region, string Name), Function> Functions = new()

@@ -8,7 +8,7 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
 {
     public ReadOnlyMemory<char> Letters { get; } = text.Trim();
 
-    /// <summary>Returns the fields of a map without parsing their values. Returns null if the value isn't a map.</summary>
+    /// <summary>Returns the fields of a JSON object without parsing their values, or null if the value isn't an object.</summary>
     public Dictionary<string, object?>? TakeApart()
     {
         if (Letters.Span[0] != '{') return null;

@@ -6,8 +6,8 @@ using Newtonsoft.Json;
 namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
-/// Converts the values of documents to JSON that preserves their types. A value without a JSON type becomes a map with a single name that starts with "@".
-/// Ordinary names that start with "@" get a second "@".
+/// Converts the values of documents to JSON that preserves their types. A value without a JSON type becomes an object with a single key that starts with "@".
+/// Ordinary keys that start with "@" get a second "@".
 /// </summary>
 internal static class StoredValue
 {
@@ -60,7 +60,7 @@ internal static class StoredValue
         }
     }
 
-    /// <summary>Returns the field name in a JSON string, or null if it's a marker such as "@time", whose map encodes a special value.</summary>
+    /// <summary>Returns the field name in a JSON string, or null if it's a marker such as "@time", which means that the object is a special value.</summary>
     public static string? ReadName(string text)
     {
         var name = Unescape(text[1..^1]);

@@ -4,7 +4,7 @@ using Varnolo.Core.Timing;
 namespace Varnolo.Online.Cloud.Remote;
 
 /// <summary>
-/// The cloud used while the player meets others on a friend's server. The server provides duels, rooms and leagues. Saves, presents and remote values stay in
+/// The cloud for players who use a friend's server. The server provides duels, rooms and leagues. Saves, presents and remote values stay in
 /// the cloud that the game was built for, where the friend can't tamper with them.
 /// </summary>
 internal sealed class FriendsCloud : BaseService, ICloud

@@ -43,8 +43,8 @@ internal sealed class RemoteCloud : BaseService, ICloud
         try
         {
             await _connection.Connect(cancellation);
-            // If this server has lost its database, only a failed request makes the game switch to another one. Send one here, because players
-            // who are just waiting for an opponent send no others.
+            // If this server has lost its database, the game only switches to another server after a failed request. Send one here, because players who are
+            // just waiting for an opponent send no others.
             if (_connection.HasOtherServers) await _connection.Request(CloudRequest.Players, null, cancellation);
             return CloudStatus.Available;
         }
