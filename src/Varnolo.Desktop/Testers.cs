@@ -35,7 +35,7 @@ static class Testers
         return game with { Tools = Tools };
     }
 
-    /// <summary>Returns the program's exit code, which depends on the result of a replay that was watched.</summary>
+    /// <summary>Returns the program's exit code, which is 1 if a replay differed from its recording.</summary>
     public static int End() => Tools.End();
 
     /// <summary>Returns the game's options if this is a valid option for testers, otherwise null.</summary>

@@ -24,7 +24,7 @@ sealed class CloudHub(
     private const int MaxCachedLocks = 10, MaxCachedLockLength = 200;
 
     /// <summary>Handles a request of one kind.</summary>
-    /// <returns>The answer, or a <see cref="ResponseText"/> if it has already been serialised.</returns>
+    /// <returns>The response, or a <see cref="ResponseText"/> if it has already been serialised.</returns>
     private delegate Task<object?> RequestHandler(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
 
     private sealed record ResponseText(string Text);
@@ -118,7 +118,7 @@ sealed class CloudHub(
             var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
             limits.Count(account, kind, input);
             _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
-            // Acquire this last, so that players only hold a reader's place while they use the database.
+            // Acquire this lease last, so that players only occupy one while they use the database.
             using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token);
             _requestLength = request.Length;
             _cancellation = cancellation.Token;
@@ -150,8 +150,8 @@ sealed class CloudHub(
     }
 
     /// <summary>
-    /// Releases the memory that was reserved for the call's answer. The library creates a hub for each call, and disposes it when the game has received the
-    /// answer.
+    /// Releases the memory that was reserved for the call's response. The library creates a hub for each call, and disposes it when the game has received the
+    /// response.
     /// </summary>
     protected override void Dispose(bool disposing)
     {
@@ -220,7 +220,7 @@ sealed class CloudHub(
             locks);
     }
 
-    /// <summary>Refuses locks that don't belong to the player. Otherwise players could block others by locking data that they may not even change.</summary>
+    /// <summary>Refuses locks on other players' data and matches. Otherwise players could block others by locking data that they may not even change.</summary>
     private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
     {
         var ownLocks = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;

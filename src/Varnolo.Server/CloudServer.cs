@@ -111,7 +111,8 @@ sealed class CloudServer : IAsyncDisposable
         builder.Services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = MaxMessageLength;
-            // Run only one call at a time. The library still reads the next one, whatever its length, and keeps it until the game has received earlier answers.
+            // Run only one call at a time. The library still reads the next one, whatever its length, and keeps it until the game has received
+            // earlier responses.
             signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.HandshakeTimeout = HandshakeTimeout;
             signalR.ClientTimeoutInterval = CloudWire.SilenceTimeout;

@@ -30,7 +30,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     private const int MaxParsedCharacters = 2 * 1024 * 1024, MaxMoveLength = 1000;
 
     /// <summary>
-    /// How many characters of long answers are written at a time. The data that the operator provides to all players may
+    /// How many characters of long responses are written at a time. The data that the operator provides to all players may
     /// be as long as all level tables.
     /// </summary>
     private const int MaxAnswerCharacters = 6 * 1024 * 1024, MaxOperatorDataLength = MaxAnswerCharacters / 4;
@@ -72,8 +72,8 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     private readonly RateLimit _longTermWorkTime = new("processing time", 100, TimeSpan.FromMinutes(1));
 
     /// <summary>
-    /// Answers that games haven't received yet, and requests that are waiting, limited in characters. Games usually receive
-    /// their answers within moments, but after an outage all of them may have something to save.
+    /// Responses that games haven't received yet, and requests that are waiting, limited in characters. Games usually receive
+    /// their responses within moments, but after an outage all of them may have something to save.
     /// </summary>
     private readonly MemoryLimit _unreceivedAnswers = new(8 * 1024 * 1024), _queuedRequests = new(32 * 1024 * 1024);
 
@@ -146,11 +146,11 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     }
 
     /// <summary>
-    /// Waits until there is space for the answer. Even a short request may have a long answer, which takes up several times its length in memory, so only a few
-    /// long ones are written at a time. The space is released after a while, even if the game hasn't received its answer.
+    /// Waits until there is space for the response. Even a short request may have a long response, which takes up several times its length in memory, so only a
+    /// few long ones are written at a time. The space is released after a while, even if the game hasn't received the response.
     /// </summary>
     /// <returns>
-    /// The reserved space. Reduce it to the answer's length, and dispose it when the game has received the answer. Null if no long answer is possible.
+    /// The reserved space. Reduce it to the response's length, and dispose it when the game has received the response. Null if no long response is possible.
     /// </returns>
     public async Task<PrioritySemaphore.Lease?> WaitToSend(
         string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)

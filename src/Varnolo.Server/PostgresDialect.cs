@@ -9,7 +9,7 @@ namespace Varnolo.Server;
 sealed partial class PostgresDialect : SqlDialect
 {
     // Strings are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type doesn't preserve the types of numbers.
-    // Ranks on leaderboards are counted with the index alone, but only where cards have been vacuumed since their last change. So
+    // Ranks on leaderboards are counted with the index alone, which only works for rows that have been vacuumed since their last change. So
     // tables are vacuumed early.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);

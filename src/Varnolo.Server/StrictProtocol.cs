@@ -10,7 +10,7 @@ namespace Varnolo.Server;
 
 /// <summary>
 /// Reads the messages that games send, and closes a connection whose calls contain much besides their arguments. The id and
-/// name of a call are repeated in the answer, and stay in memory without being counted until the game has received it.
+/// name of a call are repeated in the response, and stay in memory without being counted until the game has received it.
 /// </summary>
 sealed class StrictProtocol(
     IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor contextAccessor, ConnectionLimits connectionLimits, Presence presence)

@@ -176,7 +176,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (IsRecordingTest) Gui.Bold("● Recording Test Sequence...", Gui.Red);
         else
         {
-            // A session without steps has a length of 0.
+            // A session without steps has a length of 0, so avoid dividing by it.
             var progress = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Elapsed / SimulateOnStart.Length, 0, 1);
             ImGui.ProgressBar(progress, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(progress * 100)}%");
         }

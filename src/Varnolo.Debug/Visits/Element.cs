@@ -56,7 +56,7 @@ internal sealed partial record Element(string Path, string Text)
 
     public override string ToString() => Text == "" ? Path : $"\"{Text}\" at {Path}";
 
-    /// <summary>Returns the node's text without timers. The text is empty for elements that fill the screen, because their content changes.</summary>
+    /// <summary>Returns the node's text without timers. The text is empty for nodes that can't be clicked, and for those that fill the screen.</summary>
     private static string TextOf(Stagenode node)
     {
         if (node.Get<IPointerClick>() == null || node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height) return "";

@@ -157,7 +157,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
 }
 
-/// <summary>Scrolls a list to the position to which the player had moved it, in the same time.</summary>
+/// <summary>Scrolls a list to where the player moved it, taking the same time.</summary>
 internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll)
     : NavigationAction, NavigationAction.ITimeProvider
 {

@@ -7,7 +7,7 @@ using Varnolo.Debug.Qa;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>Notified of every action of the player that a navigator has recognised.</summary>
+/// <summary>Notified of every player action that a <see cref="Navigator"/> recognises.</summary>
 internal interface INavigationActionListener
 {
     /// <param name="screenState">What the game showed when the action began, or null to use what it shows now.</param>
@@ -190,7 +190,7 @@ internal sealed class KeyNavigator : Navigator
     }
 }
 
-/// <summary>Records presses of QA buttons, and cheats.</summary>
+/// <summary>Records QA button presses and cheats.</summary>
 internal sealed class QANavigator : Navigator, IQAMethodCalledListener
 {
     public void OnQAMethodCalled(QAMethod method) => RegisterAction(new QANavigationAction(Element.Of(method.Probexable.Node), method.Method));

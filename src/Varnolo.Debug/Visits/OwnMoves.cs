@@ -14,7 +14,7 @@ internal static class OwnMoves
         ScreenState.Match is { } match && match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !match.IsMatchCompleted()
         && GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() == false;
 
-    /// <summary>The slot of the last move, or -1 if it was a boost, and the stones on the board before it.</summary>
+    /// <summary>The player's last move: its slot, or -1 for a boost, and the stones on the board before it. Null before their first move.</summary>
     public static (int Slot, string Board)? Last
     {
         get

@@ -4,7 +4,7 @@ using Stagix;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>One line of a recorded session: an action of the player or a check.</summary>
+/// <summary>One line of a recorded session: a player action or a check.</summary>
 public abstract class TestPortion
 {
     /// <summary>Seconds since the start of the session.</summary>
@@ -54,7 +54,7 @@ internal interface IGUIDrawer
     void DrawGUI(DrawList list, float progress);
 }
 
-/// <summary>An action of the player. It finds its target itself, so it works with any window size and on any machine.</summary>
+/// <summary>A player action that can be replayed. It finds its target itself, so it works with any window size and on any machine.</summary>
 internal abstract class NavigationAction : IGUIDrawer
 {
     /// <summary>Implemented by actions that are only recorded once they are over.</summary>

@@ -6,7 +6,7 @@ public interface IServiceReceiver
     void ResolveDependencies(ServiceDependencyResolver dependencyResolver);
 }
 
-/// <summary>A plain object in a service registry, which injects its dependencies. It initialises once.</summary>
+/// <summary>An object in a service registry, which injects its dependencies. It's initialised only once.</summary>
 public interface IService : IServiceReceiver
 {
     Task Initialize();

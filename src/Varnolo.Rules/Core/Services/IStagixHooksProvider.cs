@@ -3,7 +3,7 @@ namespace Varnolo.Core.Services;
 /// <summary>The stage's callbacks as events, for plain services that the stage doesn't call itself.</summary>
 public interface IStagixHooksProvider : IService
 {
-    /// <summary>Raised every frame with its scaled length in seconds.</summary>
+    /// <summary>Raised every frame with the elapsed time in seconds, multiplied by the time scale.</summary>
     event Action<float>? OnUpdate;
     event Action<float>? OnFixedUpdate;
 

@@ -40,6 +40,6 @@ public static class Random
     /// <summary>Returns a number for visual variation that doesn't affect play. It's independent of the seed.</summary>
     internal static float Cosmetic(float min, float max) => min + (max - min) * System.Random.Shared.NextSingle();
 
-    /// <summary>A random index into a list of this length, from this generator or from an unseeded one.</summary>
+    /// <summary>Returns a random index into a list of this length. It's either drawn from this generator or independent of the seed.</summary>
     internal static int Index(int count, bool useCoreRandom) => useCoreRandom ? Range(0, count) : System.Random.Shared.Next(count);
 }

@@ -11,7 +11,7 @@ public sealed class AIConfig : RoundModifierConfig
     /// <summary>The pause before an easy move.</summary>
     public float MinimumWaitSeconds { get; set; }
 
-    /// <summary>The pause before a hard move, and the longest time to think.</summary>
+    /// <summary>The pause before a hard move, and the maximum time to think.</summary>
     public float MaximumWaitSeconds { get; set; }
 
     /// <summary>How many seconds before the end of its turn the bot must stop waiting.</summary>

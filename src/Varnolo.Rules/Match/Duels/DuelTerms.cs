@@ -16,10 +16,12 @@ public sealed record DuelTerms
     /// <summary>The version of the rules that applies to games that don't state one.</summary>
     public const int FirstRules = 1;
 
-    /// <summary>How many different boosts a player can bring at most.</summary>
+    /// <summary>The maximum number of different boosts that a player can bring.</summary>
     public const int MaxBoosts = 4;
 
-    /// <summary>The most stones on a board, twice as many as random boards have. More would be slow, because each one is drawn and moved separately.</summary>
+    /// <summary>
+    /// The maximum number of stones on a board, about twice as many as on a random one. More would be slow, because each stone is drawn and moved separately.
+    /// </summary>
     private const int MaxStones = 100;
 
     public const float MaxTurnSeconds = 600;

@@ -29,7 +29,7 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
         _timeoutLogged = false;
     }
 
-    /// <summary>Measures how long the same listeners have been busy. Called every frame in which one is.</summary>
+    /// <summary>Measures how long the same listeners have been busy. Called in every frame in which at least one listener is busy.</summary>
     public void Update(float seconds)
     {
         (_busyListeners, _lastBusyListeners) = (_lastBusyListeners, _busyListeners);

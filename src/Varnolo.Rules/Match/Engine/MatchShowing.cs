@@ -8,7 +8,7 @@ public static class MatchShowing
         coreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out _);
 
     /// <summary>
-    /// Whether to show the round's winner at this move: the target was reached, or the final scores are known after one side ran empty.
+    /// Whether to show the round's winner at this move: the target was reached, or one side has run out of stones and the final scores are known.
     /// </summary>
     public static bool TellsRoundWinner(this MoveData? data, MatchParameters parameters, out bool hasPlayerWon)
     {

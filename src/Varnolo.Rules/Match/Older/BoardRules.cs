@@ -9,7 +9,7 @@ public enum BoardStepKind
     Capture,
     FreeTurn,
 
-    /// <summary>Stones from the player's store pay for a boost.</summary>
+    /// <summary>Stones from the player's store pay for a powerup.</summary>
     Payment,
     Powerup,
 
@@ -68,7 +68,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 
     public string? PlayerAt(int side) => side == 0 ? MatchConfig.Player1Id : MatchConfig.Player2Id;
 
-    /// <summary>Plays a move and returns all its steps, or none if it doesn't change the board.</summary>
+    /// <summary>Plays a move and returns all its steps, or none if the move is a powerup that can't be used.</summary>
     public List<BoardStep> Play(BoardState state, BoardMove move)
     {
         var side = SideOf(move.PlayerId);

@@ -18,8 +18,8 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 }
 
 /// <summary>
-/// A snapshot of the older board. It's immutable, so each move creates a new one. Machines compare boards by their hashes, so the hashed text must never change
-/// by a single character.
+/// A snapshot of the older board. It's immutable, so each move creates a new one. Machines compare boards by their hashes, so the text that is hashed must
+/// never change.
 /// </summary>
 /// <param name="StateUpdateCounter">The number of changes since the start.</param>
 /// <param name="ActivePlayedId">The player whose turn it is.</param>

@@ -33,7 +33,7 @@ public sealed record MindRules(int Target, bool HasCaptures = true, bool HasFree
     public MindPowerup[] Powerups { get; init; } = [];
 }
 
-/// <summary>A board with only stone counts, and the actions that led to it. An action creates a new board.</summary>
+/// <summary>A board as plain stone counts, with the actions that led to it. Each action creates a new board.</summary>
 public sealed class MindBoard : ICandidateTurn
 {
     private readonly MindRules _rules;

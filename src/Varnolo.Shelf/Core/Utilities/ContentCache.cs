@@ -44,7 +44,7 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     /// <summary>Whether there is content for the key, even if it has expired.</summary>
     public bool IsCached(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key));
 
-    /// <summary>Whether there is content for the key that hasn't expired.</summary>
+    /// <summary>Whether the key has content that is in memory or hasn't expired.</summary>
     public bool IsFresh(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key)) && Try(key, () => ReadMetadata(key)) != null;
 
     private Task Enqueue(string key, Action work)

@@ -38,7 +38,7 @@ internal static class RandomProbability
 
     private static Probability<T> GetRandomProbability<T>(IReadOnlyList<Probability<T>> list)
     {
-        // Adds the weights in single precision and in the list's order, because players with the same seed must get the same result.
+        // Add the weights in single precision and in the list's order, because players with the same seed must get the same result.
         var sum = 0f;
         foreach (var entry in list) sum += entry.Weight;
         var remainingWeight = Random.Range(0, sum);

@@ -39,7 +39,7 @@ internal sealed class ValueSamples
 
     public float RMS => CollectedSamples == 0 ? 0 : (float)Math.Sqrt(_squaredTotal / CollectedSamples);
 
-    /// <summary>The difference between the root mean square and the average.</summary>
+    /// <summary>A rough measure of variation: the difference between the root mean square and the average, not the actual standard deviation.</summary>
     public float StandardDeviation => RMS - Average;
 
     public void Clear()

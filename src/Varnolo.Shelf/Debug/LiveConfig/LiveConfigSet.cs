@@ -14,7 +14,7 @@ internal interface IJson;
 /// <summary>A curve whose values are given as a JSON object.</summary>
 internal sealed class CurveValueScaler : Ui.Toolkit.Values.CurveValueScaler, IJson;
 
-/// <summary>A value with the name of its configurable.</summary>
+/// <summary>A value, and the name of the <see cref="LiveConfigSet.Configurable"/> that receives it.</summary>
 internal sealed record ConfigurableValue<T>(T Value, string Configurable);
 
 /// <summary>A set of named values, each written to one or more members.</summary>

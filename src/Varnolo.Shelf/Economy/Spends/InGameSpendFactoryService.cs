@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Spends;
 
-/// <summary>Creates prices, for code that needs a service for this. <see cref="InGameSpend"/> creates the same prices.</summary>
+/// <summary>Creates the same prices as <see cref="InGameSpend"/>, but can be injected as a service.</summary>
 internal sealed class InGameSpendFactoryService() : BaseService(autoInitialize: true)
 {
     public InGameSpend Create(CurrencyAmount price) => InGameSpend.Of(price);

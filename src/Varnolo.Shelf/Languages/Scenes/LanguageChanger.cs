@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Waits for a <see cref="LanguageManager"/> to appear whenever this component is enabled.</summary>
+/// <summary>Whenever it's enabled, waits until a <see cref="LanguageManager"/> has been loaded.</summary>
 internal sealed class LanguageChanger : Stagelet
 {
     public bool IsWaiting { get; private set; }

@@ -42,7 +42,7 @@ internal sealed class LanguageManager : Stagelet
 
     public string? GetDefaultText(string phraseId) => PhraseSet.GetText(phraseId);
 
-    /// <summary>Translates the scene and changes the game's language as well. Null restores the scene's original texts.</summary>
+    /// <summary>Translates the scene and changes the game's language as well. Null restores the scene's original texts, and sets the game to English.</summary>
     public void SetLanguage(Language? language)
     {
         if (Language == language) return;

@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Settings.Device;
 
 /// <summary>
-/// The device information for development tools. Each call of <see cref="ApplyOptimizations"/> lowers the quality, to show what the game looks like on weak
+/// The device information for development tools. Each call to <see cref="ApplyOptimizations"/> lowers the quality, to show what the game looks like on weak
 /// machines.
 /// </summary>
 internal sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.Current, stage)

@@ -9,7 +9,7 @@ namespace Varnolo.Match.Ai.Search;
 /// </summary>
 internal readonly record struct CountedBoard(Vector128<byte> Slots)
 {
-    /// <summary>The most stones that a board can have. With more, the count of a slot could overflow.</summary>
+    /// <summary>The maximum number of stones on a board. With more, the count of a slot could overflow.</summary>
     public const int MaxStones = byte.MaxValue;
 
     private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << BoardStateData.PlayerStore + 1;
@@ -48,7 +48,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         }
     }
 
-    /// <summary>Throws if the board has too many stones to be counted.</summary>
+    /// <summary>Creates a board with these stone counts. Throws if there are more than <see cref="MaxStones"/> stones.</summary>
     public static CountedBoard Of(ReadOnlySpan<int> counts)
     {
         Span<byte> slots = stackalloc byte[Vector128<byte>.Count];

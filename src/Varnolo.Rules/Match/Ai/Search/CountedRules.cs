@@ -41,7 +41,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
                 || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
     }
 
-    /// <summary>Whether a rule is implemented here. With any other rule, positions must be played by the engine.</summary>
+    /// <summary>Whether a rule is implemented here. If a match has any other rule, the engine must play the moves instead.</summary>
     public static bool Knows(IRuleHandler rule) => rule
         is CaptureHandler or ExtraMoveHandler or ContinueMoveHandler or EndTurnHandler
         or EmptyBoardSideHandler or ScoreVictoryHandler or ScoreDrawHandler or AbortMatchHandler or ResetTakeOneHandler;

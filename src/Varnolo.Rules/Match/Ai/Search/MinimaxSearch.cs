@@ -28,7 +28,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     where TFinder : IMoveFinder<TPosition>
     where TPosition : struct, ISearchPosition
 {
-    /// <summary>The most moves that a position can have: six sows, and four boosts on six pits each.</summary>
+    /// <summary>The maximum number of moves in a position: six sows, and four boosts on six pits each.</summary>
     private const int MaxMoves = 30;
 
     /// <summary>The lowest remaining depth at which the clock is checked. Below it, finishing the search is faster than checking.</summary>
@@ -67,7 +67,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return moves;
     }
 
-    /// <summary>Whether the opponent can win the round with the next sow. Always false if the search doesn't look at replies.</summary>
+    /// <summary>Whether the opponent can win or draw the round with the next sow. Always false if the search doesn't look at replies.</summary>
     /// <param name="move">One of the moves that were just ranked.</param>
     public bool HandsOverRound(in TPosition move)
     {

@@ -51,7 +51,7 @@ internal sealed class MoveRanker
     /// <summary>How many positions have been searched.</summary>
     public long PossibilitiesComputed { get; private set; }
 
-    /// <summary>Whether to use counted boards where they are sufficient. Otherwise the engine plays every position.</summary>
+    /// <summary>Whether to search on a <see cref="CountedBoard"/> if possible, which is faster. Otherwise the engine plays every position.</summary>
     internal bool CountsStones { get; init; } = true;
 
     /// <summary>Returns the player's moves on this board, best first.</summary>

@@ -55,7 +55,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         return count;
     }
 
-    /// <summary>Plays a move that was found on a counted board.</summary>
+    /// <summary>Plays a move on the real board that the fast search has found on a <see cref="CountedBoard"/>.</summary>
     public RankedMove Play(in PlayedPosition position, CountedPosition move)
     {
         position.Match.TryGetLastBoardState(out var board);

@@ -28,7 +28,7 @@ internal enum TurnEvents : ushort
     CaptureOrExtraMove = Capture | ExtraMove,
 }
 
-/// <summary>What has happened so far in a turn, as far as bots care.</summary>
+/// <summary>The events of a turn so far that matter to bots.</summary>
 /// <param name="IsOwn">Whether it's the searching player's turn.</param>
 /// <param name="GoesOn">Whether the same player moves again.</param>
 /// <param name="ExtraMovePit">The position of the pit that earned the first extra move, counted along its side from 0.</param>

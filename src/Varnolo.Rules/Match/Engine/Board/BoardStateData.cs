@@ -6,8 +6,8 @@ using Newtonsoft.Json;
 namespace Varnolo.Match.Engine;
 
 /// <summary>
-/// The board at one moment: 14 slots, sown in ascending order and then from the start again. It's immutable; a move
-/// creates a new board, which shares all unchanged slots.
+/// A snapshot of the board: 14 slots, sown in ascending order and wrapping around at the end. Immutable: a move creates a new board that shares all
+/// unchanged slots.
 /// </summary>
 public sealed class BoardStateData
 {

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>Gives a player items during a match, or takes them away. The board doesn't change.</summary>
+/// <summary>Adds or removes items that a player can use during a match. The board doesn't change.</summary>
 internal sealed class MatchInventoryHandler : IMoveHandler
 {
     public string MoveType => Engine.MoveType.Inventory;

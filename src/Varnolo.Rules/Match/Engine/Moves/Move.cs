@@ -6,7 +6,7 @@ namespace Varnolo.Match.Engine;
 [JsonConverter(typeof(MoveConverter))]
 public sealed record Move(string MoveType, MoveData? MoveData = null);
 
-/// <summary>A move that has happened, with the board after it. It's immutable.</summary>
+/// <summary>An immutable record of a move that has been played, and the resulting board.</summary>
 public sealed record ProcessedMove(Move MovePlayed, BoardStateData ResultingBoardState)
 {
     /// <summary>The move's number, for code that counts the moves of a match. The engine leaves it at 0.</summary>

@@ -89,7 +89,7 @@ public sealed record EndRoundMoveData : MoveData
     public int OpponentExtraMoveCount { get; init; }
     public int OpponentCaptureMoveCount { get; init; }
 
-    /// <summary>Whether the round ended because a side ran empty, not because a player reached the target.</summary>
+    /// <summary>Whether the round ended because one side had no stones left, not because a player reached the target.</summary>
     public bool HasEmptySide { get; init; }
 }
 

@@ -1,6 +1,6 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>How many best-move hints a match shows at most, and the delay before each one in seconds.</summary>
+/// <summary>The maximum number of best-move hints in a match, and the delay before each one in seconds.</summary>
 public sealed class HintConfig
 {
     public int Frequency { get; set; } = 100;

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>
-/// Shows any variant of one kind of offer immediately, on the component's own node instead of in the queue of popups. In the game, offers appear through
+/// Shows an offer immediately on this component's node, bypassing the popup queue. The game itself doesn't use this: it shows offers through
 /// <see cref="ILiveEventPopUpManager"/>.
 /// </summary>
 internal abstract partial class LiveEventPopUpController(LiveEventType type) : StageletServiceReceiver
@@ -61,7 +61,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
 
     /// <summary>
-    /// Runs a purchase, and closes the offer if it succeeds. This doesn't introduce the button for reopening the offer, which is no longer needed.
+    /// Runs a purchase, and closes the offer if it succeeds. Doesn't introduce the button for reopening the offer, because it's no longer needed.
     /// </summary>
     private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {

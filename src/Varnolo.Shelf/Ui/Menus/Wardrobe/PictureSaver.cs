@@ -41,7 +41,7 @@ internal sealed class PictureSaver(string folder)
         }
     }
 
-    // Removes characters that are invalid on any system, because pictures are copied between systems.
+    // Replaces characters that are invalid on any system, because pictures are copied between systems.
     private static string CleanName(string title)
     {
         var name = string.Concat(title.Select(static letter => char.IsControl(letter) || "<>:\"/\\|?*".Contains(letter) ? ' ' : letter)).Trim(' ', '.');

@@ -10,7 +10,7 @@ internal sealed class PlatformSpecificDisplay(params OSPlatform[] platforms) : S
 
     public bool Exclude { get; init; }
 
-    /// <summary>How a build excludes the node. A running game hides it in either case.</summary>
+    /// <summary>How the node was meant to be excluded. Stored with the component, but not used while the game runs.</summary>
     public ExclusionType Exclusion { get; init; }
 
     protected override void Awake() => Node.Active = Array.Exists(platforms, RuntimeInformation.IsOSPlatform) != Exclude;
