@@ -7,7 +7,7 @@ namespace Varnolo.Languages;
 /// <summary>Inserts names and numbers into a statement, and selects the wordings that match the numbers.</summary>
 internal static partial class Combiner
 {
-    /// <summary>The placeholder for the only input.</summary>
+    /// <summary>The placeholder in a text that has only one input.</summary>
     public const string PlaceHolder = "_{@}_";
 
     private const string NoInput = "-";

@@ -14,7 +14,7 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
 {
     public static readonly Locale English = new("en", "English", "English", "en-US", 2, SingularForOne);
 
-    /// <summary>English with accents and longer words, for finding labels that are too small and texts that aren't phrases.</summary>
+    /// <summary>English with accents and longer words, for finding labels that are too small and texts that can't be translated.</summary>
     public static readonly Locale Test = new("test", "Test", "Ţéšţ", "en-US", 2, SingularForOne);
 
     public static readonly Locale Arabic = new("ar", "Arabic", "العربية", "ar-AE", 6, ArabicForm);
@@ -39,7 +39,7 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
     /// <summary>Returns null for an unknown code.</summary>
     public static Locale? Find(string code) => code == Test.Code ? Test : All.FirstOrDefault(locale => locale.Code == code);
 
-    /// <summary>Returns the language from a system's tag, without its variant: pl for pl-PL, zh for zh-Hant-TW.</summary>
+    /// <summary>Returns the language code of a tag from the system settings: pl for pl-PL, zh for zh-Hant-TW.</summary>
     internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
 
     /// <summary>

@@ -24,7 +24,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     public string GetOldPrice(InventoryPurchase option) => option is { PurchaseType: InventoryPurchase.ForMoney, CurrencyStrikeoutValue: > 0 }
         ? IAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue) : "";
 
-    /// <summary>Whether the option can be offered now: some need a store, others an advert.</summary>
+    /// <summary>Whether the option can be offered now. Payment in money needs the store, and payment by advert needs an available advert.</summary>
     public bool IsAvailable(InventoryPurchase option) => option.PurchaseType switch
     {
         InventoryPurchase.ForAd => Ads.CanShow(placement),
@@ -32,7 +32,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
         _ => true,
     };
 
-    /// <summary>Whether the option costs an advert, and the pause after the last advert isn't over yet.</summary>
+    /// <summary>Whether the option is paid for with an advert, but the player has to wait before watching another one.</summary>
     public bool IsOnCooldown(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForAd && AdvertPause > TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert.</summary>

@@ -31,7 +31,9 @@ public sealed record PriceData
     public string Sku { get; init; } = "";
 }
 
-/// <summary>The popup's text: either ids of phrases that take the number of days, or literal text in which "&amp;" stands for that number.</summary>
+/// <summary>
+/// The popup's texts. Each is the id of a translated phrase, which can include the number of days, or literal text in which "&amp;" stands for that number.
+/// </summary>
 public sealed record NoAdsPopUpViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";

@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>The shop's offer to remove interstitial adverts for a number of days, while it's running for this player.</summary>
+/// <summary>Sells the shop's offer to remove interstitial adverts for a number of days, if it's currently available to the player.</summary>
 public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ILiveOpsService LiveOpsService { get; }

@@ -13,7 +13,7 @@ public sealed class PiggyBankData
     public int StartAmount { get; init; } = 30;
     public int MaxAmount { get; init; } = 100;
 
-    /// <summary>The bank is available once this is the player's next level.</summary>
+    /// <summary>Players get a piggy bank when they reach this level.</summary>
     public int UnlockLevel { get; init; } = 9;
     public string ProductId { get; init; } = "com.brivonne.piggy.1.99";
 }

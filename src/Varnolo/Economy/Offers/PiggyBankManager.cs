@@ -10,12 +10,12 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>The gems that levels have added to the bank.</summary>
+/// <summary>The gems that levels have added to the bank, and its balance before and after.</summary>
 /// <param name="Gained">The number of gems earned. A full bank doesn't accept them all.</param>
 /// <param name="WasFull">Whether the bank was already full.</param>
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
-/// <summary>Saves gems for every star. The player gets them by paying to break the bank.</summary>
+/// <summary>Adds gems to a piggy bank for every new star. Players pay to break the bank and get the gems.</summary>
 public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPiggyBankConfigProvider Config { get; }

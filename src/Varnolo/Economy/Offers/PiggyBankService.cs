@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>The logic of the popup that sells the hammer for the piggy bank.</summary>
+/// <summary>The logic of the popup that sells the hammer to break the piggy bank.</summary>
 public sealed partial class PiggyBankService() : BaseService(autoInitialize: false)
 {
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }

@@ -28,7 +28,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
-    /// <summary>The reward for this item. Tables identify a boost by its own id, but rewards use the id of its ware.</summary>
+    /// <summary>The reward for this item. Boosts have one id in the tables and another in rewards.</summary>
     public RewardItem? ToReward() => Type switch
     {
         StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),

@@ -21,9 +21,7 @@ public sealed record ChestOffer(Chest Chest, IPaymentData Payment)
     public bool IsSale { get; init; }
 }
 
-/// <summary>
-/// The chests in the store for this player and day. The player owns a chest's contents as soon as it's paid for. Then the chest is opened on screen.
-/// </summary>
+/// <summary>Sells the chests that the store has for this player today. Players own the contents once they've paid, before the chest opens on screen.</summary>
 public sealed partial class StoreChests(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private const string AdChestType = "adchest", PowerupChestName = "powerup";
@@ -45,7 +43,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>Whether the store sells chests of cosmetics to this player.</summary>
     public bool IsCosmeticChestAvailable => Store.GetCosmeticChests(Level).Length > 0;
 
-    /// <summary>Makes the store scroll to the chests of cosmetics when it opens next.</summary>
+    /// <summary>Whether the store scrolls to the chests of cosmetics when it next opens.</summary>
     public bool IsCosmeticChestWanted { get; set; }
 
     private StoreConfigState Store => StoreConfig.GetStoreData();

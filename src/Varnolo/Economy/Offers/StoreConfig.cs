@@ -26,7 +26,7 @@ public sealed record StoreJewelOfferConfig : StoreOfferState
 /// <summary>The chest that can be opened with an advert.</summary>
 public sealed record AdBoxOfferState : StoreOfferState
 {
-    /// <summary>How long the chest stays closed after it was opened.</summary>
+    /// <summary>How long players have to wait before they can open the next chest.</summary>
     public int RegenerateTimeInSeconds { get; init; } = 180;
 }
 
@@ -64,7 +64,7 @@ public sealed record BundleConfig
     public bool IncludeSaleBanner { get; init; }
     public string OfferMessage { get; init; } = "";
 
-    /// <summary>The type from which the chest is drawn.</summary>
+    /// <summary>The type of chest that is sold. The game selects a chest of this type for the player's level.</summary>
     public string ChestType { get; init; } = "";
 
     /// <summary>Days of the week, with Sunday as 0. If empty, every day except Saturday.</summary>

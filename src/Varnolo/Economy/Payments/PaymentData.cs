@@ -2,7 +2,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>The price of a purchase: a currency from the wallet, or money in the store.</summary>
+/// <summary>The price of a purchase, either in a currency from the wallet or in real money.</summary>
 public interface IPaymentData
 {
     /// <summary>"Wallet" or "IAP". This value is saved.</summary>
@@ -35,7 +35,7 @@ public sealed record StagixIAPPaymentData(string Id, IAPData? IAPData, int Amoun
     public string Type => TypeName;
 }
 
-/// <summary>What the store knew about a purchase when it was started.</summary>
+/// <summary>The details of a store purchase, as they were when it was started.</summary>
 /// <param name="ProductType">One of <see cref="Payments.ProductType"/>.</param>
 /// <param name="ProductSubType">The offer or its variant.</param>
 /// <param name="Source">Where in the game the player bought it.</param>

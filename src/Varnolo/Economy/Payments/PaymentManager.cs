@@ -29,9 +29,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     /// <summary>The maximum time to wait for the popup about a pending payment, which may never appear.</summary>
     private static readonly TimeSpan NoticeTimeout = TimeSpan.FromSeconds(2);
 
-    /// <summary>
-    /// The purchases that buyers are waiting for. Each callback lets the buyer continue before the payment ends. It's null if the buyer has to wait.
-    /// </summary>
+    /// <summary>Purchases whose callers are waiting, by id. The callback lets the caller continue before the payment ends, unless it is null.</summary>
     private readonly Dictionary<string, Action?> _waitingBuyers = [];
 
     [Injected] private partial IIAPService IAPService { get; }

@@ -114,7 +114,7 @@ internal static class TransactionForms
         return log;
     }
 
-    /// <summary>Reads the older list. Throws if the text is invalid.</summary>
+    /// <summary>Reads the purchases in a save from an older version. Throws if the text is invalid.</summary>
     public static TransactionsData FromOlderSave(string text)
     {
         var log = new TransactionsData();

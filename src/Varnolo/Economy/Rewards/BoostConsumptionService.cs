@@ -8,7 +8,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Removes a boost from the player's stock when it's used in a match, and returns boosts that the referee rejected. Perks aren't consumed,
+/// Removes a boost from the player's stock when it's used in a match, and gives it back if the referee rejects it. Perks aren't consumed,
 /// and boosts lent by a tutorial are used up first.
 /// </summary>
 internal sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
@@ -44,7 +44,7 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Returns boosts that are missing from the referee's record of the match, since they had no effect.</summary>
+    /// <summary>Gives back boosts that are missing from the referee's record of the match, since they had no effect.</summary>
     private void ReturnRejectedBoosts()
     {
         if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } spent

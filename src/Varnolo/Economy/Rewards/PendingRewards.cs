@@ -17,7 +17,7 @@ public interface IPendingRewards : IService
     /// <param name="key">Permanently identifies the occasion, as for <see cref="RewardGranter.GrantOnce"/>.</param>
     void Hold(string key, params IEnumerable<RewardItem> rewards);
 
-    /// <summary>Like <see cref="Hold"/>, but for an occasion that can occur any number of times. Returns its key.</summary>
+    /// <summary>Like <see cref="Hold"/>, but for rewards that the player can win any number of times. Returns the new key.</summary>
     /// <param name="kind">The prefix of the key, for example "chest".</param>
     string HoldNew(string kind, params IEnumerable<RewardItem> rewards);
 
@@ -25,7 +25,7 @@ public interface IPendingRewards : IService
     void Settle(string key);
 
     /// <summary>Grants rewards immediately, without showing them first.</summary>
-    /// <param name="key">As for <see cref="Hold"/>. Null for an occasion that can occur any number of times.</param>
+    /// <param name="key">As for <see cref="Hold"/>. Null for rewards that the player can win any number of times.</param>
     void Give(string? key, params IEnumerable<RewardItem> rewards)
     {
         if (key == null) key = HoldNew("gift", rewards);

@@ -18,7 +18,7 @@ public sealed record InGameSpend
     /// <summary>The number of adverts to watch.</summary>
     public int AdAmount { get; init; }
 
-    /// <summary>Identifies the spend when counting its adverts and its cooldown.</summary>
+    /// <summary>The key under which the spend's watched adverts and its cooldown are stored.</summary>
     public string AdTracker { get; init; } = CoreU.RandomString(10);
 
     /// <summary>Extra prizes for each advert, in order.</summary>

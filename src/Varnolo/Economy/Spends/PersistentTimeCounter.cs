@@ -15,7 +15,7 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 
     public bool IsCounting { get; private set; }
 
-    /// <summary>In UTC. <see cref="DateTime.MinValue"/> before the first start.</summary>
+    /// <summary>In UTC. <see cref="DateTime.MinValue"/> if the countdown hasn't been started yet, or was stopped early.</summary>
     public DateTime TargetTime { get; private set; }
 
     /// <summary>In seconds. Negative after the end.</summary>

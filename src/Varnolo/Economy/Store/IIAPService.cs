@@ -14,7 +14,7 @@ public interface IIAPService : IService
 
     event Action<string>? OnPurchaseComplete;
 
-    /// <summary>Raised with the id of the product.</summary>
+    /// <summary>Raised when a purchase has failed, with the id of the product.</summary>
     event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
 
     /// <summary>The purchases that are paid but not confirmed yet.</summary>

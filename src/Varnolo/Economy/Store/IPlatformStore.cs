@@ -27,7 +27,7 @@ public sealed record StoreProduct(string Id, string Title, string PriceText, dec
 public sealed record StoreOrder(string ProductId, string Uid, string Receipt);
 
 /// <summary>
-/// A platform's store that takes money. Paid orders are delivered again at every start until they are confirmed, so that
+/// The store of the player's platform. Paid orders are delivered again at every start until they are confirmed, so that
 /// nothing is lost between the payment and the grant.
 /// </summary>
 internal interface IPlatformStore : IService

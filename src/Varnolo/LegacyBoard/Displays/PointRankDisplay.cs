@@ -9,7 +9,7 @@ using Varnolo.Ui.Match.Stars;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Fills the star bar with the points in the running level.</summary>
+/// <summary>Shows the player's points in the current level in the star bar.</summary>
 internal sealed partial class PointRankDisplay : StageletServiceReceiver
 {
     private readonly Board _board;

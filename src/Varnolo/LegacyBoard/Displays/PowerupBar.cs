@@ -6,7 +6,7 @@ using Varnolo.Ui.Match.Boosts;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>The powerups of one side: how many there are, what they cost, and which can be used now.</summary>
+/// <summary>Shows one player's powerups: how many are left, what they cost and which can be used now.</summary>
 internal abstract class PowerupBar : Stagelet
 {
     private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];

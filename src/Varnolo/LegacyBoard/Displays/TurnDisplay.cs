@@ -5,7 +5,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Displays;
 
-/// <summary>Shows whose turn it is with one of two panels. The panel bumps on an extra turn.</summary>
+/// <summary>Shows a panel for the player whose turn it is. On an extra turn, the panel bounces.</summary>
 internal sealed class TurnDisplay : Stagelet
 {
     private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player),

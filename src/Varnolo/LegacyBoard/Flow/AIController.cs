@@ -27,7 +27,7 @@ internal sealed class AIController : Controller
     private MindBoard? _root;
     private double _moveTime, _searchDeadline;
 
-    /// <summary>From 0 to 100. It drops with each boost that the player uses.</summary>
+    /// <summary>From 0 to 100. It drops whenever the player uses a powerup or accepts an offer to continue.</summary>
     public float Difficulty { get; private set; }
 
     /// <summary>Searches on another thread. Tests can replace it with a search that blocks.</summary>

@@ -66,7 +66,7 @@ internal sealed class BoardFlow
     /// <summary>Whether the local player can move now.</summary>
     public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
 
-    /// <summary>Whether the local player's turn follows the moves being shown.</summary>
+    /// <summary>Whether the local player's turn begins as soon as the current animations have ended.</summary>
     public bool IsPlayerNext =>
         !_isTurn && !_isOfferOpen && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
@@ -153,7 +153,7 @@ internal sealed class BoardFlow
         _animator.Stop();
     }
 
-    /// <summary>Ends the game without a move, because one of the players has left.</summary>
+    /// <summary>Ends the game early, because one of the players has left or lost the connection.</summary>
     public void CutShort(bool isWon)
     {
         // If the game is already decided, leaving doesn't change the result.
@@ -211,7 +211,7 @@ internal sealed class BoardFlow
             MakeBotMove(player, ai, next.ToMove(player));
     }
 
-    /// <summary>Receives the player's decision whether to continue.</summary>
+    /// <summary>Applies the player's decision whether to continue after a loss.</summary>
     /// <param name="stones">The stones added to each slot, or null if the player accepts the loss.</param>
     public void ApplyOfferDecision(int[]? stones, int target)
     {

@@ -5,7 +5,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// <summary>Praise for a good move, and the points that the player gets when it's shown.</summary>
 internal readonly record struct Praise(CombinedText Words, int Points);
 
-/// <summary>Finds praise for the player, either for a single move or for everything from their first move to the opponent's turn.</summary>
+/// <summary>Praises the player, either for a single move or for all their moves until the opponent's turn.</summary>
 internal sealed class Encouragements
 {
     private static readonly Merit

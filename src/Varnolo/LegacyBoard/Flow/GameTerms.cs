@@ -50,7 +50,7 @@ internal sealed record GameTerms
             0);
     }
 
-    /// <summary>Fills the pits. Numbers that the design leaves open are random, but the same on both machines.</summary>
+    /// <summary>Fills the pits. If the design doesn't specify a pit's stones, their number is random, but the same on both machines.</summary>
     private static BoardStatePlayerSlots Fill(int[]? pits, int store, string stoneName) =>
         BoardStatePlayerSlots.Of(
             [.. Enumerable.Range(0, BoardState.Pits)

@@ -14,7 +14,7 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
     /// <summary>The player's powerups, or null if there are none in this game.</summary>
     public IPowerupStock? Stock { get; set; }
 
-    /// <summary>Ranks by points unless a game sets another ranker.</summary>
+    /// <summary>Rates how well the player has played: by points, unless the game sets another ranker.</summary>
     public Ranker Ranker { get; set; } = new PointRanker(flow.Points);
 
     public string Id => Controller.Profile.PlayerId;

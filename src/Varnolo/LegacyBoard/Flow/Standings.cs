@@ -24,7 +24,7 @@ internal sealed class Standings(BoardFlow flow)
         ? (Array.Find(flow.Players, player => player.Side == verdict.Winner), verdict.Type)
         : null;
 
-    /// <summary>The winner of the game, even while the end is still being shown.</summary>
+    /// <summary>The winner of the game. Available as soon as the stones decide it, even if the last moves are still being shown.</summary>
     public Player? Victor
     {
         get => field ?? (flow.IsPlaying && !IsRoundCounted && Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null);

@@ -11,7 +11,7 @@ using Varnolo.Match.Session.Games;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>The displays around the older board. They're updated here when a turn begins.</summary>
+/// <summary>Creates the displays around the older board, and updates them when a turn begins.</summary>
 internal sealed class BoardHud
 {
     private readonly Board _board;

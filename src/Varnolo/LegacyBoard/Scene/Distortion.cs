@@ -65,7 +65,7 @@ internal sealed class Distortion : Graphic
         canvas.DrawVertices(SKVertexMode.Triangles, _cornerPositions, _sourcePositions, null, Triangles, paint);
     }
 
-    /// <summary>Calculates which point of the picture appears at each corner of the wave.</summary>
+    /// <summary>Calculates which point of the picture appears at each vertex of the wave's mesh.</summary>
     private void FindSources(float strength)
     {
         var breadth = Radius * Breadth;

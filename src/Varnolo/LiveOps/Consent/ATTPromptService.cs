@@ -48,7 +48,7 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
 
     public ATTPromptConfigData GetPromptContent() => Config.Data;
 
-    /// <summary>Registers the prompts, and asks the player if permission is required.</summary>
+    /// <summary>Registers the prompts. If permission is required, asks the player for it.</summary>
     public void SetReferenceStore(InitialReferenceStore store)
     {
         ReferenceStore = store;

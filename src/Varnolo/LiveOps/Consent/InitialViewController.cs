@@ -62,7 +62,7 @@ public sealed partial class InitialUIController : StageletServiceReceiver
     protected override void Update() => InitialViewController.UpdateController();
 }
 
-/// <summary>Notifies the consent service that its prompts exist. Placed after their controller in the scene.</summary>
+/// <summary>Notifies the consent service that its prompts exist. In the scene, it comes after their controller, so that the controller starts first.</summary>
 public sealed partial class InitialReferenceStore : StageletServiceReceiver
 {
     [Injected] private partial IATTPromptService PromptService { get; }

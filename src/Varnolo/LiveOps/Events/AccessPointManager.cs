@@ -30,7 +30,7 @@ public interface IAccessPointManager : IService
     void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime);
 }
 
-/// <summary>Shows the access points whose event or offer is available, and hides the others.</summary>
+/// <summary>Shows the buttons above the map whose event or offer is available, and hides the others.</summary>
 internal sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
 {
     private IReadOnlyList<AccessPointViewBase> _accessPointViews = [];
@@ -52,7 +52,7 @@ internal sealed partial class AccessPointManager() : BaseService(autoInitialize:
     {
         foreach (var view in _accessPointViews)
         {
-            // An access point only appears after its event has been shown.
+            // The button for an event only appears once the event itself has been shown.
             if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent)
                     && liveEvent.VariantID is { Length: > 0 } variant
                     && FirstDisplays.HasLiveEventEverDisplayed(variant))

@@ -2,7 +2,7 @@ using Varnolo.Config;
 
 namespace Varnolo.LiveOps.Offers;
 
-/// <summary>A period of infinite lives in return for an advert.</summary>
+/// <summary>An offer of infinite lives for a limited time, in return for an advert.</summary>
 public sealed record InfiniteLivesOfferData : ILiveEventVariantData
 {
     public string VariantID { get; init; } = "";
@@ -18,7 +18,9 @@ public sealed record InfiniteLivesOfferData : ILiveEventVariantData
     public TimeSpan Duration => TimeSpan.FromMinutes(InfiniteLivesDurationMinutes);
 }
 
-/// <summary>Ids of phrases that take the number of minutes, or texts in which "&amp;" stands for it.</summary>
+/// <summary>
+/// The popup's texts. Each is the id of a translated phrase, which can include the number of minutes, or literal text in which "&amp;" stands for it.
+/// </summary>
 public sealed record InfiniteLivesPopUpViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "";

@@ -7,7 +7,7 @@ using Varnolo.Save;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Stores on this machine when each variant was last shown.</summary>
+/// <summary>Stores on this machine when each variant of an event was last shown.</summary>
 public interface ICoolDownTimerProvider : IService
 {
     bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);

@@ -35,7 +35,7 @@ internal interface ILiveEventDataProvider : IService
     void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate);
 }
 
-/// <summary>Keeps one list for both generations of saves: its own record, and a field in the older game state.</summary>
+/// <summary>Reads and writes the list in two save formats: as its own record, and as a field of the older game state.</summary>
 internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<LiveEventData>(autoInitialize: true), ILiveEventDataProvider, IGameStateRecord
 {
     private const string LogPrefix = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
@@ -46,7 +46,7 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         [property: JsonProperty("liveEventType")] string? LiveEventType, [property: JsonProperty("variantID")] string? VariantID,
         [property: JsonProperty("firstDisplayTime")] string? FirstDisplayTime, [property: JsonProperty("eventEndDateTime")] string? EndDateTime);
 
-    /// <summary>The saved form of the list. Only one of the two properties is set, depending on the generation of the save.</summary>
+    /// <summary>The saved form of the list. Only one of the two properties is set, depending on the save format.</summary>
     internal sealed class Displays
     {
         [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<Display?>? FirstDisplayTracking { get; init; }

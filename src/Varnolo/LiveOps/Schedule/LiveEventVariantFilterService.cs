@@ -8,10 +8,10 @@ namespace Varnolo.LiveOps.Schedule;
 
 public interface ILiveEventVariantFilterService : IService
 {
-    /// <summary>Keeps the variants that are available for the player's next level.</summary>
+    /// <summary>Returns only the variants that are available for the player's next level.</summary>
     List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents);
 
-    /// <summary>Keeps the variants that the player can still join or buy.</summary>
+    /// <summary>Returns only the variants that the player can still join or buy.</summary>
     List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents);
 
     bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best);

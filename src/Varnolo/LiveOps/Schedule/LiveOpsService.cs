@@ -4,7 +4,10 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps.Schedule;
 
-/// <summary>Selects the event to show by trigger and type, schedule, player and priority, in this order.</summary>
+/// <summary>
+/// Selects the event to show. It must match the trigger, be running now and be available to the player. If there are several, the one with the
+/// highest priority is shown.
+/// </summary>
 internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
     private static readonly TimeSpan MinTimeForGoal = TimeSpan.FromHours(12);

@@ -46,10 +46,10 @@ internal sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditions
 
 internal interface ISurfaceConditionsService : IService
 {
-    /// <summary>The types that may be shown at this trigger now.</summary>
+    /// <summary>Returns the types of live event that this trigger can show now.</summary>
     List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
 
-    /// <summary>The event whose type has priority, or the default value if there is none.</summary>
+    /// <summary>Returns the event whose type has the highest priority, or the default value if there is none.</summary>
     LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData);
 
     bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);

@@ -20,7 +20,9 @@ public sealed record StreakFusionOfferData : ILiveEventVariantData
     public int StreakGoal { get; init; }
 }
 
-/// <summary>The texts of the invitation: ids of phrases that take the goal, or texts in which "&amp;" stands for it.</summary>
+/// <summary>
+/// The invitation's texts. Each is the id of a translated phrase, which can include the number of wins needed, or literal text in which "&amp;" stands for it.
+/// </summary>
 public sealed record StreakFusionViewData : ILiveEventTitleDisplayData
 {
     public string Title { get; init; } = "streak.title";

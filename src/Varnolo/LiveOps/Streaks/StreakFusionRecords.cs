@@ -33,7 +33,7 @@ public sealed record ActiveStreakFusion
     public int HighestStreak { get; init; }
     public int NumberOfStreakResets { get; init; }
 
-    /// <summary>How often the player has viewed the event's popups, including the invitation.</summary>
+    /// <summary>The number of times that the player has viewed the event's popups, including the invitation.</summary>
     public int NumberOfPopupViewed { get; init; } = 1;
 
     /// <summary>Whether a level that may end the streak is in progress.</summary>

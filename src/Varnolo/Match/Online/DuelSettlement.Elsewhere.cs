@@ -14,7 +14,9 @@ public sealed partial class DuelSettlement
     /// <summary>How long clouds remember the result of a duel.</summary>
     private static readonly TimeSpan ResultLifetime = TimeSpan.FromDays(28);
 
-    /// <summary>Whether the duel's cloud still has its result. A date far in the future comes from a wrong clock.</summary>
+    /// <summary>
+    /// Whether the duel's cloud still has its result. If the date is far in the future, the clock was wrong, so the result counts as forgotten.
+    /// </summary>
     private bool IsRemembered(UnsentMoves wonDuel) => (_clock.GetUtcNow().UtcDateTime - wonDuel.WonAt).Duration() < ResultLifetime;
 
     /// <summary>

@@ -57,7 +57,7 @@ internal interface INetworkAdaptor : IService
     /// <summary>Reports that the player has given up the match.</summary>
     void SubmitAbortMatch();
 
-    /// <summary>Reports that the time of the player's own turn is up.</summary>
+    /// <summary>Reports that the player's own turn has timed out.</summary>
     void ReportTimeOut();
 
     /// <summary>Reports that the opponent has been silent since the given time. The referee decides whether that was long enough.</summary>

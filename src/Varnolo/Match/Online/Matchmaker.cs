@@ -7,7 +7,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>What the cloud tells a waiting player: the opponent and the match.</summary>
+/// <summary>The match that the cloud has created for a waiting player, and its opponent.</summary>
 internal readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
 
 /// <summary>

@@ -96,7 +96,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     protected override Task OnInitialize() => PvPManager.Initialize();
 
     /// <summary>
-    /// Cancels the search when the program ends, and informs the cloud. Otherwise, the cloud could pair somebody with a player who has left.
+    /// Cancels the search when the program ends, and informs the cloud. Otherwise, the cloud could pair an opponent with a player who has left.
     /// </summary>
     private void Leave()
     {

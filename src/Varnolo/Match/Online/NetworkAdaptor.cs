@@ -247,7 +247,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
             }
             _isReconnecting = false;
             LostSince = null;
-            // The referee restarts the time of the current turn, so the match no longer counts as stalled.
+            // The referee restarts the clock for the current turn, so the match no longer counts as stalled.
             _stalled = default;
             if (_closed.IsCancellationRequested) return;
             Client.OnReconnected();

@@ -2,7 +2,7 @@ using Varnolo.Online.Kinnet;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>A player as others in the community see them.</summary>
+/// <summary>A player's public data, which other players can see.</summary>
 public sealed class OnlinePlayer : User
 {
     public string? name;

@@ -10,7 +10,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>The board as seen by the rest of the game.</summary>
+/// <summary>Shows and hides the board, and provides access to its pits and stores.</summary>
 public interface IBoardViewService : IService
 {
     /// <summary>Raised when the board of a new match is ready.</summary>

@@ -17,7 +17,7 @@ public interface ILiveEventPopUpManager : IService
 
     void SetCurrentLiveEvent(LiveEventEndDate liveEvent);
 
-    /// <summary>Makes the event behind a popup the current one.</summary>
+    /// <summary>Sets the current event to the one that a popup belongs to.</summary>
     void UpdateCurrentLiveEventForEventType(PopupMenu popup);
     void UpdateCurrentLiveEventForEventType(LiveEventType type);
 

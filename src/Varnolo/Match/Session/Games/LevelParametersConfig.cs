@@ -17,7 +17,7 @@ public sealed class LevelParametersConfigData : IDiffableRemoteConfigData
     [JsonProperty("levelParameters")] public List<LevelParameters>? LevelParameters { get; init; }
 }
 
-/// <summary>A level in a single row, from which the other tables are generated. Omitted values use their defaults.</summary>
+/// <summary>All settings of a level, in a single row. The other level tables are generated from it. Omitted values use their defaults.</summary>
 public sealed class LevelParameters : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }

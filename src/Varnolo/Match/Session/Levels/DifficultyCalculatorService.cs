@@ -40,7 +40,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     }
 
     /// <summary>
-    /// Returns the opponent's minimum skill in percent. It comes from the row's
+    /// Returns the opponent's minimum skill in percent. It comes from the difficulty's own
     /// range, or from an easier one for players who have tried the level many times.
     /// </summary>
     public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level) =>
@@ -56,7 +56,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
         [.. (difficulty.Filters ?? []).Select(type => CreateFilterConfig(type, difficulty, level)).OfType<IFilterConfig>()];
 
-    /// <summary>Returns how often the level has been played.</summary>
+    /// <summary>Returns the number of times that the player has played the level.</summary>
     public int CountAttempts(int level) => PlayerState.GetAttempts(level) ?? 0;
 
     /// <summary>Returns a copy of the opponent's boosts with the change from <see cref="CalculateBoosterModifier"/> applied.</summary>

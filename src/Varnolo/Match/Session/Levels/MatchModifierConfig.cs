@@ -17,7 +17,7 @@ internal sealed class MatchModifierConfigData : IDiffableRemoteConfigData
     [JsonProperty("matchModifiers")] public List<MatchModifierConfigItem>? MatchModifiers { get; init; }
 }
 
-/// <summary>A set of rules in addition to sowing.</summary>
+/// <summary>A set of rules that apply in addition to sowing.</summary>
 internal sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
