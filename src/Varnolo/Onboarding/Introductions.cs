@@ -5,7 +5,7 @@ using Varnolo.Ui.Menus;
 namespace Varnolo.Onboarding;
 
 /// <summary>
-/// The menu tutorials, in which a hand points at buttons. Each has its own group of completion marks,
+/// The menu tutorials, in which a hand points at buttons. Each is in a group of its own,
 /// because completing a tutorial also completes all earlier ones in its group.
 /// </summary>
 public static class Introductions

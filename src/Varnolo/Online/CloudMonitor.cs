@@ -20,7 +20,7 @@ public sealed class CloudMonitor(Func<CancellationToken, Task<CloudStatus>> getS
     public bool IsReachable => _isReachable;
 
     /// <summary>Whether the cloud is reachable. Waits for a check in progress.</summary>
-    /// <param name="recheck">Whether to check again.</param>
+    /// <param name="recheck">Whether to check again instead of using the last result.</param>
     public async Task<bool> CheckReachable(bool recheck)
     {
         await _lastCheck;

@@ -28,5 +28,5 @@ internal sealed class ConnectionService() : BaseService(autoInitialize: true), I
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>Thrown if a step of the startup needs a connection and there is none.</summary>
+/// <summary>Thrown if a startup step needs a connection and there is none.</summary>
 public sealed class NoConnectionException(string message) : Exception(message);

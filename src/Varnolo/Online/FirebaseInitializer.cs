@@ -76,7 +76,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
     }
 }
 
-/// <summary>Provides <see cref="ICloud"/> to callers that can do without it.</summary>
+/// <summary>Provides <see cref="ICloud"/> to callers that also work without it.</summary>
 internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
 {
     private const string FirebaseServiceId = "Firebase";

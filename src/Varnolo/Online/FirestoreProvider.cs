@@ -44,7 +44,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             "Commit operation successfull",
             $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
             "Commit operation failed: ",
-            // Allow the time of two calls, because the transaction reads the document before it writes.
+            // Allow time for two calls, because the transaction reads the document before it writes.
             calls: 2);
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await TryWrite(

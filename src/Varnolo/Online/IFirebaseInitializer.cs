@@ -19,7 +19,7 @@ public interface IFirebaseAuthInitializer : IService
     string? FirebaseUserId { get; }
 }
 
-/// <summary>Provides the cloud to callers that can do without it.</summary>
+/// <summary>Provides the cloud to callers that also work without it.</summary>
 internal interface IFirebaseAppProvider : IService
 {
     Task<Result<ICloud>> TryGetFirebaseApp();

@@ -39,9 +39,9 @@ public interface IFirestoreProvider : IService
 
 public interface IFirebaseFunctionsProvider : IService
 {
-    /// <summary>Calls a cloud function that returns a map.</summary>
+    /// <summary>Calls a cloud function that returns a dictionary.</summary>
     /// <param name="onComplete">Called on the main thread with whether the call succeeded and, if not, a code for the reason.</param>
-    /// <returns>Empty if the call failed. Null if the cloud couldn't be reached or didn't return a map.</returns>
+    /// <returns>Empty if the call failed. Null if the cloud couldn't be reached or didn't return a dictionary.</returns>
     Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
         string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null);
 }

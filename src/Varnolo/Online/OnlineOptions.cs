@@ -5,7 +5,7 @@ namespace Varnolo.Online;
 /// <summary>The online options that the game was started with.</summary>
 /// <param name="CloudFile">The cloud's file, if several games share one. Null for the one in the data folder.</param>
 /// <param name="AsksTimeServers">Whether to ask time servers on the internet.</param>
-/// <param name="Server">The server for playing with friends. Null for the game's own.</param>
+/// <param name="Server">The server for playing with friends. Null to use the cloud with the player's saves.</param>
 /// <param name="OwnServer">The server that the game was built for. Null for a cloud on this machine.</param>
 public sealed record OnlineOptions(
     string? CloudFile = null, bool AsksTimeServers = false, ServerAddress? Server = null, ServerAddress? OwnServer = null)

@@ -45,7 +45,7 @@ public sealed class OwnCloud : BaseService
         return cloud;
     });
 
-    /// <summary>Returns the instance that <see cref="Begin"/> created, or a new one if that has already been taken.</summary>
+    /// <summary>Returns the instance that <see cref="Begin"/> created. Creates one if there is none or it has already been taken.</summary>
     internal static OwnCloud Take(Stage stage) =>
         Interlocked.Exchange(ref _preloaded, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
 

@@ -9,8 +9,8 @@ namespace Varnolo.Online;
 
 /// <summary>
 /// Determines once per run who the player is. The saves take precedence, followed by the result of an earlier run, the cloud, and finally
-/// an id that is generated on this machine. So an id never changes once something was saved under it. It only identifies the player's
-/// records. Access rights in the cloud depend on the account alone.
+/// an id that is generated on this machine. So the id normally stays the same once something has been saved under it. It only identifies
+/// the player's records. Access rights in the cloud depend on the account alone.
 /// </summary>
 /// <param name="dataFolder">The folder with the saves. Null if nothing is stored.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
@@ -20,7 +20,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         OfflinePlayerIdKey = "OfflinePlayerId",
         LastKnownCloudIdKey = "LastKnownCloudPlayerId";
 
-    // Read the older generation's file first, because it always contains the player's id.
+    // Read the old save format first, because its file always contains the player's id.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
 
     [Injected] private partial ICloud Cloud { get; }
@@ -103,7 +103,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
             foreach (var id in await Cloud.Account.FindPlayers())
             {
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
-                // Saves of the older generation have no time, so check for their profile too.
+                // Saves in the old format have no time, so check for their profile too.
                 var isSave = save.TryGet<Timestamp>("LastUpdated", out var time) || save.TryGet<string>(FirestoreConstants.PersistenceDocumentName, out _);
                 if (Validate(id) != null && isSave) found.Add((id, time.ToDateTime()));
             }

@@ -16,7 +16,7 @@ public sealed partial class StagixServicesInitializer() : BaseOnlineService("Sta
 
     private bool _initialized;
 
-    /// <summary>Whether the cloud has ever been available in this run. The gateway can't change this.</summary>
+    /// <summary>Whether the cloud has been available at any time in this run. Unlike for other services, the gateway can't reset this.</summary>
     public override bool IsOnline
     {
         get => _initialized;

@@ -19,5 +19,5 @@ public sealed record UnsentMoves(
 }
 
 /// <summary>A move on the older board.</summary>
-/// <param name="Hash">The hash of the board before the move. Identifies the move instead of a number.</param>
+/// <param name="Hash">The hash of the board before the move, which identifies the move instead of a number.</param>
 public sealed record OlderMove([property: JsonProperty("hash")] string Hash, [property: JsonProperty("move")] string Text);

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players;
 
-/// <summary>The part of the save that the player's records use.</summary>
+/// <summary>Provides the player's next level, and schedules saves.</summary>
 public interface ISaveGame : IService
 {
     /// <summary>The next level of the main saga, which is the highest one that the player can play.</summary>

@@ -3,9 +3,9 @@ using Varnolo.Core.Services;
 namespace Varnolo.Save;
 
 /// <summary>
-/// The base class of providers. It registers the provider, keeps its dirty flag and reads its
-/// field of the cloud document. Derived classes define the record and its two stored formats.
-/// After a change, call <see cref="MarkAsDirty"/> and request a save from the game-state service.
+/// The base class of save-data providers, each of which stores one record in the player's save. It registers the
+/// provider, keeps its dirty flag and reads its field of the cloud document. Derived classes define the record and its
+/// two stored formats. After a change, call <see cref="MarkAsDirty"/> and request a save from the game-state service.
 /// </summary>
 public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitialize) : BaseService(autoInitialize), ICloudSave, ILocalFileSave
     where TData : class, ISaveData

@@ -52,8 +52,8 @@ public interface ISaveConverter
 }
 
 /// <summary>
-/// A provider whose record consists of several fields of the cloud document. It converts the
-/// record to a map of these fields, and receives the whole document as a map.
+/// A provider whose record consists of several fields of the cloud document. It converts the record
+/// to a dictionary of these fields, and receives the whole document as a dictionary.
 /// </summary>
 public interface ICloudFields : ICloudSave;
 

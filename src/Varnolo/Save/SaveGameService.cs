@@ -202,7 +202,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             .FirstOrDefault(static other => other.Contents != null);
         var lastSync = CloudSaveModule.LastSync;
         // The times of cloud saves only ever increase, even if a clock is wrong. An earlier time than at the last sync, in a save from an older
-        // version of the game, therefore means that an older save was restored. If it has more currencies or boosts, don't count them as a
+        // version of the game, therefore means that an older save was restored. If it has more gems, coins or boosts, don't count them as a
         // gain, because the player has spent them since.
         var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
@@ -289,7 +289,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
 
-    /// <summary>Returns false if the wallet is empty, because it is then uninitialised and would overwrite a valid one.</summary>
+    /// <summary>Returns false if the wallet is empty. It hasn't been initialised then, and would overwrite a valid one.</summary>
     private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
     {
         try

@@ -3,7 +3,7 @@ namespace Varnolo.Sound;
 /// <summary>The pitches that the game uses: a pentatonic scale, whose tones sound good in any order.</summary>
 internal static class Notes
 {
-    /// <summary>The notes at which a climb can start, in steps above C.</summary>
+    /// <summary>The starting notes for <see cref="Climb"/>, as steps of the scale above C.</summary>
     public const int C = 0, G = 3;
 
     private const int StepsInOctave = 5;

@@ -32,7 +32,7 @@ internal static class ResultSounds
     public static readonly AudioClip ChestLand = new(
         "ChestLand", new(.6f, time => .42f * Wood(time, 131) + .16f * Play(time - .03f, Glass, .03f, E6, G6, D6), Reverb));
 
-    /// <summary>Stones knock at the lid from inside.</summary>
+    /// <summary>Stones knock against the lid from the inside.</summary>
     public static readonly AudioClip ChestShake = new(
         "ChestShake", new(.5f, time => .24f * Play(time, Wood, .07f, 196, 220, 196) + .14f * Play(time, Glass, .045f, E6, D6, G6, E6, D6), Reverb));
 

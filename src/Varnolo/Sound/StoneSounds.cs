@@ -8,7 +8,7 @@ public sealed class StoneSounds
 {
     private const int ManyStones = 3;
 
-    // The number of notes after which the pitch starts at the bottom again.
+    // The number of notes after which the pitch returns to the first one.
     private const int StepsPerClimb = 8;
 
     private readonly float _pitch;

@@ -1,6 +1,6 @@
 namespace Varnolo.Tracking;
 
-/// <summary>Reports how the last started advert ended. Must be called by the code that shows adverts.</summary>
+/// <summary>Reports how the most recent advert ended. Must be called by the code that shows adverts.</summary>
 public sealed class AdReceiver(ITrackingManager tracking)
 {
     public string? AdType { get; private set; }

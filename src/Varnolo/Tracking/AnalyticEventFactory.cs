@@ -38,6 +38,6 @@ internal static class AnalyticEventFactory
 /// <summary>Provides the player's data that is added to events.</summary>
 internal interface IDefaultParameterService : Core.Services.IService
 {
-    /// <summary>Returns a new map with the current values.</summary>
+    /// <summary>Returns the current values. The caller may change the returned object.</summary>
     ParameterMap GetDefaultParameters();
 }

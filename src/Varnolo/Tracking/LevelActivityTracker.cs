@@ -29,7 +29,7 @@ public sealed class LevelActivityTracker
     public PowerupCount Powerups { get; } = new();
     public PowerupCount RoundPowerups { get; } = new();
 
-    /// <summary>Whether the player paid to continue after a defeat.</summary>
+    /// <summary>Whether the player continued after a defeat by paying gems, or by watching an advert.</summary>
     public bool KeptPlayingUsingGems { get; set; }
     public bool KeptPlayingUsingRv { get; set; }
 

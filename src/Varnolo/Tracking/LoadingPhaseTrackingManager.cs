@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Measures how long the steps of the startup take, and reports those that succeed. Exceptions are passed on to the caller unchanged. A
+/// Measures how long each startup step takes, and reports the ones that succeed. Exceptions are passed on to the caller unchanged. A
 /// step can return a value, parameters for its report, or both.
 /// </summary>
 public interface ILoadingPhaseTrackingManager : IService
@@ -27,7 +27,7 @@ public interface ILoadingPhaseTrackingManager : IService
     Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 }
 
-/// <summary>Reports the steps of the startup from the main thread, on which it must be created.</summary>
+/// <summary>Reports startup steps on the main thread. Must be created on that thread.</summary>
 internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
 {
     private readonly SynchronizationContext _mainThread = SynchronizationContext.Current ?? new();

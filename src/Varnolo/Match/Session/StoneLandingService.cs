@@ -116,7 +116,7 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
         }
     }
 
-    // Returns what the last stone of a sow has caused. The match is ahead of the animation, so its history already contains the
+    // Returns the effect of a sow's last stone. The match is ahead of the animation, so its history already contains the
     // resulting move. Stop at the latest sow or boost, because an earlier extra move has nothing to do with it.
     private string FindLastStoneEffect()
     {

@@ -16,7 +16,7 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>The purpose of the current house update, available while its listeners are called.</summary>
     public static string? Context { get; private set; }
 
-    /// <summary>Whether the player's user has been loaded. Other requests are possible from then on.</summary>
+    /// <summary>Whether the player's user record has been loaded. Other requests are only possible after that.</summary>
     public bool IsLive { get; private set; }
 
     public ExtendedUser? Self { get; private set; }
@@ -37,7 +37,7 @@ public sealed partial class Community : Syncer.InitializeListener
         return previous;
     }
 
-    /// <param name="defaultUser">The initial user of a new player.</param>
+    /// <param name="defaultUser">The initial user data of a new player.</param>
     public void Setup(Syncer syncer, ExtendedUser defaultUser)
     {
         _syncer = syncer;
@@ -56,7 +56,7 @@ public sealed partial class Community : Syncer.InitializeListener
         _initialized.Notify<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
     }
 
-    /// <summary>Returns the player's user, or null if it has another type.</summary>
+    /// <summary>Returns the player's user record, or null if it isn't a <typeparamref name="T"/>.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();

@@ -22,7 +22,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
         set { }
     }
 
-    /// <summary>The type of the records about members.</summary>
+    /// <summary>The type of the members' records.</summary>
     internal virtual Type UserDataType => typeof(UserData);
 
     public void SetupRules()

@@ -4,7 +4,7 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores houses, and one list of houses per type, which players search. Joining, leaving and changing a house are atomic.
+/// Stores houses, and a searchable list of houses for each type. Joining, leaving and changing a house are atomic.
 /// </summary>
 public sealed partial class FirebaseRealtimeDatabaseSyncer
 {

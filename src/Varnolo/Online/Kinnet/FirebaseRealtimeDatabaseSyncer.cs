@@ -63,10 +63,10 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     private static Task Update(TreeNode node, IReadOnlyDictionary<string, object?> children) => node.Tree.Update(node.Path, children);
 
     /// <summary>
-    /// Atomically replaces a map with the function's result. An empty node stays empty. If the function throws, the exception is logged and
-    /// nothing changes.
+    /// Atomically replaces a node's dictionary with the function's result. An empty node stays empty. If the function throws, the exception is
+    /// logged and nothing changes.
     /// </summary>
-    /// <returns>The map after the change, or an empty one if there is none. Null if the function refused the change or threw.</returns>
+    /// <returns>The dictionary after the change, or an empty one if there is none. Null if the function refused the change or threw.</returns>
     private static async Task<IReadOnlyDictionary<string, object?>?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
     {
         var after = await node.Tree.Change(node.Path, value =>

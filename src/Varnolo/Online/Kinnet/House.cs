@@ -21,7 +21,7 @@ public abstract partial class House : Serializable
 
     public int UserLimit => userLimit;
 
-    /// <summary>The number of members when somebody last joined. It doesn't change when a member leaves.</summary>
+    /// <summary>The number of members when a player last joined. It doesn't change when a member leaves.</summary>
     public int UserCount => userCount;
 
     /// <summary>The type of the house. Players search for houses in one list for each type.</summary>

@@ -4,8 +4,8 @@ using Varnolo.Online.Realtime;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Converts users and houses to the maps stored in the tree, and back. Fields are stored in different parts of the map, depending on the
-/// class that declares them: the community's own fields at the top level, and the members' data and the public data in separate parts.
+/// Converts users and houses to the dictionaries stored in the tree, and back. Where a field is stored depends on the class that declares
+/// it: the community's own fields are at the top level, and the members' data and the public data in separate parts.
 /// </summary>
 internal sealed class RecordMapper
 {
@@ -105,7 +105,7 @@ internal sealed class RecordMapper
         return house;
     }
 
-    /// <returns>Null for an empty map.</returns>
+    /// <returns>Null for an empty dictionary.</returns>
     public T? MakeExtendedUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedUser, new()
     {
         if (map.Count == 0) return null;
@@ -138,7 +138,9 @@ internal sealed class RecordMapper
         return user;
     }
 
-    /// <summary>Returns a value from the tree as a map. A missing value becomes an empty map, and a list becomes a map with indices as keys.</summary>
+    /// <summary>
+    /// Returns a value from the tree as a dictionary. A missing value becomes an empty one, and a list becomes one with indices as keys.
+    /// </summary>
     public static IReadOnlyDictionary<string, object?> AsMap(object? value) => value switch
     {
         IReadOnlyDictionary<string, object?> map => map,

@@ -42,7 +42,7 @@ public class Handler
         return this;
     }
 
-    /// <summary>Forwards failures to another handler, except for those with a callback for their condition.</summary>
+    /// <summary>Forwards failures to another handler, unless this one has a callback for their condition.</summary>
     public void CatchAndPass(Handler handler)
     {
         _passedHandler = handler;
@@ -111,11 +111,11 @@ public class Handler
         return true;
     }
 
-    /// <summary>Follows the forwarding to the first handler with a callback for this condition, or else to the last handler.</summary>
+    /// <summary>Follows the chain of forwarding to the first handler with a callback for this condition, or to the last one if none has any.</summary>
     private Handler FindReceiver(string condition)
     {
         var handler = this;
-        // Remember the visited handlers, so that the loop ends even if they forward to each other in a circle.
+        // Remember the visited handlers, so that the loop ends even if they forward to each other.
         var seen = new HashSet<Handler>();
         while (!handler._conditionalHandlers.ContainsKey(condition) && handler._passedHandler is { } next && seen.Add(handler)) handler = next;
         return handler;

@@ -1,8 +1,8 @@
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// Combines promises. The callback runs once every promise has been called, and again whenever one of them is
-/// called later. The group also receives their failures.
+/// Combines promises. The callback runs once every promise has delivered a value, and again for each further value.
+/// The group also receives their failures.
 /// </summary>
 public sealed class PromiseGroup : Handler
 {

@@ -4,8 +4,8 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Online.Promises;
 
 /// <summary>
-/// The base class of promises with any number of values. A promise has one callback, which runs on the main thread in a later frame
-/// after each call. Values aren't stored, so a callback attached after that frame doesn't receive them.
+/// The base class of promises with any number of values. A promise can be fulfilled repeatedly. Each time, its only callback runs on the
+/// main thread in a later frame. Values aren't stored, so a callback attached after that frame doesn't receive them.
 /// </summary>
 public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseOf<TSelf, TValues>, new()
 {

@@ -5,7 +5,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online.Realtime;
 
-/// <summary>Stores the fields of a record in the cloud's tree under short names. Nested records become nested maps.</summary>
+/// <summary>Stores the fields of a record in the cloud's tree under short names. Nested records become nested dictionaries.</summary>
 internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
 {
     /// <summary>The name of the field that the cloud sets to its current time.</summary>

@@ -64,7 +64,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     }
 }
 
-/// <summary>Accesses map entries by the short field names that a group defines, or by their full names if the group is null.</summary>
+/// <summary>Accesses dictionary entries by the short field names that a group defines, or by their full names if the group is null.</summary>
 internal static class Optimize_Extensions
 {
     public static T Get<T>(this IDictionary<string, T> map, string key, Optimize.Group? group, T defaultValue) =>

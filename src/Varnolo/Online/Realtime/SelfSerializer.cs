@@ -5,8 +5,8 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online.Realtime;
 
 /// <summary>
-/// A record that converts itself to and from a map for the cloud's tree, with short names for its fields. It stores the same kinds of
-/// fields as <see cref="FirebaseSerializer"/>.
+/// A record that converts itself to and from a dictionary for the cloud's tree, with short names for its fields. It stores the same kinds
+/// of fields as <see cref="FirebaseSerializer"/>.
 /// </summary>
 public abstract class SelfSerializer
 {
@@ -50,7 +50,7 @@ public abstract class SelfSerializer
             return field.FieldType.IsEnum ? value!.ToString() : value;
         });
 
-    /// <summary>Loads the fields from a map. Fields that are missing from the map stay unchanged.</summary>
+    /// <summary>Loads the fields from a dictionary. Fields that it doesn't contain stay unchanged.</summary>
     public virtual void Parse(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
     {
         foreach (var field in GetFieldInfos(GetType()).Where(ShouldSerialize))

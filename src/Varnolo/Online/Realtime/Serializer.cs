@@ -11,7 +11,7 @@ internal interface BeforeSerializable
     void OnBeforeSerialize();
 }
 
-/// <summary>Converts records to maps for the cloud's tree, and back.</summary>
+/// <summary>Converts records to dictionaries for the cloud's tree, and back.</summary>
 public abstract class Serializer
 {
     /// <summary>Overrides how certain fields are serialised and parsed.</summary>
@@ -40,7 +40,7 @@ public abstract class Serializer
 
     public T Parse<T>(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers) => (T)Parse(map, typeof(T), helpers);
 
-    /// <summary>Fills a record from a map. Fields that are missing from the map stay unchanged.</summary>
+    /// <summary>Fills a record from a dictionary. Fields that the dictionary doesn't contain stay unchanged.</summary>
     public abstract void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers);
 
     protected abstract Dictionary<string, object?> OnSerialize(object record, IReadOnlyList<SerializationHelper> helpers);

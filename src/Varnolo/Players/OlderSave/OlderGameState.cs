@@ -6,7 +6,7 @@ using Varnolo.Core.Files;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// The older generation's game state, as stored in "gamestate.json". Each record is a JSON string
+/// The game state in the older save format, as stored in "gamestate.json". Each record is a JSON string
 /// in a field of its own. Fields that the file doesn't have are null; empty fields stay empty.
 /// </summary>
 public sealed class OlderGameState

@@ -7,8 +7,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Loads the older generation's game state at startup and includes it in every save: in the local save file,
-/// in "gamestate.json" and in the cloud document. Until <see cref="HandOver"/> is called, the state is saved as it was loaded.
+/// Loads the older game state at startup and includes it in every save: in the local save file, in "gamestate.json"
+/// and in the cloud document. Until <see cref="HandOver"/> is called, the state is saved as it was loaded.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
 {

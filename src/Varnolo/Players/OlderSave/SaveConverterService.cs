@@ -7,8 +7,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Converts the older generation's game state to its latest format before it is used, and keeps a copy of
-/// the original file. Errors don't stop the start-up: if a converter fails, its changes are discarded.
+/// Converts the older game state to the latest version of its format before it is used, and keeps a copy of
+/// the original file. Errors don't stop the startup: if a converter fails, its changes are discarded.
 /// </summary>
 internal sealed partial class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
 {

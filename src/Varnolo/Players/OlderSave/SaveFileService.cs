@@ -6,7 +6,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Reads and writes "gamestate.json", the save file of the older generation. Initialising the
+/// Reads and writes "gamestate.json", the file with the older game state. Initialising the
 /// service returns the file's text in the latest format, or null if there is no file.
 /// </summary>
 internal sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>

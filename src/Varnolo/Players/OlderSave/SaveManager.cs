@@ -9,8 +9,8 @@ using F = Varnolo.Online.FirestoreConstants;
 namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Converts the older generation's game state to and from fields of the player's cloud document, and
-/// checks whether a state is usable. It doesn't write anything itself: the fields are part of every save.
+/// Converts the older game state to and from fields of the player's cloud document, and checks
+/// whether a state is usable. It doesn't write anything itself: the fields are part of every save.
 /// </summary>
 internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
@@ -57,7 +57,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         return fields;
     }
 
-    /// <summary>Whether a document contains the older generation's game state.</summary>
+    /// <summary>Whether a document contains the older game state.</summary>
     public static bool IsIn(IReadOnlyDictionary<string, object?> document) => document.ContainsKey(F.ForceUpdateDocumentName);
 
     /// <summary>Returns the state in a document, or null if it can't be used.</summary>

@@ -9,7 +9,7 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Prizes;
 
 /// <summary>
-/// A single prize: an amount of a currency, a powerup, a ware, counted wares, lives, or a time of
+/// A single prize: an amount of a currency, a powerup, a ware, several of the same ware, lives, or a time of
 /// infinite lives. It also stores where it came from and whether a player can get it only once.
 /// </summary>
 public sealed class Prize
@@ -55,7 +55,7 @@ public sealed class Prize
         void OnClaim(Prize prize);
     }
 
-    /// <summary>Decides whether players may be offered more of a counted ware. Implemented by the ware's content.</summary>
+    /// <summary>Decides whether players may be offered more of a ware that they can own several of. Implemented by the ware's content.</summary>
     public interface MultiWareProviderAvailability
     {
         bool IsAvailable(PlayerProfile player, MultiWare multiWare);

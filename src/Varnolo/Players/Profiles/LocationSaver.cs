@@ -34,7 +34,7 @@ internal sealed class LocationFetcher
     }
 }
 
-/// <summary>Stores the player's country on their card. It determines their regional leaderboard.</summary>
+/// <summary>Stores the player's country in their public profile. It determines their regional leaderboard.</summary>
 internal sealed partial class LocationSaver() : BaseService(autoInitialize: true)
 {
     internal const int SuccessCode = 200;

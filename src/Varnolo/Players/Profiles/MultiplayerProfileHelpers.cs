@@ -6,7 +6,7 @@ namespace Varnolo.Players.Profiles;
 /// <summary>A row of a leaderboard.</summary>
 public readonly record struct LeaderboardEntry(int Ranking, string Username, string Country, long Trophies, string PlayerId);
 
-/// <summary>Reads the cards of other players. Cloud errors are passed on to the caller.</summary>
+/// <summary>Reads the cards of other players, which are their public profiles. Cloud errors are passed on to the caller.</summary>
 public static class MultiplayerProfileHelpers
 {
     private const string TrophiesField = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",

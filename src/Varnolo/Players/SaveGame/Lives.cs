@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.SaveGame;
 
-/// <summary>The state of the player's lives at one moment.</summary>
+/// <summary>A snapshot of the player's lives.</summary>
 /// <param name="Count">The number of available lives, without reserved ones.</param>
 /// <param name="HasLives">Whether any lives are available, ignoring infinite lives.</param>
 /// <param name="InfiniteEndTime">When infinite lives end, in UTC ticks.</param>
@@ -25,7 +25,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
 
     private bool _infiniteMatchStarted;
 
-    /// <summary>The timestamp when the remaining time of infinite lives was last updated.</summary>
+    /// <summary>When the remaining time of infinite lives was last updated, as a timestamp of the clock.</summary>
     private long _infiniteTimeDeductedAt;
 
     /// <summary>The saved record. Null before the save is loaded.</summary>

@@ -10,7 +10,7 @@ public sealed class SagaProgression(string sagaProgressId)
 
     private const int FirstBossChest = 10;
 
-    /// <summary>More levels than any map has. A higher number means that the save is damaged.</summary>
+    /// <summary>The upper limit for the number of a level. A higher number means that the save is damaged.</summary>
     private const int MaxLevels = 100_000;
 
     [JsonProperty("sagaProgressId")] public string SagaProgressId { get; } = sagaProgressId;

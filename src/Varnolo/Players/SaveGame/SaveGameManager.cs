@@ -114,7 +114,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
-    /// <summary>Adds the profile's counted wares to the wallet, except for those that the wallet already has.</summary>
+    /// <summary>Adds the profile's boosts, perks and shards to the wallet, except for those that the wallet already has.</summary>
     public void ConvertBoostData()
     {
         foreach (var item in Player.MultiWareInventory.MultiItems)

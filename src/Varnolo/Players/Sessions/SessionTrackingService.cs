@@ -12,7 +12,7 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     [Injected] private partial ITrackingEventConfigProvider Thresholds { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
 
-    /// <summary>The index of the current first-day threshold, in the lists of playing times and of levels.</summary>
+    /// <summary>The current threshold for the first day: an index into the lists of playing times and levels.</summary>
     private int _d0Index;
 
     public void OnSessionComplete(SessionCompleteCallBackData data)

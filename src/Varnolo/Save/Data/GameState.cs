@@ -4,7 +4,7 @@ namespace Varnolo.Save.Data;
 
 /// <summary>
 /// The part of the player's cloud document that providers fill. The class and property names are the names used in the cloud.
-/// The document also has fields of the older generation of saves, which aren't part of this class.
+/// The document also has fields of the older save format, which aren't part of this class.
 /// </summary>
 public class GameState
 {

@@ -16,7 +16,7 @@ internal interface IDeviceInfo
     string? GetAdUnitID(AdType type);
 }
 
-/// <summary>Determines how weak a machine is, according to the limits in the tables.</summary>
+/// <summary>Determines whether a machine is weak, and how much to reduce the graphics quality on it.</summary>
 internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
 {
     /// <summary>The render quality for each optimisation level, from full quality to the lowest.</summary>

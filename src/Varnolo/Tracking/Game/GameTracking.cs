@@ -84,7 +84,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
-    /// <summary>Called for every boost that the player uses. Only reports the first one, and the first one on the player's first day.</summary>
+    /// <summary>Reports the player's first boost ever, and the first one on the day they joined. Called for every boost that they use.</summary>
     internal void ReportBoost()
     {
         if (Player.TrackingData is not { } trackingData) return;

@@ -55,7 +55,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
         return counts;
     }
 
-    /// <summary>Returns both scores after each time that the match was continued.</summary>
+    /// <summary>Returns both players' scores at each of the first three times that the match was continued.</summary>
     public OrderedDictionary<string, IReadOnlyDictionary<string, int>> ExtractKeepPlayingData(string? id)
     {
         OrderedDictionary<string, IReadOnlyDictionary<string, int>> snapshots = [];

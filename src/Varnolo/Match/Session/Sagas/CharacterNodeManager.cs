@@ -29,7 +29,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     /// <summary>The level whose opponent is shown automatically once it is unlocked, or 0.</summary>
     public int ExpandOnUnlock { get; set; }
 
-    /// <summary>The attempts, bosses and boss chests on the map. Null until <see cref="InitializeNodes"/> is called.</summary>
+    /// <summary>The levels played, bosses met and boss chests opened on the map. Null until <see cref="InitializeNodes"/> is called.</summary>
     public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
 
     /// <summary>The saved progress. Don't keep the object, because loading replaces it.</summary>

@@ -9,7 +9,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Starts the games that a saga launches, on either board.</summary>
+/// <summary>Starts the matches for a map's levels, on the new or the older board.</summary>
 public interface IGameStarter : IService
 {
     /// <summary>Whether a match is running or being set up.</summary>
@@ -23,8 +23,8 @@ public interface IGameStarter : IService
 }
 
 /// <summary>
-/// Starts levels: gives the opponent boosts, reserves a life and, for the
-/// older board, which doesn't read the tables, collects the parameters.
+/// Starts the levels of a map. Gives the opponent boosts and reserves a life. The older
+/// board doesn't read the tables, so this class also collects its match parameters.
 /// </summary>
 public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streakFusion) : RematchHandler
 {
@@ -95,7 +95,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         stats.LoseStreak = isWon ? 0 : Math.Min(MaxLosses, stats.LoseStreak + 1);
     }
 
-    /// <summary>Whether to offer a rematch, which only players who have lost can get.</summary>
+    /// <summary>Whether to offer a rematch, which is only available after a loss.</summary>
     public bool ShouldShowRematch(GameResults results) => results.GetOpponentProfile() is { } opponent && results.IsWinner(opponent);
 
     public void OnRematch(GameResults results)

@@ -17,7 +17,7 @@ public interface ISagaDisplay
     void UpdateNodes();
 }
 
-/// <summary>Provides the sagas and the map on screen.</summary>
+/// <summary>Provides the sagas, each of which runs the levels of one map, and the map on screen.</summary>
 public interface ISagaService : IService
 {
     /// <summary>The saga of the main map.</summary>

@@ -8,7 +8,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>The tables and records that all sagas use.</summary>
+/// <summary>The configuration and player data that all sagas share.</summary>
 public sealed partial class SagaWorld() : BaseService(autoInitialize: false)
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }

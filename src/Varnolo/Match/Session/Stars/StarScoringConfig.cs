@@ -9,7 +9,7 @@ public interface IStarScoringConfigProvider : IRemoteConfigDataProvider<StarScor
     ScoringPoints GetScoringPointsForLevel(int level);
     List<StarThreshold> GetStarThresholdsForLevel(int level);
 
-    /// <summary>Returns the scoring for a level: the first row whose maximum level isn't lower, or else the last row.</summary>
+    /// <summary>Returns the first row that covers the level, or the last row if none does.</summary>
     LevelBasedScoringConfig GetConfigForLevel(int level);
 }
 

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// Converts saves of the older generation from their first format. Its profile refers to currencies, wares and boosts by
+/// Converts the first version of the older save format. Its profile refers to currencies, wares and boosts by
 /// engine-specific numbers instead of IDs. Sections with an unexpected structure stay unchanged.
 /// </summary>
 internal sealed class Converter1 : IConverter
@@ -95,7 +95,7 @@ internal sealed class Converter1 : IConverter
 
     private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
-    /// <summary>The profile's counted wares in the new format, and the old references to the perk and the three boosts (0 if not owned).</summary>
+    /// <summary>The profile's wares with a count, in the new format, and the old references to the perk and the three boosts (0 if not owned).</summary>
     private sealed record Owned(JArray Items, long TakeOne, long[]? Boosts)
     {
         public static Owned Of(JObject profile)

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>Removes unclaimed prizes from saves of the older generation, because those kinds of prizes no longer exist.</summary>
+/// <summary>Removes unclaimed prizes from old saves, because the game no longer has such prizes.</summary>
 internal sealed class Converter2 : IConverter
 {
     private const string Prizes = "unclaimedGachaPrizes";

@@ -3,14 +3,13 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// Adds missing lessons to saves of the older generation. A player who has completed
-/// the fourth lesson of a group, for example, has also completed the first three.
+/// Adds missing lessons to old saves. A player who has completed the fourth lesson of a group, for example, has also completed the first three.
 /// </summary>
 internal sealed class Converter3 : IConverter
 {
     private const string Registers = "onboardRegisters";
 
-    /// <summary>More lessons than any group has. A higher number means that the save is damaged.</summary>
+    /// <summary>The upper limit for the number of a lesson. A higher number means that the save is damaged.</summary>
     private const int MaxLessons = 10_000;
 
     public bool Viable(OldSave save) => save.Version <= 2 && save.Profile[Registers] is JArray { First: JObject };

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// The older generation's game state as a JSON tree that includes the player's profile. Everything that isn't changed is preserved.
+/// The older game state as a JSON tree that includes the player's profile. Everything that isn't changed is preserved.
 /// </summary>
 internal sealed class OldSave
 {
@@ -42,7 +42,7 @@ internal sealed class OldSave
     }
 }
 
-/// <summary>Converts saves of the older generation from one format to the next.</summary>
+/// <summary>Converts the older game state from one version of its format to the next.</summary>
 internal interface IConverter
 {
     /// <summary>Whether the save needs this conversion.</summary>
