@@ -4,7 +4,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// All events that are reported by name, with a method for each. The other files of this class contain the events about games, money, offers and milestones.
+/// A method for each analytics event that has no class of its own. The other files of this class contain the events about games, money, offers and milestones.
 /// </summary>
 public static partial class TrackingCatalogue
 {

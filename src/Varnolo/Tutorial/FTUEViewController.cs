@@ -2,7 +2,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>The background behind slides and goals.</summary>
+/// <summary>Which background is shown behind slides and goals.</summary>
 public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
 
 public enum Slideshow { None, Show }
@@ -11,7 +11,7 @@ public enum Goal { None, Show }
 
 public enum HowToPlay { None, Show }
 
-/// <summary>Shows and hides the tutorial views. Each kind of view is independent of the others.</summary>
+/// <summary>Shows and hides the tutorial views. Showing slides or a goal also shows the background behind them.</summary>
 public interface IFTUEViewController
 {
     void UpdateController();

@@ -8,7 +8,7 @@ public interface IInGameTutorialUIHandler
 {
     void ShowTutorialOverlay();
 
-    /// <summary>Hides the overlay within the same frame.</summary>
+    /// <summary>Hides the overlay immediately.</summary>
     /// <param name="isCompleted">Whether the player has done what was asked.</param>
     void HideTutorialOverlay(bool isCompleted);
     void UpdateTutorialDisplay(TutorialStep step);

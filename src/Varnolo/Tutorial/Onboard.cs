@@ -8,7 +8,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Introduces one feature of the menus, once. It waits for the right moment and then runs the steps that its node contains. Only one introduction runs at a
+/// Introduces a feature of the menus to each player once. It waits for the right moment and then runs the steps in its node. Only one introduction runs at a
 /// time.
 /// </summary>
 public abstract partial class Onboard : StageletServiceReceiver
@@ -20,7 +20,7 @@ public abstract partial class Onboard : StageletServiceReceiver
     /// <summary>The introduction's name in analytics.</summary>
     public string Id { get; init; } = "";
 
-    /// <summary>The marks that are saved on completion. An introduction only runs if the player lacks one of its marks, so it needs at least one.</summary>
+    /// <summary>The marks that are saved on completion. The introduction only runs while one of them is missing, so it needs at least one.</summary>
     public IReadOnlyList<OnboardRegister> Registers { get; init; } = [];
 
     /// <summary>The last level at which players still need this introduction.</summary>

@@ -6,7 +6,10 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Cards to page through, each with a small board that demonstrates its text. Cards for later levels only name the level that unlocks them.</summary>
+/// <summary>
+/// Explains rules on cards that the player can page through, each with a small board that demonstrates its text. Cards for later levels only name the level
+/// that unlocks them.
+/// </summary>
 public sealed class SlideDeck : Widget
 {
     private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;

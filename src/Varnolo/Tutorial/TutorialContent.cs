@@ -8,7 +8,7 @@ public sealed class CurrentTutorialStep
     public void ClearContent() => Slides.Clear();
 }
 
-/// <param name="BoardKey">The name of the small board that demonstrates the slide.</param>
+/// <param name="BoardKey">The name of the demonstration on the slide's small board.</param>
 /// <param name="OpensAtLevel">The level that unlocks the slide, or null if it's already unlocked.</param>
 public sealed record TutorialSlide(string? BoardKey, CombinedText? Header, CombinedText? Body, int? OpensAtLevel = null);
 

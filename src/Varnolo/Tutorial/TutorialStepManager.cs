@@ -5,7 +5,7 @@ namespace Varnolo.Tutorial;
 
 /// <summary>
 /// Runs the steps of a lesson. A step can ask for a certain pit or boost, and is complete when the player has used it. A step with only text is complete after
-/// the next input. Players who keep tapping another pit can play it.
+/// the next input. Tapping other pits several times ends the lesson.
 /// </summary>
 public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 {
@@ -31,7 +31,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public bool IsCompleted => _currentStepIndex >= _steps.Length;
 
-    /// <summary>Whether the current step accepts only one input.</summary>
+    /// <summary>Whether the current step only accepts the pit or boost that it asks for.</summary>
     public bool ShouldBlockInput => CurrentStep?.Highlight != null;
 
     public string? ExpectedInputType => CurrentStep?.Highlight?.Type;

@@ -85,7 +85,7 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
             Show(LevelArt.OpenChest, LevelArt.OpenChestSize);
             Show(IslandArt.Bead, MapGround.BeadSize);
             Show(IslandArt.Hollow, MapGround.BeadSize);
-            // This number contains every digit.
+            // Use a number that contains every digit, so that all of them are painted.
             foreach (var number in new[] { LevelArt.DoneNumber, LevelArt.LaterNumber, LevelArt.BossNumber, LevelArt.LongBossNumber })
                 number.Show(list, 1_234_567_890, default);
 

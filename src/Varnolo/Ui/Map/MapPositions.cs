@@ -4,7 +4,7 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The positions of everything on the strip. X starts at its left end, Y at its centre line.</summary>
+/// <summary>The positions of everything on the strip of islands that scrolls across the map. X starts at its left end, Y at its centre line.</summary>
 public static class MapPositions
 {
     public const int MaxLevel = SagaProgression.LastLevel;

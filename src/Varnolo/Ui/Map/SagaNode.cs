@@ -31,7 +31,7 @@ internal sealed class SagaNode : Stagelet
     private INodeState ChooseState(int level)
     {
         var progress = _references.Progress;
-        // Levels 1 to 4 are lessons, and the map is unlocked at level 7.
+        // Levels 1 to 4 are lessons, which always count as complete. Levels 5 and 6 can't be started here, because the map is only unlocked at level 7.
         if (level <= 4 || level < progress.MaxPlayerProgress) return new CompletedState(level, progress.GetRank(level), Graphics, _references);
         return level == progress.MaxPlayerProgress && level >= 7 && progress.NextBossChest >= level
             ? new AvailableState(level, Graphics, _references)

@@ -44,7 +44,7 @@ public sealed class Scenery : Stagelet
             for (var i = 0; i < _layers.Length; i++)
             {
                 _layers[i].Shift = scrolled * landscape.Backdrops[i].Speed;
-                // While the landscape fades in, draw its layers completely, because they are still transparent.
+                // While the landscape fades in, draw its layers completely, because the layers in front are still transparent.
                 _layers[i].HiddenHeight = alpha < 1 ? 0 : landscape.Backdrops[i].CoveredHeight;
             }
             _life.Shift = scrolled * SmallLifeLayer.Speed;

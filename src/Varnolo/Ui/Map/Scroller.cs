@@ -12,7 +12,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
 
     private Callback? _smoothScrollCallback;
 
-    /// <summary>Jumps close to a level.</summary>
+    /// <summary>Jumps to a level's approximate position, estimated from its number.</summary>
     public Callback ScrollToNextLevel(int level)
     {
         var share = level * .001f;

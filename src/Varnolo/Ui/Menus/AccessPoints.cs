@@ -10,7 +10,9 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>The button of an access point. It opens a popup, or a different one while it's locked. Some buttons need a connection.</summary>
+/// <summary>
+/// A shortcut above the map that opens a popup, for example for an offer or event. While it's locked, it opens <see cref="LockedPopupMenu"/> instead.
+/// </summary>
 internal sealed partial class AccessPointButton : LockableTouchable
 {
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -43,8 +45,8 @@ internal sealed partial class AccessPointButton : LockableTouchable
 }
 
 /// <summary>
-/// The row of access points above the map: offers on the left, events on the right,
-/// next to the settings button. Access points whose popup has no view are hidden.
+/// The row of access points, which are the shortcuts above the map: offers on the left, events on the right, next to the settings button. Access points whose
+/// popup has no view are hidden.
 /// </summary>
 internal sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {

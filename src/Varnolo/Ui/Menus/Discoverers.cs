@@ -48,7 +48,7 @@ public abstract class Discoverer : StageletServiceReceiver, Discoverable.Undisco
     }
 }
 
-/// <summary>Counts new wearable items, either all of them or only those of one stock.</summary>
+/// <summary>Shows how many wearable items the player hasn't looked at yet, either of all kinds or only those in one <see cref="Stock"/>.</summary>
 internal sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }

@@ -10,7 +10,7 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Gives code without injected services access to parts of the interface, and connects live events to access points.</summary>
+/// <summary>Gives code without injected services access to parts of the interface, and connects live events to their shortcuts above the map.</summary>
 public sealed partial class UIManager : Manager<UIManager>
 {
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
@@ -39,7 +39,9 @@ public sealed partial class UIManager : Manager<UIManager>
     /// <summary>Returns the first visible popup of a type.</summary>
     public T? GetPopup<T>() where T : class => Popups.GetBelow<T>();
 
-    /// <summary>Makes this instance available and connects live events to access points. Called once, when the player's data has been loaded.</summary>
+    /// <summary>
+    /// Makes this instance available and connects live events to their shortcuts above the map. Called once, when the player's data has been loaded.
+    /// </summary>
     public void Init()
     {
         Instance = this;

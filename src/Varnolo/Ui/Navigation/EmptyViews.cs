@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Navigation;
 
 public sealed class NoneBackground : View, IView<MenuBackground>
 {
-    // The introduction to the star chest waits until this content is active, which means that the menu has no background. So it can't be null.
+    // Not null, because the introduction to the star chest waits until this content is active: the menu then has no background.
     public NoneBackground() => Content = new("Nothing");
 
     public MenuBackground ViewType => MenuBackground.None;

@@ -13,7 +13,7 @@ public interface IHUDController
     void SetAccessPoints(AccessPointViewState state);
 }
 
-/// <summary>Controls the bars around a menu: the bottom bar, the top panel and the access points.</summary>
+/// <summary>Controls the bars around a menu: the bottom bar, the top panel, and the shortcuts to offers and events above the map.</summary>
 internal sealed class HUDController : IHUDController
 {
     private ViewController<BottomBarState>? _bottomBar;

@@ -38,7 +38,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public IView<TEnum>? CurrentState { get; private set; }
 
-    /// <summary>The visible view, or the default value after the old view has started to disappear and before the next one appears.</summary>
+    /// <summary>The visible view. While the old view disappears before the next one, this is the default value.</summary>
     public TEnum CurrentView => CurrentState?.ViewType ?? default;
 
     public bool IsTransitioning => _exitingState != null || CurrentState?.IsTransitioning == true;

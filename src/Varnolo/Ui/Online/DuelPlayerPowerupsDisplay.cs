@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online;
 
 /// <summary>The boosts that a player brings to a duel, side by side.</summary>
-/// <param name="boosts">The IDs that the boosts have in matches.</param>
+/// <param name="boosts">The boosts' IDs, as used in matches.</param>
 internal sealed class DuelPlayerPowerupsDisplay(IReadOnlyList<string> boosts) : Widget
 {
     private const float Side = 96, Gap = 16;

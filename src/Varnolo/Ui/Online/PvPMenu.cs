@@ -45,7 +45,9 @@ public sealed partial class PvPMenu : OnlineMenu
         void MarkOutdated(DuelOutcome outcome) => _isOutdated = true;
     }
 
-    /// <summary>Starts the search for an opponent. Returns false if the player is offline or has gone to another screen.</summary>
+    /// <summary>
+    /// Opens the search for an opponent, or offers more lives if the player has none. Returns false if the player is offline or has gone to another screen.
+    /// </summary>
     public async Task<bool> OnTapAsync()
     {
         if (!await UIService.CanPlayOnline(GatewayService)) return false;

@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Online;
 
 /// <summary>Introduces one of the two players before a match. The local player slides in from the left, the opponent from the right.</summary>
 /// <param name="profile">The player to introduce.</param>
-/// <param name="boosts">The IDs that this player's boosts have in matches.</param>
+/// <param name="boosts">The IDs of this player's boosts, as used in matches.</param>
 /// <param name="isRanked">Whether trophies are at stake.</param>
 /// <param name="avatar">Returns this player's avatar, or null if it isn't available.</param>
 /// <param name="scene">Returns the scene behind the avatar.</param>

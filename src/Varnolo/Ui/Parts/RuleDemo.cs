@@ -64,7 +64,7 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>The name of the demonstration, as used in slides.</summary>
     public string Board { get; set; } = "";
 
-    /// <summary>Whether to play no sounds. Only the first round of the loop has sound.</summary>
+    /// <summary>Whether sounds are muted. They only play during the first run of the loop.</summary>
     private bool IsSilent { get; set; }
 
     /// <summary>Returns a row for a popup's body that demonstrates a boost or perk.</summary>

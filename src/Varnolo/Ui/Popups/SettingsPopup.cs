@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The settings, and links to the developers.</summary>
+/// <summary>The settings, with buttons for the rules, the legal texts and contacting the developers.</summary>
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const int NameUnlockLevel = 7, MaxIdLineLength = 40;

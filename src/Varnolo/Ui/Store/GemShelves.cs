@@ -23,7 +23,7 @@ internal sealed class GemShelves
 
     private PriceButton? _livesPrice;
 
-    /// <summary>Whether the player can buy lives. They can't while they have all of them.</summary>
+    /// <summary>Whether the player can buy lives. They can't while their lives are full or infinite.</summary>
     private bool SellsLives => _lives is { IsFull: false, IsInfinite: false };
 
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)

@@ -22,8 +22,8 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <summary>An offer to continue a lost round.</summary>
 /// <param name="Stones">The number of stones that are added to the board.</param>
 /// <param name="Boost">The boost in the offer, or null if there is none.</param>
-/// <param name="Attempt">How many offers the player has already received in this round.</param>
-/// <param name="Round">The number of the round that is about to be lost, from 1.</param>
+/// <param name="Attempt">How many offers the player has already accepted in this round.</param>
+/// <param name="Round">The round that is about to be lost, counting from 1.</param>
 /// <param name="LosesMatch">Whether losing this round means losing the match.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
@@ -32,13 +32,13 @@ public sealed record KeepPlayingOffer(
 /// <summary>The board on which the player is about to lose.</summary>
 public interface IKeepPlayingBoard
 {
-    /// <summary>How many offers the player has already received in this round.</summary>
+    /// <summary>How many offers the player has already accepted in this round.</summary>
     int Attempt { get; }
     int Target { get; }
     int PlayerScore { get; }
     int OpponentScore { get; }
 
-    /// <summary>The number of the current round, from 1.</summary>
+    /// <summary>The current round, counting from 1.</summary>
     int Round { get; }
     int Rounds { get; }
 
@@ -69,7 +69,7 @@ public interface IKeepPlayingService : IService
     /// <summary>How long the player must wait before they can pay for the offer.</summary>
     TimeSpan Pause { get; }
 
-    /// <param name="attempt">How many offers the player has already received in this round.</param>
+    /// <param name="attempt">How many offers the player has already accepted in this round.</param>
     /// <param name="deficit">How many stones the player is behind.</param>
     bool HasOffer(int attempt, int deficit);
 

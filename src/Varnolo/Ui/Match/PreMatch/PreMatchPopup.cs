@@ -137,7 +137,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Typography.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
-    /// <summary>Adds a boost to the loadout. If it's already there or the player has none left, offers to sell more.</summary>
+    /// <summary>Adds a boost to the loadout. If it's already there, there is no free slot or the player has none left, offers to sell more.</summary>
     private void OfferBoost(BoostKind kind)
     {
         var player = CharacterManager.Player;

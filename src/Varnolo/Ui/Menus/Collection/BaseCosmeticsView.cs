@@ -109,7 +109,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         Track(chosen, "equipped", isNew: false);
     }
 
-    /// <summary>Returns a picture of the skin in the size of the preview.</summary>
+    /// <summary>Returns the skin's picture at the size of the preview.</summary>
     protected abstract Sprite GetPreviewImage(string id);
 
     /// <summary>Returns the ID of the equipped skin in a cosmetics wallet.</summary>

@@ -18,7 +18,7 @@ internal sealed class AccessPointSign
     private readonly Countdown _countdown = new() { HasGroove = false, IsPlain = true };
     private readonly Stagenode _thing, _foot, _linePlace, _clockPlace, _tag;
 
-    /// <param name="parts">The access point and its button.</param>
+    /// <param name="parts">The components that update the sign and handle taps on it.</param>
     public AccessPointSign(string name, Sprite picture, CombinedText tag, params ReadOnlySpan<Stagelet> parts)
     {
         _picture.Sprite = picture;

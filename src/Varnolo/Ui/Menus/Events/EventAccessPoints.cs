@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The access point of the win streak. Shows the number of wins, or that a reward is ready.</summary>
+/// <summary>The shortcut above the map to the win streak. Shows the number of wins, or that a reward is ready.</summary>
 internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 {
     private readonly AccessPointSign _sign;
@@ -38,7 +38,9 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
     internal void ShowComplete() => _sign.ShowComplete();
 }
 
-/// <summary>The access point of the star tournament. Shows the stars needed to enter, then the player's position, and finally that a reward is ready.</summary>
+/// <summary>
+/// The shortcut above the map to the star tournament. Shows the stars needed to enter, then the player's position, and finally that a reward is ready.
+/// </summary>
 internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
 {
     private readonly AccessPointSign _sign;
@@ -110,7 +112,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         return Tournaments.TryGetTournamentAccessPointPopups();
     }
 
-    /// <summary>Updates the access point. If the player is looking at the map, the result is shown immediately.</summary>
+    /// <summary>Updates the shortcut. If the player is looking at the map, the result is shown immediately.</summary>
     private void EndTournament()
     {
         TryShowAccessPoint();
@@ -158,7 +160,7 @@ internal sealed class StarTournamentRankPosition : Widget
     }
 }
 
-/// <summary>The access point of an offer that the player has already seen.</summary>
+/// <summary>The shortcut above the map to an offer that the player has already seen.</summary>
 internal partial class OfferAccessPoint : AccessPointViewBase
 {
     private readonly AccessPointSign _sign;
@@ -189,7 +191,7 @@ internal partial class OfferAccessPoint : AccessPointViewBase
     protected virtual CombinedText Describe(string variantID) => CombinedText.Empty;
 }
 
-/// <summary>The access point of the offer for infinite lives. Shows how long they last.</summary>
+/// <summary>The shortcut to the offer for infinite lives. Shows how long they last.</summary>
 internal sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
 {
     [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }

@@ -5,7 +5,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>The popups of events and offers, and their access points on the map.</summary>
+/// <summary>The popups for events and offers, and the shortcuts above the map that open them.</summary>
 internal static class EventsViews
 {
     public static IEnumerable<Stagenode> Build() =>

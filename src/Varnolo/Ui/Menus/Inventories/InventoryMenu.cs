@@ -135,7 +135,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
             : (CombinedText.Empty, null);
     }
 
-    /// <summary>Returns the button that adds a boost to the loadout if there is a free slot, or removes it.</summary>
+    /// <summary>Returns the label and the action of the button that adds a boost to the loadout, if there is a free slot, or removes it.</summary>
     private (CombinedText Words, Action? Use) FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return (CombinedText.Empty, null);

@@ -3,7 +3,7 @@ using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
-/// <summary>One option of a group, of which at most one is selected.</summary>
+/// <summary>An option in a group in which at most one can be selected.</summary>
 public sealed class SelectableDisplay : Stagelet, IPointerClick
 {
     /// <summary>The component that can be selected. It must be on the same node.</summary>

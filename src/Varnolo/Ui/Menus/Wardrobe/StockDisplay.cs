@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>The wares of a stock as tiles: first the default ones, then those that the player owns, then the others.</summary>
-/// <param name="describe">Returns a card with the picture and price of a ware.</param>
+/// <summary>Shows the items in a <see cref="Stock"/> as tiles: first the default ones, then those that the player owns, then the others.</summary>
+/// <param name="describe">Returns a card with the picture and price of an item.</param>
 internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> describe) : Widget
 {
     private readonly TileGrid _grid = new();

@@ -22,7 +22,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     private static readonly Vector2 Size = new(317, 72);
 
-    /// <summary>Makes a full chest wobble, so that the player opens it.</summary>
+    /// <summary>Makes a full chest wobble to prompt the player to open it.</summary>
     internal static readonly Clip Beckon = new(new ClipTrack(
         ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0))))
     {

@@ -37,7 +37,7 @@ public static class StarRow
         AlphaOverLife = new(new(0, 1), new(.9f, 1), new(1, 0)), IsRound = true,
     };
 
-    /// <summary>Builds the large row of animated stars, 860 pixels wide and centred on its node.</summary>
+    /// <summary>Builds the large row of animated stars, centred on its node.</summary>
     public static AnimatedRankDisplay BuildAnimated(float spacing = .38f) => new()
     {
         StarSpacing = spacing,

@@ -44,7 +44,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
     private Curve? _nudge;
     private float _nudgeTime;
 
-    /// <summary>Shifts the phase of one pulse after another, gradually as the curve defines.</summary>
+    /// <summary>Shifts the phase of each pulse in turn, gradually and following the curve.</summary>
     public void Nudge(Curve curve)
     {
         _nudge = curve;

@@ -45,7 +45,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     public static void ClearTimeControl(Stagelet target) => Overrides.Remove(target);
 
-    /// <summary>Lets a routine wait for some seconds of a component's clock.</summary>
+    /// <summary>Makes a routine wait for a number of seconds, measured by a component's clock.</summary>
     public static Wait WaitForSeconds(float time, Stagelet target)
     {
         var control = GetTimeControl(target);

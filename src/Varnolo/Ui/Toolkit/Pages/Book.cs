@@ -19,7 +19,7 @@ public partial class Book : GComponent, Page.PageEndListener
     public Page? DefaultPage { get; set; }
     public bool SetDefaultOnFirstShowOnly { get; init; }
 
-    /// <summary>Pages on which the book stays when it is switched off, instead of returning to its default page.</summary>
+    /// <summary>Pages that stay open when the book is switched off. From any other page, it returns to the default page.</summary>
     public IReadOnlyList<Page> DefaultChangeExcludedPages { get; init; } = [];
 
     /// <summary>The current page. During a move, this is already the new one.</summary>

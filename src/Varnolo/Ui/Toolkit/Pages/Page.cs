@@ -33,7 +33,7 @@ public sealed partial class Page : GComponent
     /// <summary>Called when the book has opened this page or, after a reversed transition, when it has left this page.</summary>
     public Action? OnPageShown { get; set; }
 
-    /// <summary>Called when the book starts to leave this page.</summary>
+    /// <summary>Called when the book starts to leave this page, or to open it with a separate in transition.</summary>
     public Action? OnPageChanged { get; set; }
 
     public Book? Book { get => field ?? GetBook(); internal set; }
