@@ -10,7 +10,7 @@ sealed class CrashingDisk : Disk
 
     public int StepsLeft { set => _stepsLeft = value; }
 
-    /// <summary>Called after a file has been replaced, before the process may end.</summary>
+    /// <summary>Called after a file has been replaced, but before the process can be killed.</summary>
     public Action<string>? Swapped { get; init; }
 
     /// <summary>Called instead of killing the process, for tests that run several games in one process. After that, the disk refuses all operations.</summary>

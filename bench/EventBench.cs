@@ -37,7 +37,7 @@ static class EventBench
     /// <summary>The days for which the total number of gems is printed.</summary>
     private static readonly int[] ReportedDays = [1, 2, 4, 7, 10, 14, 21, 30];
 
-    /// <summary>A regular player's matches of a level, and how often they win after several losses.</summary>
+    /// <summary>Matches that a regular player has played on one level, and how often they win after several losses.</summary>
     private sealed record LevelSample((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
 
     private sealed class Tally

@@ -105,7 +105,7 @@ static class SoundAnalysis
         return previous * previous + beforePrevious * beforePrevious - coefficient * previous * beforePrevious;
     }
 
-    /// <summary>How many seconds it takes for the sound to drop 20 dB below its peak for good.</summary>
+    /// <summary>How many seconds pass until the sound stays more than 20 dB below its peak.</summary>
     public static double LengthOf(float[] samples)
     {
         const int window = Rate / 50;

@@ -35,7 +35,7 @@ static class DuelBench
         for (var i = 0; i < wins.Length; i++) Console.WriteLine(Describe(steps[i], wins[i], i > 0 ? wins[i - 1].ByPlayer : null));
     }
 
-    /// <param name="previousWins">The players' wins on the previous step, or null for the first.</param>
+    /// <param name="previousWins">The win rate of each kind of player on the previous step, in percent, or null for the first step.</param>
     private static string Describe(LeagueData step, (double OnStep, double[] ByPlayer) wins, double[]? previousWins)
     {
         var isFair = wins.OnStep is >= MinWins and <= MaxWins;

@@ -7,7 +7,7 @@ namespace Bench.Levels;
 
 /// <summary>A level as the game sets it up. It can be played any number of times, by any model player and on any thread.</summary>
 /// <param name="Opponents">The opponent in each round.</param>
-/// <param name="PlayerStarts">How often the player begins, from 0 to 1.</param>
+/// <param name="PlayerStarts">The probability that the player begins.</param>
 /// <param name="Change">How the previous matches change the difficulty of this one.</param>
 sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] Opponents, float PlayerStarts, ResponsiveDifficultyFactors Change)
 {

@@ -26,7 +26,10 @@ static class LevelTuning
     /// </summary>
     private const double GoodEnough = 2, GoodEnoughToStay = 3, GoodEnoughIncrease = .4, MinReportedCost = 8;
 
-    /// <summary>The minimum win rate of players who only consider the next move, in percent, and how far it may be below that of the other players.</summary>
+    /// <summary>
+    /// Limits for players who only look one move ahead, in percent: their minimum win rate, in ordinary levels and against bosses, and how
+    /// far it may fall below an ordinary level's intended win rate.
+    /// </summary>
     private const double MinBeginnerWins = 57, MinBeginnerWinsAgainstBosses = 36, MaxBeginnerGap = 16;
 
     /// <summary>The opponent skills to try, in this order. Low ones come last, because an opponent that picks its worst moves looks foolish.</summary>

@@ -60,7 +60,7 @@ sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Cr
     /// <summary>Taps any pit with a ring, which means that it captures or gives an extra move.</summary>
     public static readonly ModelPlayer TapsRings = new("rings", static _ => new(HintWeights) { GoodMoves = 0 });
 
-    /// <param name="carelessness">How often the player makes a random move, from 0 to 1.</param>
+    /// <param name="carelessness">The probability that the player makes a random move.</param>
     private static ModelPlayer LooksAhead(string name, int depth, float misjudgement, float carelessness = 0) =>
         new(name, _ => new(ThoughtfulWeights, depth) { Misjudgement = misjudgement, Carelessness = carelessness });
 

@@ -39,7 +39,7 @@ public static class DataFolder
 
     /// <summary>
     /// Copies the readable files of a folder that isn't writable to a temporary folder, so that the application can continue with its data.
-    /// The caller must pass the copy to <see cref="CloseTemporaryCopy"/> at the end. Returns null if there is no space for a copy either.
+    /// The caller must pass the copy to <see cref="CloseTemporaryCopy"/> at the end. Returns null if the temporary folder can't be created.
     /// </summary>
     public static string? CreateTemporaryCopy(string folder)
     {

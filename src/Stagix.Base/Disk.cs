@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Stagix;
 
-/// <summary>The operations that change stored files. Tests override them to simulate a crash between two operations, or a full disk.</summary>
+/// <summary>The file operations for stored data. Tests override them to simulate a crash between two operations, or a full disk.</summary>
 public class Disk
 {
     /// <summary>The disk of this machine. Long test runs replace it with one that kills the application between two operations.</summary>

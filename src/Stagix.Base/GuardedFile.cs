@@ -198,13 +198,13 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
 
 public enum StoredState
 {
-    /// <summary>Nothing was ever stored.</summary>
+    /// <summary>Nothing is stored, or the player has deleted the file.</summary>
     Missing,
 
     /// <summary>The newest version.</summary>
     Intact,
 
-    /// <summary>An older version, because the newest one is missing or damaged.</summary>
+    /// <summary>The backup or the text of an interrupted write, because the file itself is missing, damaged or unreadable.</summary>
     Restored,
 
     /// <summary>Something is stored, but no version can be read.</summary>

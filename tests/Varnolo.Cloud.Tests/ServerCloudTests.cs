@@ -401,7 +401,7 @@ public sealed class FileServerTests : CloudTests
         Assert.True(card.TryGet<string>("multiplayerProfile.Name", out var name) && name == "Dora");
         Assert.Equal("empty", await _database.Run(session => new DocumentTable(session).Read(Saves.Child(id)).Fields!["WalletData"]));
 
-        // A friend's server can't decide who owns an ID that the player's game created offline either.
+        // The game created this ID offline. Even if a friend's server says that it belongs to somebody else, the player can still save under it.
         var offlineId = $"offline_{id}_1";
         await _database.Run(session => session.Execute("INSERT INTO players (id, account) VALUES ($0, 'eve')", offlineId));
         Assert.Null(await Refusal(cloud.Documents.Merge(Saves.Child(offlineId), new { multiplayerProfile = new Card { Name = "Dora" } })));

@@ -21,7 +21,7 @@ public sealed class ServerIdentityTests : IDisposable
     public void Dispose() => TestFolder.Delete(_folder);
 
     [Theory]
-    // The address that the game called, the server's local address, the game's own address, and whether the server accepts it.
+    // The address that the game connected to, the server's local address, the game's own address, and whether the server accepts the connection.
     [InlineData("192.168.0.7:5170", "192.168.0.7", "192.168.0.8", true)]
     [InlineData("192.168.0.9:5170", "192.168.0.7", "192.168.0.8", false)]
     [InlineData("192.168.0.7:5170/\nelsewhere.example", "192.168.0.7", "192.168.0.8", false)]

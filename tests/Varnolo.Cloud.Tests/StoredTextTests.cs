@@ -24,7 +24,7 @@ public sealed class StoredTextTests
         Assert.Equal(map.Keys, parts.Keys);
         Assert.Equal(text, StoredValue.Write(parts, now));
         Assert.Equal(["@time", "b"], ((StoredText)parts[""]!).TakeApart()!.Keys);
-        // A map with a marker such as "@time" is a single value.
+        // An object with a marker such as "@time" is a single value, so it isn't split.
         Assert.Null(((StoredText)parts["time"]!).TakeApart());
         // An operator may have edited the text by hand.
         var spaced = new StoredText(" { \"a\" : 1, \"b\": { } }\n".AsMemory()).TakeApart()!;

@@ -2,7 +2,7 @@ namespace Varnolo.Tests;
 
 static class TestFolder
 {
-    /// <summary>Simulates a crash by discarding everything that the game writes while it ends.</summary>
+    /// <summary>Simulates a crash by discarding everything that the game writes while it shuts down.</summary>
     public static void Crash(string folder, Action end)
     {
         var contents = Read(folder);

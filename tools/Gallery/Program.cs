@@ -7,7 +7,7 @@ using Varnolo.Languages;
 // --pictures DIR [NAME...] saves entries as PNG files, without a window.
 // --film FILE NAME SECONDS [INTERVAL] saves the frames that follow the entry's picture side by side in one PNG. An interval of 3 takes
 //     every third frame. The default is 2.
-// --texts [NAME...] lists texts that aren't phrases, don't fit or overlap.
+// --texts [NAME...] lists texts that can't be translated, have too little room, or overlap.
 // All of these can be preceded by --language CODE, --window 540x960, or both in this order.
 using var log = Log.AddSink(new ErrorSink());
 if (args is ["--language", var code, .. var argsAfterLanguage] && Locale.Find(code) is { } locale)

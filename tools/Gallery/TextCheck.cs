@@ -4,7 +4,7 @@ using Varnolo.Languages;
 
 namespace Gallery;
 
-/// <summary>Finds texts that aren't phrases, have too little room, or overlap.</summary>
+/// <summary>Finds texts that can't be translated, have too little room, or overlap.</summary>
 static partial class TextCheck
 {
     private const float MinFontScale = .7f;

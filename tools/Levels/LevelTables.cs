@@ -65,7 +65,7 @@ static class LevelTables
         MaxBotDifficulty = strength.MaxSkill,
         SearchDepth = strength.Depth,
 
-        // Bosses get no weaker after many losses. They play three rounds, so the game's usual help after each loss is enough.
+        // Bosses don't get this extra reduction after many losses. They play three rounds, so the game's usual help after each loss is enough.
         DifficultyOverrides = level.Number <= Level.LastFirstStep || level.IsBoss ? null : [Ease(strength, 7, .95f), Ease(strength, 12, .9f)],
         WinTargetScore = level.Target,
         Player1Board = Level.ReadPits(level.Board),
@@ -88,7 +88,7 @@ static class LevelTables
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 
-    /// <summary>Weakens the opponent for players who have tried often.</summary>
+    /// <summary>Weakens the opponent once the player has lost the level this many times.</summary>
     private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>
         new()
         {

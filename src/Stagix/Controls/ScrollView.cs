@@ -96,7 +96,10 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         _approachRate = ApproachRate;
     }
 
-    /// <summary>Scrolls by a distance from the current target or, if there is none, the current position. Never scrolls beyond an end.</summary>
+    /// <summary>
+    /// Scrolls by a distance from the current target or, if there is none, the current position. Stops at the ends unless
+    /// <see cref="IsUnbounded"/> is set.
+    /// </summary>
     public void ScrollBy(Vector2 distance)
     {
         var target = Clamp((_target ?? Content.Position) + distance);

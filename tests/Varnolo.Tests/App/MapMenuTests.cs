@@ -120,7 +120,7 @@ public sealed class MapMenuTests : IDisposable
         _host.Await(() => Get<IBoardGameService>().IsMatchRunning);
     }
 
-    /// <summary>The player is asked to rate the game after level 40, so no invitation appears shortly before.</summary>
+    /// <summary>Invitation popups appear neither shortly before a rating request, such as the one after level 40, nor shortly after it.</summary>
     [Theory]
     [InlineData(22, false, true)]
     [InlineData(22, true, false)]

@@ -99,8 +99,8 @@ public sealed class VisitTests : IDisposable
     }
 
     /// <summary>
-    /// Random numbers and bots are repeatable, so the first moves of a tour lead to the same boards. A difference is reported in
-    /// three lines.
+    /// A tour is a recorded session. Random numbers and bots are repeatable, so its first moves always lead to the same boards. A difference is
+    /// reported in three lines.
     /// </summary>
     [Fact]
     public void A_replay_reports_the_first_difference()

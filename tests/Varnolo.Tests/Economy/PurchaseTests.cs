@@ -301,7 +301,7 @@ public class PurchaseTests
         });
         var log = run.Get<IPaymentsDataProvider>();
         var store = run.Get<IIAPService>();
-        // Don't wait for pending payments in the store. One that it doesn't know yet stays pending, because it may still arrive.
+        // Don't wait for payments made in the store. If the store doesn't know a payment yet, it stays pending, because it may still arrive.
         run.Host.Await(
             () => store.CompletedPurchases.Count <= foreignOrders && !log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore));
     }

@@ -139,7 +139,8 @@ public sealed class BotTests : IDisposable
         // Openings vary, so that a round doesn't begin like the previous one.
         Assert.Equal(chosenMoves.Count, Enumerable.Range(0, 99).Select(_ => filter.Apply(context with { IsOpening = true })[0]).Distinct().Count());
 
-        // Creates the match after a move. The ranked board has an empty store, because captured stones only arrive there when the rules are applied.
+        // Creates the match after a move, with these stones in the store. The board of the ranked move itself has an empty store, because captured
+        // stones only arrive there when the rules are applied.
         MatchData After(int stones) => new(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, Board(stones)) } } } };
 
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);

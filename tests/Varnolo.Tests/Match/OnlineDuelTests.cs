@@ -130,7 +130,8 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     /// <summary>
-    /// The next cloud may be a different one, which adopts the player's current trophies including this duel, or the same one at a new address.
+    /// The player's next cloud may be the same one at a new address. If it's a different one, it adopts the player's current trophies,
+    /// which already include this duel.
     /// </summary>
     [Theory]
     [InlineData(false, null)]
@@ -215,7 +216,10 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Winner);
     }
 
-    /// <summary>The cloud's address has changed. The game only remembers the cloud of a won duel, so it looks for this one at the new address.</summary>
+    /// <summary>
+    /// The cloud's address changes while the game is closed. The game only remembers which cloud a duel belongs to if the player has won, so it
+    /// looks for this one at the new address.
+    /// </summary>
     [Fact]
     public void Quitting_offline_without_a_winning_move_costs_a_life()
     {

@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Match;
 
 public class SearchTests
 {
-    /// <summary>For any board, rules and bot, counting stones must lead to exactly the same moves and scores as the engine.</summary>
+    /// <summary>For any board, rules and bot, the fast search, which only counts stones, must find the same moves and scores as the engine.</summary>
     [Fact]
     public void Stone_counting_ranks_moves_exactly_like_the_engine()
     {

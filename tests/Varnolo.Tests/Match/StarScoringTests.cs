@@ -9,7 +9,7 @@ namespace Varnolo.Tests.Match;
 /// <summary>Tests the stars and statistics that are calculated from a match's history.</summary>
 public class StarScoringTests
 {
-    /// <summary>Each kind of point has its own digit.</summary>
+    /// <summary>Each kind of point has its own decimal digit, so that a total shows how many of each were scored.</summary>
     private static readonly ScoringPoints Points = new(
         VictoryPoints: 1_000_000, StoneCollectedPoints: 1, ExtraTurnPoints: 10, CapturePoints: 100, BoosterUsagePoints: 1000, FinalDiffPoints: 10_000,
         ScoreAboveTargetPoints: 100_000, CheatPoints: 0);

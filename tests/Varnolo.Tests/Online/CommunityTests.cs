@@ -29,7 +29,7 @@ public sealed class CommunityTests : IDisposable
         protected override void OnSetupRules() => Rules.Add(new Welcome());
     }
 
-    /// <summary>Changes the house's motto once, when a third player joins.</summary>
+    /// <summary>Changes the motto of a house (a group of players) once, when a third player joins.</summary>
     public sealed class Welcome : House.Rule<ClubHouse>
     {
         public override string RuleId => "welcome";

@@ -230,7 +230,7 @@ public sealed class SavedGameTests : IDisposable
             Assert.Equal((400 + 10 * levels, null), (run.Wallet.GetAmount("gem"), run.Get<IGameStateService>().Choice));
     }
 
-    /// <summary>Converts the only save in the shared cloud to the older generation's format.</summary>
+    /// <summary>Converts the only save in the shared cloud to the older format.</summary>
     private void DowngradeCloudSave()
     {
         using var cloud = new SqliteConnection($"Data Source={_disk.At("shared.db")};Pooling=False");

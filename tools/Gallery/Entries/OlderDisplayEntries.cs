@@ -167,7 +167,7 @@ static class OlderDisplayEntries
         }.Fill();
     }
 
-    /// <summary>An opponent on a map of separate nodes.</summary>
+    /// <summary>A map node that shows the opponent of a level.</summary>
     private sealed class ChallengerNode
     {
         private readonly Book _book = new();

@@ -16,7 +16,10 @@ public sealed record Level(int Number, string Note)
     public string Board { get; init; } = "444444";
     public string? Theirs { get; init; }
 
-    /// <summary>Similar boards. The benchmark takes the first one that plays well. Empty if the author has chosen the board.</summary>
+    /// <summary>
+    /// The boards and targets to choose from. The benchmark takes the first ones that play well. If empty, the level has only
+    /// <see cref="Board"/> and <see cref="Target"/>.
+    /// </summary>
     public IReadOnlyList<(string Board, string? Theirs, int Target)> Boards { get; init; } = [];
 
     /// <summary>The boards of the rounds before the last one.</summary>
@@ -36,7 +39,7 @@ public sealed record Level(int Number, string Note)
     /// <summary>The ID of the boss, or empty in an ordinary level.</summary>
     public string Boss { get; init; } = "";
 
-    /// <summary>How often the player moves first, from 0 to 1, or null if it doesn't matter for this level.</summary>
+    /// <summary>The probability that the player moves first, or null if it doesn't matter for this level.</summary>
     public float? Starts { get; init; }
 
     /// <summary>The chapter, which determines the rules.</summary>

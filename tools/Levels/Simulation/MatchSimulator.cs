@@ -29,7 +29,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
     private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
-    /// <summary>How often the player may continue a lost round.</summary>
+    /// <summary>How many times the player may continue each lost round.</summary>
     public int MaxChances { get; init; }
 
     /// <summary>
@@ -55,7 +55,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         return new() { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
     }
 
-    // Throws if counted boards don't support a rule. They would ignore it, so the simulated match would differ from the real one.
+    // Throws if the simulation doesn't support a rule. It would ignore the rule, so the simulated match would differ from the real one.
     private static MatchParameters RefuseUnknownRules(MatchParameters parameters)
     {
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();

@@ -32,12 +32,12 @@ public sealed class Countdown : Widget
     /// <summary>Whether to draw the groove. A countdown on its own background, such as a tag, doesn't need one.</summary>
     public bool HasGroove { get; init; } = true;
 
-    /// <summary>Whether to show only the largest unit in a soft colour, where there is no room for a clock.</summary>
+    /// <summary>Whether to show a shortened time in a soft colour, for small spaces without room for a clock icon.</summary>
     public bool IsPlain { get; init; }
 
     public override Vector2 PreferredSize => new(280, 2 * Typography.Line);
 
-    /// <summary>Starts a countdown, and returns a function for the time left. It continues while the window is hidden.</summary>
+    /// <summary>Starts a countdown and returns a function for the time left. The countdown continues while the window is hidden.</summary>
     public static Func<TimeSpan> From(TimeSpan time)
     {
         var startTime = Stage.Current.Clock.RealTime;

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>A sentence that says how long it takes until something happens.</summary>
+/// <summary>A sentence that contains the time left until something happens.</summary>
 /// <param name="write">Inserts the time into the sentence.</param>
 public sealed class CountdownText(TimeSpan time, Func<CombinedText, CombinedText> write) : Widget
 {

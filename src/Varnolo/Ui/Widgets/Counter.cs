@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Shows how much of something the player has, and counts up or down when that changes. It may have a plus button for getting more.</summary>
+/// <summary>Shows how many gems, lives or stars the player has, and counts up or down when that changes. A plus button for getting more is optional.</summary>
 public sealed class Counter : Widget
 {
     private const float MaxCountSeconds = .7f, SecondsPerStep = .05f;

@@ -57,7 +57,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
     }
 
-    /// <summary>Passes a notification from another component on to this component's listeners, and unsubscribes from the other one.</summary>
+    /// <summary>Forwards another component's notification to this component's listeners, and stops listening to the other component.</summary>
     public void OnDiscovery(Discoverable discoverable)
     {
         discoverable.RemoveDiscoveryListener(this);

@@ -4,7 +4,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Pictures that fly to a target one after another, each in its own arc. If there is no room for them, they fall off the target.</summary>
+/// <summary>Pictures that fly to a target one after another, each in its own arc. If the target is full, they fall off it.</summary>
 public sealed class Flight(Sprite picture) : Graphic
 {
     private const int MaxCount = 12;

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>An icon and a text side by side, centred in the node. Long texts shrink.</summary>
+/// <summary>An icon and a text side by side, centred in the node. Long texts shrink, or wrap if the node is high enough.</summary>
 sealed class IconLabel : Layout
 {
     private const float Gap = 8, MinHeightForTwoLines = 80;

@@ -21,7 +21,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
     /// <summary>The size of the notice. With a card, it is narrow enough to fit between the buttons in the upper corners.</summary>
     public override Vector2 PreferredSize => card == null ? new(PopupFrame.Width, Height) : new(WidthWithCard, HeightWithCard);
 
-    /// <summary>How long the notice is visible.</summary>
+    /// <summary>How long the notice is visible, in seconds.</summary>
     private float Seconds => Math.Max(card == null ? MinSeconds : 2 * MinSeconds, text.ToString().Length * SecondsPerLetter);
 
     /// <summary>Shows a notice at the top of a screen, replacing an earlier one. Returns how many seconds it is visible.</summary>

@@ -12,7 +12,7 @@ public static class Numbers
     /// <summary>Formats a quantity, for example "×3".</summary>
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
 
-    /// <summary>Formats a duration, for example "30 MIN" or "2 H".</summary>
+    /// <summary>Formats a duration in whole hours if possible, otherwise in minutes, for example "2 H" or "90 MIN".</summary>
     public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0
         ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes))
         : Phrases.TimeHours((int)Math.Round(time.TotalHours));
@@ -28,7 +28,7 @@ public static class Numbers
             : CombinedText.Untranslated(hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
     }
 
-    /// <summary>Formats a time with only its largest unit, for small spaces, for example "3 days", "47 h" or "02:45".</summary>
+    /// <summary>Formats a time for small spaces in days, hours, or minutes and seconds, for example "3 days", "47 h" or "02:45".</summary>
     public static CombinedText WriteShort(TimeSpan time)
     {
         var hours = CountSeconds(time) / 3600;

@@ -4,7 +4,7 @@ using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>The size and importance of a pill-shaped button.</summary>
+/// <summary>The colours and size of a pill-shaped button, which show how important it is.</summary>
 /// <param name="Depth">How far the button is raised.</param>
 public sealed record PillLook(ColorScheme ColorScheme, Vector2 Size, float Depth)
 {

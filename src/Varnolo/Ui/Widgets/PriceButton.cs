@@ -5,8 +5,8 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>
-/// Buys something. If the player can't afford it, the price is coloured and the
-/// button shakes when tapped. During a cool-down it shows a countdown instead.
+/// A button with a price. If the player can't afford it, the price turns coral and a tap
+/// shakes the button. During a cool-down, a countdown replaces the button.
 /// </summary>
 public sealed class PriceButton : PillButton
 {

@@ -9,7 +9,7 @@ internal static class SyncedTrial
 {
     private static readonly string[] Boosts = ["Swap", "BackOne", "Incinerate", "TakeOne"];
 
-    /// <returns>How many powerups were used.</returns>
+    /// <returns>The number of powerups used.</returns>
     public static int Play(int seed)
     {
         var random = new System.Random(seed);

@@ -20,7 +20,7 @@ namespace Varnolo.Tests.Ui.Match;
 /// <summary>Tests the offer to continue a lost round. The bot always needs just one more stone to win, even after the player has continued.</summary>
 public sealed class KeepPlayingTests : IDisposable
 {
-    /// <summary>The stones that are added when the player continues. The bot can then reach its store from each of its pits.</summary>
+    /// <summary>The stones that are added when the player continues. Whichever pit the bot sows next, its last stone ends in the store.</summary>
     private static readonly int[] AddedStones = [1, 1, 1, 1, 1, 1, 0, 0, 5, 4, 3, 2, 0, 0];
 
     private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 4, 0, 0, 0, 0, 0, 1, 9] };

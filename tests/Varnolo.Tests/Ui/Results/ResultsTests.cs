@@ -316,7 +316,7 @@ public sealed class ResultsTests : IDisposable
         return view;
     }
 
-    /// <summary>Sows into the store, where one stone is now enough to win. Returns false if it isn't the player's turn.</summary>
+    /// <summary>Lowers the target to one stone and sows into the store to win. Returns false if it isn't the player's turn.</summary>
     private static bool TrySowToVictory()
     {
         var match = Get<IBoardGameService>().VarnoloCoreService!.LastGameMatchData;
