@@ -117,7 +117,7 @@ sealed class PostgresNotifier : IDisposable
             if (notification.Payload.Split('\n') is [var sender, .. var lines] && sender != _serverId)
                 _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text]
                     ? new DocumentChange(path, version, text as string)
-                    : throw new JsonException("Invalid change"))]);
+                    : throw new JsonException("Invalid change notification: expected a path, a version and a text"))]);
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
         while (true) connection.WaitAsync(_shutdown.Token).GetAwaiter().GetResult();

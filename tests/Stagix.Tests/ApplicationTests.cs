@@ -89,7 +89,7 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void Changes_in_a_temporary_copy_are_kept_only_if_the_folder_was_missing()
+    public void Changes_in_a_temporary_copy_are_kept_only_if_the_original_was_missing()
     {
         var folder = Directory.CreateTempSubdirectory("stagix").FullName;
         var (existing, missing) = (Path.Combine(folder, "existing"), Path.Combine(folder, "missing"));

@@ -121,7 +121,7 @@ public class DrawingTests
 
     [Theory]
     [InlineData(FillDirection.Right, 0, 1), InlineData(FillDirection.Left, 0, -1), InlineData(FillDirection.Up, 1, 0), InlineData(FillDirection.Down, -1, 0)]
-    public void The_shadow_around_a_picture_does_not_count_towards_its_fill(FillDirection direction, int up, int right)
+    public void The_shadow_around_a_bar_does_not_change_how_full_it_looks(FillDirection direction, int up, int right)
     {
         using var host = new HeadlessHost();
         var bar = new Picture(new Sprite(Plain.PaintOn) { Bleed = 40 }) { FillDirection = direction };

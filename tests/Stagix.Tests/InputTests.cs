@@ -58,7 +58,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Input_blocked_by_the_gate_never_reaches_the_game()
+    public void Input_can_be_intercepted_before_it_reaches_the_game()
     {
         using var host = new HeadlessHost();
         host.Stage.Scenes.Show("Test", Node("a"));

@@ -114,7 +114,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_a_players_card_is_visible_to_others()
+    public async Task Only_the_public_profile_in_a_save_is_visible_to_other_players()
     {
         var anna = (await Connect("anna")).Documents;
         var bert = (await Connect("bert")).Documents;
@@ -182,7 +182,7 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
-    public async Task An_unreadable_card_does_not_hide_the_others()
+    public async Task An_unreadable_public_profile_does_not_hide_the_others()
     {
         var anna = (await Connect("anna")).Documents;
         await anna.Set(Saves.Child("good"), new { multiplayerProfile = new { Name = "good", Trophies = 700 } });
@@ -261,7 +261,7 @@ public abstract partial class CloudTests : IDisposable
     [InlineData("active_games/m/Actions/h", true, false, false, false)]
     [InlineData("active_games/m/anna/000", false, false, false, false)]
     [InlineData("tables/anna", false, false, false, false)]
-    public async Task Each_path_is_accessible_only_to_its_owner(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
+    public async Task Private_documents_are_accessible_only_to_their_owner(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
     {
         var anna = await Connect("anna");
         var bert = await Connect("bert");

@@ -52,7 +52,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task Updating_many_fields_of_a_large_map_is_fast()
+    public async Task Updating_many_entries_of_a_large_stored_dictionary_is_fast()
     {
         var names = Enumerable.Range(0, 50_000).Select(static number => $"{number}").ToList();
         var save = Saves.Child("anna");
@@ -70,7 +70,7 @@ public sealed class EmbeddedCloudTests : CloudTests
     }
 
     [Fact]
-    public async Task Tree_values_can_be_set_updated_and_removed()
+    public async Task Values_in_the_cloud_tree_can_be_set_updated_and_removed()
     {
         var tree = (await Connect("anna")).Tree;
         var house = CloudPath.Of("houses", "a");

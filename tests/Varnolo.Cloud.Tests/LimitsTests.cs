@@ -69,7 +69,7 @@ public sealed class LimitsTests
 
     /// <summary>Cards must be small, because everyone who opens a leaderboard is sent a hundred of them.</summary>
     [Fact]
-    public void A_players_card_stays_small_even_if_they_submit_too_much_data()
+    public void A_public_profile_stays_small_even_if_the_player_submits_too_much_data()
     {
         var id = new string('\u0001', 64);
         var ids = Enumerable.Repeat(id, 50).Concat(Enumerable.Repeat("hat_top", 50)).ToList();

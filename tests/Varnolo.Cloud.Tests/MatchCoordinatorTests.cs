@@ -289,7 +289,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task Matchmaking_picks_the_nearest_rank_from_the_clouds_records()
+    public async Task Matchmaking_picks_the_closest_opponent_by_stored_trophies_not_claimed_ones()
     {
         await _cloud.Account.SignInAnonymously(Stop);
         async Task<string?> Enter(string player, int trophies, object entry)
@@ -516,7 +516,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
-    public async Task Leaving_a_match_before_it_is_shown_voids_it_unless_the_player_has_moved(int rules)
+    public async Task Players_can_void_a_match_as_unseen_only_before_their_first_move(int rules)
     {
         var match = await Begin(rules);
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));

@@ -6,7 +6,7 @@ namespace Varnolo.Tests.Online;
 public sealed class StoredTextTests
 {
     [Fact]
-    public void A_stored_map_can_be_split_and_written_back_unchanged()
+    public void Stored_text_can_be_split_into_fields_and_written_back_unchanged()
     {
         var now = Timestamp.From(DateTime.UnixEpoch);
         var map = new Dictionary<string, object?>

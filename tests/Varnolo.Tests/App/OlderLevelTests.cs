@@ -49,7 +49,7 @@ public sealed class OlderLevelTests : IDisposable
     private Board Board => _host.Stage.Scenes.FindFirst<Board>()!;
 
     [Fact]
-    public void A_running_level_hides_the_wallet_and_blocks_the_store()
+    public void A_running_level_hides_the_wallet_and_blocks_the_shop()
     {
         Assert.False(_host.Stage.Scenes.FindFirst<WalletBarView>(onlyActive: false)!.IsShowing);
         Ui.GoToMenu(GameMenu.Store);

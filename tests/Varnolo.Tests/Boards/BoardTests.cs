@@ -30,7 +30,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void Whole_matches_are_shown_without_errors()
+    public void The_board_shows_every_type_of_move_without_errors()
     {
         using var log = new ErrorLog();
         HashSet<string> shownTypes = [];

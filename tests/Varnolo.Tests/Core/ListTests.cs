@@ -11,7 +11,7 @@ public class ListTests
     [InlineData(20, 1, 1)]
     [InlineData(35, 2, 2)]
     [InlineData(5, 0, 2)]
-    public void A_score_maps_to_the_ranks_above_and_below_it(float score, int above, int below)
+    public void The_nearest_ranks_above_and_below_a_score_are_found(float score, int above, int below)
     {
         float[] ranks = [10, 20, 30];
         Assert.Equal(above, ranks.CeilOf(rank => rank, score).Index);
@@ -28,7 +28,7 @@ public class ListTests
     }
 
     [Fact]
-    public void Each_seeded_pick_uses_one_random_number()
+    public void Seeded_picks_and_shuffles_use_a_fixed_number_of_random_draws()
     {
         Random.InitState(3);
         Assert.Equal(0, Array.Empty<int>().GetRandom(useCoreRandom: true));
@@ -80,7 +80,7 @@ public class ListTests
     }
 
     [Fact]
-    public void Combining_lists_creates_a_new_one()
+    public void Combining_or_filtering_lists_does_not_modify_them()
     {
         List<string> list = ["a", "b", "a"];
         Assert.Equal(["a", "b", "a", "b"], list.Union(["b"]));

@@ -132,7 +132,7 @@ public class ServicesTests
     }
 
     [Fact]
-    public void Receivers_added_before_or_during_injection_get_services_too()
+    public void Receivers_added_before_or_during_injection_get_their_services()
     {
         using var log = new ErrorLog();
         using var host = new HeadlessHost();

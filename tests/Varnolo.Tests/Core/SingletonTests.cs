@@ -33,7 +33,7 @@ public class SingletonTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Only_the_first_instance_of_a_stageton_is_kept(bool isBelowFinder)
+    public void Only_the_first_instance_of_a_singleton_component_is_kept(bool isBelowFinder)
     {
         using var host = new HeadlessHost();
         // The scene's chest is found even before it wakes up.
@@ -56,7 +56,7 @@ public class SingletonTests
     }
 
     [Fact]
-    public void A_missing_stageton_is_created_once_per_stage()
+    public void A_missing_singleton_component_is_created_once_per_stage()
     {
         Chest first;
         using (new HeadlessHost())

@@ -36,7 +36,7 @@ public class EssentialsTests
     [InlineData(1, 0, 90)]
     [InlineData(0, -1, 180)]
     [InlineData(-1, 0, 270)]
-    public void A_flick_has_an_angle_and_a_speed(float x, float y, float angle)
+    public void A_fast_drag_is_recognised_as_a_flick_in_its_direction(float x, float y, float angle)
     {
         var flick = new Flick(threshold: 50, numSamples: 5);
         flick.Reset(default);

@@ -66,7 +66,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void A_log_report_contains_the_newest_lines_and_the_total_number()
+    public void A_log_report_contains_the_newest_messages_and_the_total_count()
     {
         LogItem[] items = [.. Enumerable.Range(0, 60).Select(static i => new LogItem(i, $"line {i}\nmore", i % 2 == 0 ? LogType.Log : LogType.Warning))];
         var text = LogReport.BuildLogMessage(items, static _ => true);
@@ -84,7 +84,7 @@ public sealed class LogTests : IDisposable
     [InlineData(200, "", null, "Empty response from server")]
     [InlineData(503, "", null, "Network error: Service Unavailable (Code: 503)")]
     [InlineData(200, "<html>", null, "Network error")]
-    public async Task A_chat_reply_returns_its_message_id_or_an_error(int status, string body, string? messageId, string? error)
+    public async Task Posting_a_chat_reply_returns_its_message_id_or_an_error(int status, string body, string? messageId, string? error)
     {
         var chat = new ChatServer((HttpStatusCode)status, body);
         var response = await new SlackIntegration("secret", "C1", chat).ReplyToThread("hello", "16");
@@ -94,7 +94,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Environment_files_are_read_line_by_line()
+    public void Environment_files_contain_one_variable_per_line()
     {
         Assert.Equal(
             new Dictionary<string, string> { ["HOST"] = "alpha", ["NAME"] = "a=b", ["A"] = "B C", ["KEY"] = "" },

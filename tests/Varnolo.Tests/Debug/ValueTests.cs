@@ -118,7 +118,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void An_invalid_live_value_does_not_affect_the_others()
+    public void An_invalid_live_config_value_does_not_affect_the_others()
     {
         using var host = new HeadlessHost();
         var probe = new Probe();

@@ -159,7 +159,7 @@ public class AdvertTests
     }
 
     [Fact]
-    public void Without_the_post_reward_flow_rewarded_adverts_also_delay_the_next_interstitial()
+    public void Rewarded_adverts_delay_the_next_interstitial_if_the_post_reward_flow_is_disabled()
     {
         var clock = new TestClock();
         using var run = Start();

@@ -15,7 +15,7 @@ public class PurchaseLogTests
         new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
 
     [Fact]
-    public void The_purchase_log_can_be_restored_from_its_text_and_from_the_cloud()
+    public void The_purchase_log_can_be_restored_from_json_and_from_the_cloud()
     {
         var log = new TransactionsData
         {
@@ -112,7 +112,7 @@ public class PurchaseLogTests
     [InlineData(TransactionState.RewardPending, true, StorePurchaseState.Paid, 999, PurchaseStep.Grant)]
     [InlineData(TransactionState.RewardPending, false, StorePurchaseState.None, 999, PurchaseStep.Grant)]
     [InlineData(TransactionState.Complete, false, StorePurchaseState.None, 0, PurchaseStep.End)]
-    internal void The_next_step_of_a_purchase_depends_on_the_stores_response(TransactionState state, bool isPaidInStore, StorePurchaseState storeState, int minutesAgo, PurchaseStep next)
+    internal void The_state_age_and_store_response_of_a_purchase_determine_its_next_step(TransactionState state, bool isPaidInStore, StorePurchaseState storeState, int minutesAgo, PurchaseStep next)
     {
         var purchase = Make("a", isPaidInStore ? MoneyPayment : WalletPaymentData.Gems(3), state);
         Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), storeState));

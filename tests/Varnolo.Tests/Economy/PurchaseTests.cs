@@ -31,7 +31,7 @@ public class PurchaseTests
         Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
 
     [Fact]
-    public void Gems_buy_boosts_and_only_a_successful_purchase_plays_a_sound()
+    public void Buying_boosts_spends_gems_and_plays_a_sound_only_if_it_succeeds()
     {
         using var run = new GameRun();
         var coinSounds = 0;

@@ -35,7 +35,7 @@ public class WalletTests
     }
 
     [Fact]
-    public void The_wallet_can_be_restored_from_its_text_and_from_the_cloud()
+    public void The_wallet_can_be_restored_from_json_and_from_the_cloud()
     {
         Wallet.AddAmount("gem", 10);
         Wallet.TryAddCosmeticWallet(new("board_cosmetic", 1, "cosmetic", []));
@@ -95,7 +95,7 @@ public class WalletTests
     [Theory]
     [InlineData("", 0)]
     [InlineData("""{ "items": [{ "Id": "gem", "Amount": 100, "Type": "currency" }, { "Id": "key", "Amount": 7, "Type": "currency" }] }""", 7)]
-    public void Amounts_stay_the_same_whichever_wallet_is_enabled(string olderWallet, int keys)
+    public void Switching_between_the_older_and_newer_wallet_changes_no_amounts(string olderWallet, int keys)
     {
         Wallet.AddAmount("gem", 100);
         Wallet.AddAmount("coin", 10);

@@ -102,7 +102,7 @@ public class BoardFlowTests
     }
 
     [Fact]
-    public void Praise_states_the_amount_achieved_and_earns_points()
+    public void Only_a_good_turn_earns_praise_and_points()
     {
         var announced = new List<(string, int)>();
         var encouragements = new Encouragements();

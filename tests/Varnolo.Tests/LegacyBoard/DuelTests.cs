@@ -43,7 +43,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     private GameModeManager Games => _run.Get<GameModeManager>();
 
     [Fact]
-    public void Levels_are_settled_in_the_same_way_as_on_the_newer_board()
+    public void Levels_on_the_older_board_count_towards_lives_and_progress()
     {
         var flow = _run.Get<GameEvent>();
         for (var level = 1; level < 7; level++) flow.UpdatePlayerProgress(level, Rank.One);

@@ -139,7 +139,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void Events_continue_after_the_clock_was_temporarily_ahead()
+    public void Events_resume_once_a_clock_that_was_ahead_is_corrected()
     {
         Join(LiveEventType.StreakFusion);
         Join(LiveEventType.StarTournament);
@@ -159,7 +159,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void Playing_with_the_clock_ahead_pays_once_and_blocks_no_later_events()
+    public void With_the_clock_ahead_an_event_pays_once_and_blocks_no_later_ones()
     {
         Join(LiveEventType.StreakFusion);
         Join(LiveEventType.StarTournament);
@@ -242,7 +242,7 @@ public class StandingsTests
     [InlineData(27.5, 25)]
     [InlineData(55, 35)] // bots stop five minutes before the end
     [InlineData(60, 35)]
-    public void Bots_gain_stars_as_defined_by_their_curve(double minutes, int stars)
+    public void Tournament_bots_gain_stars_as_defined_by_their_curve(double minutes, int stars)
     {
         var tournament = new ActiveStarTournament
         {

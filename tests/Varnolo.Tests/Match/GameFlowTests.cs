@@ -34,7 +34,7 @@ public sealed class GameFlowTests : IDisposable
     private static IServiceRegistry Board => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
     [Fact]
-    public void A_level_is_settled_once_despite_repeated_taps_and_signals()
+    public void The_result_of_a_level_counts_once_despite_repeated_taps_and_signals()
     {
         Flow.NextSagaChallenger();
         Flow.NextSagaChallenger();
@@ -86,7 +86,7 @@ public sealed class GameFlowTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_lives_are_offered_another_try_if_the_map_is_still_locked()
+    public void Players_without_lives_see_the_retry_screen_until_they_unlock_the_map()
     {
         OpenLevels(until: 8);
         var mapUnlock = _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "sagaMapUnlock")!;

@@ -290,7 +290,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void An_offline_victory_is_paid_once_even_if_the_clouds_address_changes()
+    public void An_offline_victory_is_rewarded_once_even_if_the_cloud_address_changes()
     {
         var coins = Coins;
         WinOffline();
@@ -621,7 +621,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void Settling_a_duel_given_up_offline_does_not_affect_the_next_one()
+    public void Giving_up_a_duel_offline_does_not_affect_the_next_one()
     {
         var settlement = _run.Get<DuelSettlement>();
         FindMatch(Search, _opponent.Enter());

@@ -57,7 +57,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     }
 
     [Fact]
-    public void Lives_can_be_reserved_until_none_are_left()
+    public void Only_the_first_level_can_be_started_without_lives()
     {
         var opponent = _saga.NodeManager.GetCharacterAtLevel(11);
         Assert.Equal([true, true, true, false], Enumerable.Range(0, 4).Select(_ => _saga.ReserveTickets(opponent)));

@@ -52,7 +52,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void Following_the_guiding_hand_completes_its_introduction()
+    public void Following_the_guiding_hand_completes_the_onboarding_step()
     {
         GoToMap(7);
         Host.RunUntil(() => Hand.Target != null);
@@ -131,7 +131,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void Players_who_have_changed_their_look_are_not_asked_for_a_face()
+    public void Players_who_have_changed_their_look_are_not_asked_to_choose_a_face()
     {
         Get<CharacterManager>().Player.CurrentLook!.SetTraitValue(new() { Name = "Hair", Color = Color.White });
         GoToMap(9, hasFace: false);

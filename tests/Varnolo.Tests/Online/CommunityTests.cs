@@ -88,7 +88,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void Players_can_create_join_and_leave_a_house()
+    public void Players_can_create_join_and_leave_a_group()
     {
         var players = Array.ConvertAll(["anna", "bert", "cleo", "dora"], name => Join(name));
         Assert.All(players, static player => Assert.Equal("live ", player.Recorder.Events));
@@ -146,7 +146,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void The_test_script_creates_a_house_and_announces_its_winner()
+    public void The_test_script_creates_a_player_group_and_announces_its_winner()
     {
         var script = new KinnetTestScript { Community = Join("tina").Community };
         var log = new LogRecorder();

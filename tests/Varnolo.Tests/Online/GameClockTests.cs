@@ -25,7 +25,7 @@ public sealed class GameClockTests : IDisposable
     private static void AssertIsShifted(DateTime time) => Assert.InRange((time - DateTime.UtcNow - Shift).Duration(), TimeSpan.Zero, TimeSpan.FromSeconds(30));
 
     [Fact]
-    public async Task A_time_shift_affects_the_clock_the_cloud_and_time_servers()
+    public async Task Shifting_the_game_clock_shifts_cloud_timestamps_and_time_server_results()
     {
         GameClock.Shift = Shift;
         AssertIsShifted(GameClock.UtcNow);

@@ -54,7 +54,7 @@ public class RealtimeTests
     }
 
     [Fact]
-    public void A_record_can_be_stored_in_the_tree_and_read_back()
+    public void A_record_can_be_stored_in_the_cloud_tree_and_read_back()
     {
         using var host = new HeadlessHost();
         using var cloud = new EmbeddedCloud(null, null);

@@ -85,7 +85,7 @@ public class LivesTests
     }
 
     [Fact]
-    public void Infinite_lives_add_up_and_last_until_the_match_ends()
+    public void Periods_of_infinite_lives_add_up_and_do_not_expire_during_a_match()
     {
         _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
         _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));

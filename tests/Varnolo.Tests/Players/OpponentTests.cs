@@ -44,7 +44,7 @@ public class OpponentTests
     }
 
     [Fact]
-    public void A_remote_opponents_profile_comes_from_their_card()
+    public void An_online_opponent_is_created_from_their_public_profile()
     {
         _fixture.Player.SetUsername("Ada");
         _fixture.Player.AddMultiWare(_fixture.Ware("boost_swap_item").OfAmount(5));

@@ -131,7 +131,7 @@ public class ProfileTests
     [InlineData("de-CH", "CH")]
     [InlineData("de", "")]
     [InlineData("", "")]
-    public async Task The_country_comes_from_the_system_and_not_the_threads_culture(string region, string country)
+    public async Task The_country_is_read_from_the_system_region(string region, string country)
     {
         PlayerCulture.Region = CultureInfo.GetCultureInfo(region);
         try

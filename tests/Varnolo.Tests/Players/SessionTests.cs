@@ -47,7 +47,7 @@ public class SessionTests
     }
 
     [Fact]
-    public void Minimising_the_window_starts_a_new_session_and_a_new_day_resets_notification_counts()
+    public void A_new_session_keeps_the_notification_counts_but_a_new_day_resets_them()
     {
         using var run = new GameRun();
         var data = run.Save.PlayerSessionData;

@@ -356,7 +356,7 @@ public sealed class SaveTests : IDisposable
     [InlineData("here", false)]
     [InlineData("there", false)]
     [InlineData("here", true)]
-    public void Saves_from_earlier_versions_are_compared_by_their_times(string laterSave, bool hasNewerFields)
+    public void Saves_from_earlier_versions_are_compared_by_timestamp(string laterSave, bool hasNewerFields)
     {
         using (var machine = Start()) machine.Wallet.Coins = 100;
         Change("cloudSave.json", static file => file.Remove("Id"));

@@ -29,7 +29,7 @@ public sealed class ShelfTests
     [Theory]
     [InlineData(TradeOperationResult.Success, "tree, stone", true)]
     [InlineData(TradeOperationResult.Failure, "tree", false)]
-    public void A_trade_pays_the_last_price_first_and_stops_at_a_failure(TradeOperationResult stone, string paid, bool isMade)
+    public void A_trade_pays_its_prices_from_last_to_first_until_one_fails(TradeOperationResult stone, string paid, bool isMade)
     {
         var trade = new Trade { Prices = [new("stone", new Price(stone)), new("tree", new Price(TradeOperationResult.Success))] };
         var made = false;
@@ -38,7 +38,7 @@ public sealed class ShelfTests
     }
 
     [Fact]
-    public void Small_components_can_rotate_fade_or_hide_their_nodes()
+    public void Rotator_Fader_and_Visibility_rotate_fade_and_hide_their_nodes()
     {
         using var host = new HeadlessHost();
         var fader = new Fader { Delay = .5f, Time = .5f };

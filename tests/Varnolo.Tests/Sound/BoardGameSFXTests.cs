@@ -142,7 +142,7 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
-    public void Boosts_have_sounds_of_their_own()
+    public void A_boost_plays_its_own_sound_or_none()
     {
         NotifyMove(MoveType.Boost, new SwapMoveData { BoostType = BoostType.Swap });
         NotifyMove(MoveType.Boost, new SwapMoveData { BoostType = "Unheard" });

@@ -132,7 +132,7 @@ public class CatalogueTests
     ];
 
     [Fact]
-    public void Every_operation_reports_the_expected_events()
+    public void Every_tracked_action_reports_the_expected_analytics_events()
     {
         Assert.Equal(Operations.SelectMany(static operation => operation.Expected), Operations.SelectMany(static operation =>
         {
@@ -143,7 +143,7 @@ public class CatalogueTests
     }
 
     [Fact]
-    public void Every_event_lists_its_parameters_in_order()
+    public void Every_analytics_event_lists_its_parameters_in_order()
     {
         Assert.Equal(Events.Select(static row => row.Expected), Events.Select(static row =>
             string.Join(

@@ -45,7 +45,7 @@ public class EventBusTests
     }
 
     [Fact]
-    public void Default_parameters_override_event_data_only_in_the_factory()
+    public void Default_parameters_override_values_of_new_events_but_not_of_existing_ones()
     {
         using var world = new BusWorld();
         var data = new EconomyTrackingEventData("", 1, 2, null, 0);

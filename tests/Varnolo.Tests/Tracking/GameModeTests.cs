@@ -10,7 +10,7 @@ public class GameModeTests
     [InlineData(GameType.Saga, "[id, ];[perk_equipped, ];[perk_activated_count, 0]", 4, 7, true)]
     [InlineData(GameType.PvP, "[id, Bo];[perk_equipped, ];[perk_activated_count, 1]", 0, 7, true)]
     [InlineData(GameType.PwF, "[id, Bo];[perk_equipped, ];[perk_activated_count, 1]", 0, 0, false)]
-    public void Finished_game_reports_include_only_what_applies_to_the_game_type(GameType type, string opponent, int stars, int coins, bool infiniteLives)
+    public void The_game_finished_event_includes_only_values_that_apply_to_the_game_type(GameType type, string opponent, int stars, int coins, bool infiniteLives)
     {
         var activity = new GameActivityTrackerService { OpponentId = "Bo", Target = 25, PerkEquipped = "TakeOne" };
         activity.CountActivation(isLocalPlayer: false, "TakeOne", isPerk: true);

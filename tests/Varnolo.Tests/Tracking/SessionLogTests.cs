@@ -25,7 +25,7 @@ public class SessionLogTests
     [InlineData("en")]
     [InlineData("tr")]
     [InlineData("ar")]
-    public void A_played_session_is_logged_completely_and_in_order(string language)
+    public void A_play_session_is_logged_completely_and_in_order(string language)
     {
         using var languageScope = new LanguageScope(language);
         using var table = new BoardTable(Match("m1"));

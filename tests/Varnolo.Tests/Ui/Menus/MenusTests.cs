@@ -22,7 +22,7 @@ namespace Varnolo.Tests.Ui.Menus;
 public class MenusTests
 {
     [Fact]
-    public void Stars_fly_to_the_orb_bar_and_one_other_receiver()
+    public void The_orb_bar_is_the_first_of_two_targets_for_flying_stars()
     {
         using var screen = new MatchScreen();
         Assert.IsType<OrbBarView>(UIManager.Instance!.StarReceivers[0]);
@@ -30,7 +30,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void The_race_shows_a_higher_rank_when_the_stars_arrive()
+    public void The_star_tournament_shows_a_higher_rank_when_the_stars_arrive()
     {
         using var screen = new MatchScreen();
         var races = screen.Get<IStarTournamentSaveDataProvider>();
@@ -49,7 +49,7 @@ public class MenusTests
     }
 
     [Fact]
-    public void An_access_point_appears_only_for_a_running_event_the_player_has_seen()
+    public void An_event_button_appears_only_for_a_running_event_the_player_has_seen()
     {
         using var host = new HeadlessHost();
         var events = new Events();

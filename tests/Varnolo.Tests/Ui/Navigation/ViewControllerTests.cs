@@ -35,7 +35,7 @@ public sealed class ViewControllerTests
 
     /// <summary>Input right after a view opens was probably meant for the previous one, such as a second tap on its button.</summary>
     [Fact]
-    public void A_view_that_opens_ignores_input_until_it_has_settled()
+    public void A_view_ignores_input_for_a_moment_after_it_opens()
     {
         using var host = new HeadlessHost();
         var dismissCount = 0;

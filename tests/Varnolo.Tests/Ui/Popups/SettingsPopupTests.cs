@@ -13,7 +13,7 @@ public class SettingsPopupTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public async Task Consent_can_be_withdrawn_and_is_kept_if_the_question_is_closed(bool isAnswered)
+    public async Task Declining_withdraws_consent_but_closing_the_question_keeps_it(bool isAnswered)
     {
         using var log = new ErrorLog();
         using var scene = new SettingsScene("");

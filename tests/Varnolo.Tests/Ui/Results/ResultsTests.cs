@@ -36,7 +36,7 @@ public sealed class ResultsTests : IDisposable
     private int Gems => Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
 
     [Fact]
-    public void The_first_wins_introduce_rules_and_lead_to_the_next_level()
+    public void The_first_two_wins_show_a_tutorial_screen_before_the_next_level()
     {
         using var errors = new ErrorLog();
         Start();
@@ -87,7 +87,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
-    public void Taps_speed_up_the_results_but_press_no_button_until_they_settle()
+    public void Taps_during_the_results_animation_speed_it_up_but_press_no_buttons()
     {
         Start(level: 5);
         var victory = EndMatch<VictoryPvE>(isWon: true, waitsUntilSettled: false);

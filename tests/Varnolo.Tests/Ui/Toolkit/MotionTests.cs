@@ -86,7 +86,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void An_approacher_reports_its_progress_and_stops_at_its_target()
+    public void A_gradually_changing_value_reports_its_progress_and_stops_at_its_target()
     {
         var bar = CurvedApproacher.EaseInOut(.5f);
         var lastValue = 0f;

@@ -102,7 +102,7 @@ public sealed class PageTests : IDisposable
     }
 
     [Fact]
-    public void Showing_a_page_also_opens_the_books_that_contain_it()
+    public void Showing_a_nested_page_opens_every_page_that_contains_it()
     {
         Page inner = CreateSlidingPage(), deep = CreateSlidingPage(), outside = CreateSlidingPage(), inside = CreateSlidingPage();
         var innerBook = new Book { DefaultPage = inner };

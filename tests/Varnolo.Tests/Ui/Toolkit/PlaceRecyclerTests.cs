@@ -7,7 +7,7 @@ namespace Varnolo.Tests.Ui.Toolkit;
 public class PlaceRecyclerTests
 {
     [Fact]
-    public void Only_visible_places_hold_a_recycled_element()
+    public void Only_visible_places_in_a_scroll_view_hold_an_element()
     {
         using var host = new HeadlessHost();
         var places = Enumerable.Range(0, 10)

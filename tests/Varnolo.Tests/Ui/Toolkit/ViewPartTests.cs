@@ -40,6 +40,6 @@ public sealed class ViewPartTests : IDisposable
     [InlineData(2, 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0, 2)]
     [InlineData(3, 1, 0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 6, 0, 0, 0)]
     [InlineData(3, 0, 0, 0, 0, 0, 0, 5, 4, 4, 4, 4, 4, 4, 0, -1)]
-    public void The_quick_hint_is_smarter_on_higher_levels(int level, params int[] slotsAndPit) =>
+    public void Higher_hint_levels_find_better_moves(int level, params int[] slotsAndPit) =>
         Assert.Equal(slotsAndPit[^1], HintScore.GetBestMoveIndex(slotsAndPit[..^1], level));
 }

@@ -21,7 +21,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_price_button_works_only_if_affordable_and_not_cooling_down()
+    public void A_price_button_is_blocked_by_an_unaffordable_price_or_a_cooldown()
     {
         var bought = 0;
         var refused = 0;
