@@ -42,7 +42,7 @@ public static class BackdropArt
         canvas.Restore();
     });
 
-    /// <summary>Rays of light behind a prize slightly above the middle.</summary>
+    /// <summary>Rays of light for the background of a prize. They start slightly above the middle.</summary>
     public static readonly Sprite Rays = new(PaintRays);
 
     private static void PaintRays(SKCanvas canvas, SKRect area)

@@ -40,7 +40,7 @@ public static class CardArt
         using var shape = Painters.Rounded(window, corner - frame);
         Painters.Fill(canvas, shape, Painters.Vertical(window, dark, colour.Shaded(.6f).Toward(Palette.Dusk, .5f)));
 
-        // Paint a light in the card's colour behind the item.
+        // Paint a glow in the card's colour behind the item.
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         var centre = new SKPoint(window.MidX, window.Top + window.Height * .42f);

@@ -4,7 +4,7 @@ using Stagix;
 namespace Varnolo.Art;
 
 /// <summary>The look and sound of a chest wherever it appears.</summary>
-/// <param name="Pitch">The pitch of the opening sounds. It's higher for light chests.</param>
+/// <param name="Pitch">The pitch of the opening sounds. It's lower for chests that look heavy.</param>
 public sealed record ChestGraphics(string Id, ChestLook Look, float Pitch = 1)
 {
     public Sprite Icon => Closed;

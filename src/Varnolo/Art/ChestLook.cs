@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Varnolo.Art;
 
 /// <summary>A kind of chest, recognisable by its wood and by the emblem on its lock.</summary>
-/// <param name="Emblem">The emblem as SVG path data. If it's empty, the lock has a stone in the red of the bosses.</param>
+/// <param name="Emblem">The emblem as SVG path data. If it's empty, the lock has a red stone instead.</param>
 public sealed record ChestLook(SKColor Wood, string Emblem)
 {
     private const string StarEmblem = "M0 -11L3.2 -4.2L10.6 -3.4L5.1 1.7L6.6 9L0 5.3L-6.6 9L-5.1 1.7L-10.6 -3.4L-3.2 -4.2Z";

@@ -90,7 +90,7 @@ internal static class Critters
         Spot(canvas, centre, radius, 0, .24f, .2f, .14f, new(0xF2, 0x6A, 0x1E));
     }
 
-    /// <summary>Paints the head, which leaves room for the ears above it.</summary>
+    /// <summary>Paints the head, leaving room for the ears above it.</summary>
     private static void Head(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         using var fur = Painters.Round(centre + new SKPoint(-radius * .25f, -radius * .3f), radius * 1.5f, colour.Toward(SKColors.White, .38f), colour, colour.Shaded(.55f));

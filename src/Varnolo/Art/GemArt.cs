@@ -24,7 +24,7 @@ public static class GemArt
             PaintGems(canvas, (50, 24, 36, 4), (28, 34, 36, -16), (72, 34, 36, 16), (50, 40, 40, -6), (34, 50, 36, 12), (66, 50, 36, -10)))),
     ];
 
-    /// <summary>The lock on anything that unlocks later. The level that unlocks it is shown below.</summary>
+    /// <summary>The lock on features that aren't available yet. The level that unlocks them is shown below it.</summary>
     public static readonly Sprite Lock = Shapes.Square(100, static canvas =>
     {
         var metal = ColorScheme.Of(new(0xA8, 0x9A, 0xD8));

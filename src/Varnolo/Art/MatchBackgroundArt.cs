@@ -6,7 +6,7 @@ namespace Varnolo.Art;
 /// <summary>An out-of-focus evening landscape. It's the background of a match, where nothing may be sharper than the board.</summary>
 static class MatchBackgroundArt
 {
-    /// <summary>The landscape is painted at a quarter of its size and then enlarged. The blur hides this, and it's as fast to draw as a plain sky.</summary>
+    /// <summary>The landscape is painted this much smaller and then enlarged. That is as fast as drawing a plain sky, and the blur hides it.</summary>
     private const float ShrinkFactor = 4;
 
     // Tints that darken the landscape, mostly at the top, where there is text beside the board.

@@ -206,7 +206,7 @@ public static class Painters
         SKShader.CreateRadialGradient(centre, radius, colours, SKShaderTileMode.Clamp);
 }
 
-/// <summary>The colours inside a pit that is carved into a wooden, marble or painted board.</summary>
+/// <summary>The colours inside a pit that's carved into a board.</summary>
 public sealed record HollowColours(SKColor Top, SKColor Bottom, SKColor Shade, SKColor Lip)
 {
     public static readonly HollowColours Wood = new(new(0x5A, 0x29, 0x0C), new(0x8A, 0x4A, 0x1C), new(0x2B, 0x0F, 0x02, 190), new(0xFF, 0xD7, 0x9A));

@@ -10,7 +10,8 @@ namespace Varnolo.Boards;
 internal enum InputMode { SowMode, BoostMode, InventoryMode }
 
 /// <summary>
-/// Turns the players' input into moves. Bots and remote opponents submit their moves through this class, too. It only listens to views while a match runs.
+/// Turns the players' input into moves. Bots and remote opponents submit their moves through this class, too. Taps and buttons only have an effect while a
+/// match runs.
 /// </summary>
 internal sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener
 {

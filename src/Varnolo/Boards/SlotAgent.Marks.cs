@@ -42,7 +42,7 @@ public sealed partial class SlotAgent
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
 
-    /// <summary>Replaces the outline's clip for slots that a capturing sow only passes.</summary>
+    /// <summary>The clip that the outline plays in slots that a capturing sow only passes.</summary>
     public Clip? PassingOutline { get; init; }
 
     /// <summary>Plays after a tap that had no effect.</summary>

@@ -3,7 +3,7 @@ namespace Varnolo.Config;
 /// <summary>A table whose remote value only contains the differences from a baseline.</summary>
 public interface IDiffableRemoteConfigData
 {
-    /// <summary>The id of this baseline or, for a change, of the baseline that it applies to.</summary>
+    /// <summary>For a baseline, its own id. For a set of changes, the id of the baseline that they apply to.</summary>
     string? Baseline { get; }
 }
 

@@ -23,7 +23,7 @@ public sealed class GeneralConfigData
     [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
     [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
 
-    /// <summary>The score that wins a duel. Between two people, the cloud's copy of this setting applies.</summary>
+    /// <summary>The score that wins a duel. For duels between two people, the cloud uses its own copy of this setting.</summary>
     [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; } = DuelTerms.DefaultTargetScore;
     [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
     [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }
@@ -35,7 +35,7 @@ public sealed class GeneralConfigData
     [JsonProperty("autoMoveDelayMinSeconds")] public float AutoMoveDelayMinSeconds { get; init; }
     [JsonProperty("autoMoveDelayMaxSeconds")] public float AutoMoveDelayMaxSeconds { get; init; }
 
-    /// <summary>How long a player may think in a duel. Between two people, the cloud's copy of this setting applies.</summary>
+    /// <summary>How long a player may think in a duel. For duels between two people, the cloud uses its own copy of this setting.</summary>
     [JsonProperty("timePerRoundSeconds")] public float TimePerRoundSeconds { get; init; } = DuelTerms.DefaultTurnSeconds;
     [JsonProperty("pvpDisconnectBufferSeconds")] public float PvpDisconnectBufferSeconds { get; init; }
     [JsonProperty("timeExtensionPerMoveSeconds")] public float TimeExtensionPerMoveSeconds { get; init; }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Formats amounts in the style of the player's language, with grouped digits and without decimals.</summary>
+/// <summary>Formats amounts for the player's language, with grouped digits and no decimals.</summary>
 internal static class Translate
 {
     public static CombinedText Get(int amount) => CombinedText.Number(amount);

@@ -205,7 +205,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
     }
 
-    /// <summary>Builds all scenes before the first one wakes, and then wakes them one at a time.</summary>
+    /// <summary>Builds all scenes before any of them wakes, and then wakes them one at a time.</summary>
     private async Task LoadScenes(IReadOnlyList<int> buildIndices, string prefix)
     {
         List<SceneLoad> pendingOperations = [];

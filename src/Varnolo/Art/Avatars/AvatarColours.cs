@@ -23,7 +23,7 @@ public static class AvatarColours
         ["Skin"] = Skin, ["Hair"] = Hair, ["Eyes"] = Eyes, ["Clothes"] = Cloth, ["Hats"] = Cloth, ["Glasses"] = Cloth,
     };
 
-    /// <summary>Derives a person's eye colour from their name. Eyes are too small for the colour to matter.</summary>
+    /// <summary>Derives a person's eye colour from their name. It doesn't need to match the face, because eyes are so small.</summary>
     internal static uint EyesOf(string name) => (uint)((SKColor)Eyes.Colors[name.Sum(static letter => letter) % Eyes.Colors.Count]) & 0xFFFFFF;
 
     private static ColorSet Of(params uint[] colours) => new(colours.Select(static colour => Color.Hex(colour)));

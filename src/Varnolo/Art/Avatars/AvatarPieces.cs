@@ -22,7 +22,7 @@ public static class AvatarPieces
         _ => .7f,
     }).Append(0).Max();
 
-    /// <summary>The height and scale that show a piece best.</summary>
+    /// <summary>Returns the vertical centre and the scale that show a piece best.</summary>
     internal static (float Middle, float Scale) ViewOf(string piece) => All[piece].Space switch
     {
         AvatarSpaces.Clothes => (.62f, .94f),

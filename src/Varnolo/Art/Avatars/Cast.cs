@@ -79,7 +79,7 @@ public static class Cast
 
     public static readonly Person[] All = [You, .. Bosses, .. Opponents];
 
-    /// <summary>Additional opponents for level 201 and up. Their faces are generated from their names, and every other one may have a beard.</summary>
+    /// <summary>Additional opponents from level 201. Their faces are generated from their names, and every other one may have a beard.</summary>
     public static readonly Person[] Newcomers = [.. ((string[])
     [
         "Alva", "Aksel", "Anouk", "Alvaro", "Asta", "Anders", "Amelie", "Ansel", "Bea", "Baptiste", "Birte", "Benno", "Calla", "Cato", "Carys", "Corvin", "Coco", "Dario",

@@ -68,7 +68,7 @@ static class FacePieces
 
     private static PieceDrawing Eyes(string id, Func<double, Part[]> eye) => new(id, AvatarSpaces.Eyes, [.. Side("Left", -1, eye), .. Side("Right", 1, eye)]) { IsLit = false };
 
-    // Creates an eye and its eyebrow. A separate arc replaces the eye while it is closed with joy.
+    // Creates an eye and its eyebrow. In delighted expressions, an arc replaces the eye.
     private static Part[] Side(string name, int side, Func<double, Part[]> eye) =>
     [
         Joint($"{name} eye", side * .17, .02, eye(side)),

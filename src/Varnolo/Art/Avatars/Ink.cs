@@ -2,8 +2,8 @@ using Stagix;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>The colour of a shape: either fixed, or a shade of a trait that players can choose.</summary>
-/// <param name="Trait">Empty for a fixed colour.</param>
+/// <summary>The colour of a shape: either fixed, or a shade of a colour that players can choose, such as that of their hair.</summary>
+/// <param name="Trait">The name of the colour that players can choose, or empty for a fixed colour.</param>
 readonly record struct Ink(string Trait, Color Color)
 {
     public static readonly Ink Skin = Of("Skin"), Hair = Of("Hair"), Eyes = Of("Eyes"), Clothes = Of("Clothes"), Hats = Of("Hats"), Glasses = Of("Glasses");

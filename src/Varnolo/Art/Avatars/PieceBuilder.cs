@@ -121,7 +121,7 @@ static class PieceBuilder
             }
         }
 
-        // Parts have the priority of their piece's space. The exception is a scarf, which covers everything at the ears.
+        // A scarf hides all other parts at the ears. Everywhere else, parts have the priority of their piece's space.
         private int FindPriority(string region) => region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
         private Stagenode BuildHanded(BehindShoulders behindShoulders)

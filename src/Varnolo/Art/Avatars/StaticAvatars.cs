@@ -65,7 +65,7 @@ public static class StaticAvatars
     public static Sprite Tile(string piece, Color? skin = null, Color? colour = null) => Tiles[(piece, skin ?? AvatarColours.Skin.Colors[1], colour)];
 
     /// <summary>A close-up of a piece on the face, which fills the whole picture.</summary>
-    /// <param name="middle">The height of the picture's centre on the face.</param>
+    /// <param name="middle">The height on the face at which the picture is centred.</param>
     public static Sprite Detail(string piece, float middle, float scale) => new((canvas, area) =>
     {
         using var frame = Painters.Rounded(area, area.Width * .22f);
@@ -78,7 +78,7 @@ public static class StaticAvatars
         canvas.Restore();
     });
 
-    /// <summary>Paints a person without a frame, in units of half a frame.</summary>
+    /// <summary>Paints a person without a frame. In the canvas's units, half the width of a frame is 1.</summary>
     public static void PaintBust(SKCanvas canvas, Outfit outfit, Mood mood = Mood.Friendly)
     {
         var avatar = AvatarRig.Dress(outfit);

@@ -67,7 +67,7 @@ public sealed class AvatarControl : RigStagelet
     public void EmbedAll()
     {
         foreach (var component in GetAvatarComponents()) component.Embed();
-        // Embedding creates new copies of submitted parts, whose visibility hasn't been determined yet.
+        // Embedding creates new copies of the parts that pieces submit to others. The visibility of these copies hasn't been determined yet.
         VisualSpace.UpdateVisualSpaces(this);
     }
 

@@ -55,7 +55,7 @@ public sealed class AvatarFigure : Graphic
         }
     }
 
-    // Reuse the painting for as long as the layer exists, because a new one would count as a change.
+    // Reuse the delegate for as long as the layer exists. The stage would treat a new one as a change and paint it again.
     private Painting GetPainting(AvatarDrawList.Layer layer)
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;

@@ -12,7 +12,7 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
     /// <summary>The node's pose at rest.</summary>
     public BlendEnd Origin { get; private set; } = origin;
 
-    /// <summary>The most recently set origin.</summary>
+    /// <summary>Always the same as <see cref="Origin"/>.</summary>
     public BlendEnd LastOrigin { get; private set; } = origin;
 
     public OvrinaU.DictumFB BlendEnds { get; init; } = new();

@@ -153,7 +153,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         }
     }
 
-    /// <summary>Returns the part to its own piece. If this is a copy, it's destroyed, and the original takes over its addresses.</summary>
+    /// <summary>Returns the part to its own piece. If this is a copy, it's destroyed, and the original remembers the copy's holders.</summary>
     public void Collect()
     {
         if (SubmissionManager == null) return;
@@ -180,7 +180,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
 
-    /// <summary>Updates the part's addresses to match the holder that it's in.</summary>
+    /// <summary>Updates the list of holders that the part belongs in, to match the one that it's in now.</summary>
     public void GetHolderPath()
     {
         if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;

@@ -58,8 +58,8 @@ public class AnnouncementView : Stagelet
     }
 
     /// <summary>
-    /// The banner's vertical position, depending on who has earned it. It appears over the other player's store, because the stones fall into the
-    /// store of the player who earned it.
+    /// The banner's vertical position if the player or the opponent has earned it. It covers the other player's store, because the stones fall into
+    /// the store of the one who earned it.
     /// </summary>
     public (float Player, float Opponent)? Heights { get; init; }
 

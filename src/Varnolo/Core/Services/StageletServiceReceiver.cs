@@ -17,7 +17,7 @@ public abstract class StageletServiceReceiver : Stagelet, IServiceReceiver
     {
         if (_registered) return;
         ServicesConfiguration = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(SceneIndex);
-        // Set this last, because the line above throws if the node isn't in a scene yet. Awake then tries again.
+        // Don't set this earlier: the line above throws if the node isn't in a scene yet, and Awake then tries again.
         _registered = true;
         ServicesConfiguration.Registry.RegisterServiceReceiver(this);
     }

@@ -6,7 +6,7 @@ public readonly record struct Extrema<T>(T? Item, float Value, int Index);
 /// <summary>Whether a score replaces the best one so far.</summary>
 public delegate bool IsMoreValid(float value1, float value2);
 
-/// <summary>How far a score is from the target, or a negative value if it's on the wrong side of it.</summary>
+/// <summary>Returns how far a score is from the target. Negative if the score is on the wrong side of the target.</summary>
 public delegate float ClosenessFactor(float value);
 
 public static partial class CoreExtensions

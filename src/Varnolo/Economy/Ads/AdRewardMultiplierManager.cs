@@ -32,7 +32,7 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
         return multiplier > 1 && await Ads.Show(placement, multiplier) == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
     }
 
-    /// <summary>Multiplies the currency prizes and grants them, but each prize only once per multiplier.</summary>
+    /// <summary>Grants the currency prizes again, multiplied. Each prize can be claimed only once for each multiplier.</summary>
     public List<Prize> ClaimMiniGameMultipliedReward(int multiplier, IEnumerable<Prize> prizes) => Claim(prizes, multiplier, prize =>
     {
         prize.Unique = true;

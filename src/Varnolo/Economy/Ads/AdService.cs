@@ -10,7 +10,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
 
     public bool IsAdAvailable => network.IsReady(type);
 
-    /// <summary>The number of seconds to wait after the given number of consecutive failures.</summary>
+    /// <summary>Returns how many seconds to wait after this many consecutive failures.</summary>
     public static int GetRetryDelay(int attempt) => 1 << Math.Min(6, attempt);
 
     public void PreloadAd() => Load().LogFailure($"[AdService] Stopped loading {type} adverts");

@@ -8,7 +8,7 @@ internal static class Draws
     {
         var total = items.Sum(item => (long)Math.Max(0, getWeight(item)));
         if (total == 0) return null;
-        // The upper bound is exclusive, so the last item is drawn slightly too rarely.
+        // The upper bound is exclusive, so the last item is drawn slightly too rarely. Don't correct this: it would change the odds of all chests.
         var remaining = Random.Range(1, (int)Math.Min(total, int.MaxValue));
         foreach (var item in items)
             if ((remaining -= Math.Max(0, getWeight(item))) <= 0) return item;

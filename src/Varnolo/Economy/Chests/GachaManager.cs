@@ -9,7 +9,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>The position of a chest on the screen when it's opened. The animation begins there.</summary>
+/// <summary>Provides the node from which the animation of an opening chest starts.</summary>
 public interface GachaBoxOpener
 {
     Stagenode? BoxDisplayMoveSource { get; }

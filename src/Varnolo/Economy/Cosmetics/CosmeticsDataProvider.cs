@@ -16,7 +16,7 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
 
     bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found) => (found = Catalogue.FirstOrDefault(cosmetic => cosmetic.Id == id)) != null;
 
-    /// <summary>The cosmetics that appear exactly at this level.</summary>
+    /// <summary>Finds the cosmetics that first appear at this level. Returns false if there are none.</summary>
     bool IsNewCosmeticVisible(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(level), out cosmetics);
 
     /// <summary>The number of cosmetics that are unlocked by levels.</summary>

@@ -31,7 +31,7 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
-    /// <summary>All cosmetics that are in both the wallet and the catalogue.</summary>
+    /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
     bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics);
 
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>

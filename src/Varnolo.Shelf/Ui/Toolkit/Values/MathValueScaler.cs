@@ -1,6 +1,6 @@
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>Calculates a value level by level: the previous value is raised to a power and multiplied, and a constant is added.</summary>
+/// <summary>Calculates each level's value from the previous one: raises it to a power, multiplies it and adds a constant.</summary>
 internal sealed class MathValueScaler : ValueScaler
 {
     public float AdditivePerLevel { get; set; }

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
-/// <summary>A curve as written in tables: points, each with the shape of the section that follows it.</summary>
+/// <summary>A curve in the format of the config tables: a list of points, each with the shape of the section after it.</summary>
 public sealed class SerializedCurve
 {
     public enum Type { Flat = 0, Linear = 1, EaseIn = 2, EaseOut = 3, EaseInOut = 4 }
@@ -13,7 +13,7 @@ public sealed class SerializedCurve
         public float Value { get; set; }
         public Type Type { get; set; }
 
-        /// <summary>The slope at which the previous section arrives at this point, or null if that section doesn't define one.</summary>
+        /// <summary>The slope at the end of the previous section, or null if that section doesn't define one.</summary>
         public float? DueSlope { get; private set; }
 
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)

@@ -39,7 +39,7 @@ public class CurveValueScaler : ValueScaler
     }
 }
 
-/// <summary>Levels and their values, from which a scaler takes its range.</summary>
+/// <summary>A list of levels and their values, which defines the range of a <see cref="CurveValueScaler"/>.</summary>
 public sealed class SerializedCurveValueScaler
 {
     public sealed record Key(int Level, float Value, SerializedCurve.Type Type);

@@ -3,7 +3,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Sets a flag of an animator while its menu object is active.</summary>
+/// <summary>Sets an animator flag while the menu item is active.</summary>
 internal sealed class ActivationAnimation : Stagelet, IActivatable
 {
     public required Animator Animator { get; init; }

@@ -12,7 +12,7 @@ internal sealed class LockButtonDisplay : Stagelet
 
     public required Button TargetButton { get; init; }
 
-    /// <summary>The group on the button's node.</summary>
+    /// <summary>Fades the button while it's locked.</summary>
     public required Group CanvasGroup { get; init; }
 
     /// <summary>The node that covers the button and contains the level.</summary>

@@ -22,7 +22,7 @@ internal static class StoneActionHelper
 {
     private const float FadeShare = .1f;
 
-    /// <summary>The wobble's phase, and how far it oscillates along the whole path, in radians.</summary>
+    /// <summary>The wobble's initial phase, and how much the phase increases along the whole path, in radians.</summary>
     private const float WobblePhase = 2.1991148f, WobbleFrequency = 6;
 
     /// <summary>The scale of a stone in the air, and how much lower its shadow is drawn, in scene units.</summary>

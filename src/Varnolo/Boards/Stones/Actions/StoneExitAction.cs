@@ -28,7 +28,7 @@ public abstract class StoneExitAction(float delay, float duration) : StoneEntity
 
     public override void EndAction(StoneEntityAgent agent) => agent.FlagForRelease = true;
 
-    /// <summary>Returns the stone's position and size at a point of the movement.</summary>
+    /// <summary>Returns the stone's position and scale at a given point in the movement.</summary>
     /// <param name="progress">From 0 to 1.</param>
     protected abstract (Vector2 Position, float Scale) Move(Vector2 start, float progress);
 }

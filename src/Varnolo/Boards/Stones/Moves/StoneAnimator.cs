@@ -34,8 +34,8 @@ internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
     }
 
     /// <summary>
-    /// Makes all stones rise and disappear, row by row, and returns how long that takes in seconds. The slots aren't updated, because they have already
-    /// released their stones when a round begins.
+    /// Makes all stones rise and disappear, row by row, and returns how long that takes in seconds. Their slots have already released them, because
+    /// <see cref="BoardController"/> handles the new round first.
     /// </summary>
     public float Clear()
     {
