@@ -27,8 +27,8 @@ static class LevelTuning
     private const double GoodEnough = 2, GoodEnoughToStay = 3, GoodEnoughIncrease = .4, MinReportedCost = 8;
 
     /// <summary>
-    /// Limits for players who only look one move ahead, in percent: their minimum win rate, in ordinary levels and against bosses, and how
-    /// far it may fall below an ordinary level's intended win rate.
+    /// The minimum win rates, in percent, of players who only look one move ahead. In ordinary levels, their rate must also be at most
+    /// <see cref="MaxBeginnerGap"/> below the intended one.
     /// </summary>
     private const double MinBeginnerWins = 57, MinBeginnerWinsAgainstBosses = 36, MaxBeginnerGap = 16;
 

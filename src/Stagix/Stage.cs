@@ -213,7 +213,7 @@ public sealed class Stage : IDisposable
         return Drawing.End();
     }
 
-    /// <summary>Starts painting everything that the stage could show, on other threads. The next picture waits for the parts that it needs.</summary>
+    /// <summary>Starts painting everything that the stage could show, on other threads. The next frame waits for the parts that it needs.</summary>
     internal void PaintAhead()
     {
         Layouts.Settle();

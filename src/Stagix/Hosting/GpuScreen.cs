@@ -35,7 +35,7 @@ internal sealed unsafe class GpuScreen : Screen
 
     /// <summary>
     /// False if there is definitely no graphics card. Checking this first saves time: without a card, OpenGL would load a whole driver that emulates one, which
-    /// takes longer than everything else before the first picture.
+    /// takes longer than everything else before the first frame.
     /// </summary>
     public static bool MayBeAvailable => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 

@@ -21,7 +21,7 @@ internal sealed unsafe class RasterScreen : Screen
         _renderer = SDL_CreateRenderer(window, "software");
         if (_renderer != null)
         {
-            // The system takes a while to show the first picture, whatever it contains. Show an empty one now, while other threads are still painting.
+            // The system takes a while to show the first frame, whatever it contains. Show an empty one now, while other threads are still painting.
             SDL_RenderPresent(_renderer);
             return;
         }

@@ -138,13 +138,13 @@ public sealed unsafe class WindowHost : IDisposable
         return tags;
     }
 
-    /// <summary>The window's icon in the task bar. It is set after the first picture is shown.</summary>
+    /// <summary>The window's icon in the task bar. It is set after the first frame is shown.</summary>
     public Sprite? Icon { get; init; }
 
     /// <summary>Runs until the stage quits or the given number of seconds has passed.</summary>
     public void Run(double? seconds = null)
     {
-        // Show the first picture before the clock starts, so that animations begin when they can be seen.
+        // Show the first frame before the stage's clock starts, so that the beginning of animations isn't missed.
         Stage.Layouts.Settle();
         Stage.Draw();
         Show();
@@ -296,7 +296,7 @@ public sealed unsafe class WindowHost : IDisposable
         if (_hasShown) return;
         _hasShown = true;
         Log.Info($"[WindowHost] First frame shown {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after launch");
-        // Open the sound output only now, so that it doesn't delay the first picture.
+        // Open the sound output only now, so that it doesn't delay the first frame.
         _output.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }

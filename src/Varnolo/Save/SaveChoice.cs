@@ -13,7 +13,7 @@ public readonly record struct Possession(PossessionKind Kind, string Id, int Amo
     public override string ToString() => $"{Kind} {Id} {Amount}";
 }
 
-/// <summary>A provider whose record contains possessions of the player.</summary>
+/// <summary>A provider whose record contains some of the player's possessions.</summary>
 public interface IPossessions : ISaveDataProvider
 {
     /// <summary>A snapshot of the possessions. Later changes don't affect it, even if it is enumerated later.</summary>

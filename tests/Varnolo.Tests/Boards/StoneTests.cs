@@ -24,7 +24,7 @@ public sealed class StoneTests
     [InlineData(30, 3)]
     [InlineData(48, 9)]
     [InlineData(48, 0)]
-    public void A_large_pit_is_sown_correctly_at_any_speed(int stones, float speed)
+    public void A_pit_with_many_stones_is_sown_correctly_at_any_speed(int stones, float speed)
     {
         using var log = new ErrorLog();
         using var table = new BoardTable(Parameters(new() { GlobalSpeedMultiplier = speed }, 1, 1, stones, 0, 2, 3, 0, 4, 0, 1, 2, 3, 1, 0));

@@ -265,7 +265,7 @@ public class PurchaseTests
             Assert.Empty(run.Get<IIAPService>().CompletedPurchases);
             grantedAfterCrash.Add(isGranted);
         }
-        // Once the purchase has reached a certain step, it's granted after any later crash, too.
+        // If the purchase survives a crash at one step, it must also survive a crash at every later step.
         Assert.Equal(grantedAfterCrash.Order(), grantedAfterCrash);
         Assert.True(grantedAfterCrash[^1]);
     }

@@ -80,7 +80,7 @@ public class WalletTests
     }
 
     [Fact]
-    public void The_wallet_of_an_older_save_is_adopted()
+    public void The_wallet_in_an_older_save_is_imported()
     {
         var older = new Varnolo.Players.Wallets.Data.Wallet();
         older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic"), new("board_cosmetic", 1, "cosmetic")]);

@@ -677,7 +677,7 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
-    public void A_room_reopens_if_the_friend_leaves_and_ignores_earlier_matches()
+    public void A_room_ignores_earlier_matches_and_reopens_if_the_friend_leaves()
     {
         var friends = _run.Get<IPwFService>();
         Pair(friends.PayWithFree);

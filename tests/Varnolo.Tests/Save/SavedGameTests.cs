@@ -59,7 +59,7 @@ public sealed class SavedGameTests : IDisposable
     }
 
     [Fact]
-    public void The_contents_of_an_older_wallet_are_adopted_once()
+    public void The_contents_of_an_older_wallet_are_imported_once()
     {
         using (var run = new GameRun(_disk.Folder))
         {

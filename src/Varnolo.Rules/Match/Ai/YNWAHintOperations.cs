@@ -35,7 +35,7 @@ public static class YNWAHintOperations
         BoardStateOperations.IsSlot(slotIndex) && board.Slots[slotIndex] is { IsStore: false, StoneCount: > 0 } slot && slot.BoardSide == playerBoardSide;
 
     /// <summary>
-    /// Decides at random whether to show a hint. Here, the configured frequency is a percentage. The board uses it as a maximum number of hints.
+    /// Decides at random whether to show a hint. The frequency is a percentage here, whereas the board treats it as the maximum number of hints.
     /// </summary>
     public static bool ShouldShowYNWAHint(HintConfig? hintConfig) => hintConfig != null && ThreadSafeRandom.Range(0, 100) < hintConfig.Frequency;
 }

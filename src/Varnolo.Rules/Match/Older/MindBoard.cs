@@ -77,7 +77,7 @@ public sealed class MindBoard : ICandidateTurn
     public bool BeginsWithPowerup => GetBoardAfterFirstAction().HasAny(Tag.Powerup);
     public bool EndsGame => IsOver;
 
-    /// <summary>Creates the board at which a search starts, with the searching player to move.</summary>
+    /// <summary>Creates the root board of a search, with the searching player to move.</summary>
     public static MindBoard Root(MindRules rules, int[] stones, int player) => new(rules, stones, player) { ActivePlayer = player };
 
     public bool HasAny(Tag tags) => (Tags & tags) != 0;

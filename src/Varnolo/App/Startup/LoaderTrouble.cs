@@ -23,6 +23,6 @@ public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? 
     {
         if (step != Step) return;
         await Task.Delay(Kind == TroubleKind.Hang ? Timeout.InfiniteTimeSpan : Delay, cancellation);
-        if (Kind == TroubleKind.Fail) throw new InvalidOperationException($"{step} fails as requested with --trouble");
+        if (Kind == TroubleKind.Fail) throw new InvalidOperationException($"{step} failed, as requested by --trouble");
     }
 }

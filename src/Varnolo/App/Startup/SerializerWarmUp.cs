@@ -27,7 +27,7 @@ namespace Varnolo.App.Startup;
 /// </summary>
 internal static class SerializerWarmUp
 {
-    /// <summary>Prepares the type that the first services need immediately.</summary>
+    /// <summary>Prepares for reading the build settings, which the first services need immediately.</summary>
     public static void LearnSettings() => JsonText.ResolveContracts(typeof(StringDataSet));
 
     public static IReadOnlyCollection<Type> Learn() => JsonText.ResolveContracts(

@@ -23,7 +23,7 @@ public interface ITransactionModule : IService
     /// <summary>Makes every grant fail, for testers.</summary>
     bool DebugAssignRewardError { get; set; }
 
-    /// <summary>Logs the purchase and starts processing it. Returns false if it's already open.</summary>
+    /// <summary>Stores the purchase in the transaction log and starts processing it. Returns false if it's already being processed.</summary>
     bool TryAddTransaction(string uid, Transaction transaction);
 
     /// <summary>Calls the callback every frame while the purchase is open, and once when it has ended.</summary>

@@ -60,7 +60,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public OnlineDuel Duel { get; } = new();
 
     /// <summary>
-    /// The last match with a person that the player joined on this machine. The save can't tell,
+    /// The last match against a person that the player joined on this machine. The save can't tell,
     /// because it's shared between the player's machines.
     /// </summary>
     internal static string LastMatchHere

@@ -45,7 +45,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
 
     public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
 
-    /// <summary>Whether the player is in a match with a person, from the moment when it is found until it ends.</summary>
+    /// <summary>Whether the player is in a match against a person, not a bot. True from when the match is found until it ends.</summary>
     private bool IsWithPerson =>
         PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
 

@@ -60,7 +60,7 @@ public sealed class StoreMenuTests : IDisposable
     }
 
     [Fact]
-    public void Boosts_and_lives_cost_gems_if_nothing_is_sold_for_money()
+    public void Boosts_and_lives_cost_gems_if_real_money_purchases_are_unavailable()
     {
         Save.MainSagaProgression.NextLevel = 20;
         var lives = _screen.Get<Lives>();

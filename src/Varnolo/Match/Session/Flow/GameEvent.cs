@@ -111,8 +111,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>
-    /// Starts the level of an opponent. The map, the play button, the next level and a rematch all use
-    /// this. Does nothing while a level is starting or running. Players without lives are offered some.
+    /// Starts the level against this opponent. Used by the map, the play button, the next level and rematches. Does nothing while a level is starting or
+    /// running. Players without lives are offered some.
     /// </summary>
     public void ChallengeCharacter(CharacterProfile opponent)
     {

@@ -94,8 +94,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     }
 
     /// <summary>
-    /// Sets the background and the transition, whatever the caller asked for. The map is to the left of the menus that it leads to.
-    /// Returns false if the menu may not open: the player can't leave the board during a game, because no other menu leads back to it.
+    /// Overrides the requested background and transition. Returns false if the menu may not open: the player can't leave the board during a game, because no
+    /// other menu leads back to it.
     /// </summary>
     private bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
     {

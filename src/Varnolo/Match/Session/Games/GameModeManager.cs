@@ -110,7 +110,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         if (Features.GetFeatureState("boardRebuild")) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
         if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
-        Log.Error($"[GameModeManager] Level {level} cannot start: \"levelParamRework\" is on, but the board that plays such levels is off (\"boardRebuild\")");
+        Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");
         return false;
     }
 

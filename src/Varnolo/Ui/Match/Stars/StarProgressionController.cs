@@ -28,7 +28,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <summary>The fraction of a layer that fills per second.</summary>
     public float AnimationSpeed { get; set => field = Math.Max(.1f, value); } = .8f;
 
-    /// <summary>How long the end of a round waits after the points have changed, in seconds. This gives the player time to see them.</summary>
+    /// <summary>How many seconds to delay the end of a round after the points have changed, so that the player has time to see them.</summary>
     public float CompletionDelayDuration { get; set => field = Math.Max(.1f, value); } = .5f;
 
     public string MoveListenerType => MoveType.All;
