@@ -92,7 +92,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void Awaiting_code_resumes_on_the_main_thread()
+    public void Code_resumes_on_the_main_thread_after_an_await()
     {
         using var host = new HeadlessHost();
         var thread = 0;

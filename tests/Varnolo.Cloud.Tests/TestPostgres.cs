@@ -30,7 +30,7 @@ static class TestPostgres
         string GetConnectionString(string database) => $"Host={folder};Username={Account};Database={database};Pooling=false";
     }
 
-    /// <summary>Restarts the server as after a crash: all clients lose their connection, and committed data is still there.</summary>
+    /// <summary>Restarts the server as if it had crashed: all clients lose their connection, but committed data survives.</summary>
     public static void Restart() => Run($"pg_ctl -D {Folder.Value}/data -m immediate -w -l {Folder.Value}/log restart");
 
     private static string? Start()

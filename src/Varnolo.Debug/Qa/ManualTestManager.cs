@@ -12,8 +12,8 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug.Qa;
 
 /// <summary>
-/// The QA mode: small buttons beside the game elements that they change, the version, and an optional list of methods that testers can
-/// call. The Q key toggles it.
+/// The QA mode, toggled with the Q key. Shows the version and small buttons beside the game elements that they change, and optionally a list of
+/// methods that testers can call.
 /// </summary>
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {

@@ -60,7 +60,7 @@ internal abstract class NavigationAction : IGUIDrawer
     /// <summary>Implemented by actions that are only recorded once they are over.</summary>
     public interface ITimeProvider
     {
-        /// <summary>Returns when the action began, in seconds of stage time.</summary>
+        /// <summary>Returns the stage time when the action began, in seconds.</summary>
         double GetTime();
     }
 

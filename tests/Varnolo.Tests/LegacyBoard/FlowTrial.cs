@@ -24,7 +24,7 @@ internal sealed class FlowTrial : ILastChance
             if (HasOpenOffer) throw new InvalidOperationException("The round has ended while the player could still continue");
         };
         Flow.LastChance = this;
-        // The opponent's powerups are announced before they take effect, and their moves may be explained afterwards.
+        // Simulate the pauses of the real game: the opponent's powerups are announced before they take effect, and a tutorial may halt the game after a move.
         Flow.UsePowerupListeners.Add(static _ => .8f);
         Flow.OnPlayed += (player, _, _) =>
         {

@@ -59,7 +59,7 @@ public class StarScoringTests
         table.Settle();
         foreach (var move in moves)
         {
-            // A boost can only be created during the match, so the list has a placeholder.
+            // Boost moves can only be created during a match, so `moves` contains placeholders for them.
             Assert.True(table.TrySubmitMove(move.MoveType == MoveType.Boost ? table.BoostMove(Me, BoostType.Swap, 1) : move));
             table.Settle();
         }

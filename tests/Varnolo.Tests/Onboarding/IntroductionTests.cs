@@ -140,7 +140,7 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
-    public void An_introduction_step_that_can_no_longer_be_shown_ends_and_unlocks_the_buttons()
+    public void An_introduction_step_ends_and_unlocks_the_buttons_when_its_target_disappears()
     {
         GoToMap(120);
         Host.Run(3);

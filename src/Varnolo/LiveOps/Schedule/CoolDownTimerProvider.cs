@@ -12,7 +12,7 @@ public interface ICoolDownTimerProvider : IService
 {
     bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);
 
-    /// <summary>Gets when this type was last shown. If several of its variants have been shown, only the one recorded first counts.</summary>
+    /// <summary>Gets the time when this type was last shown. If several of its variants have been shown, only the one recorded first counts.</summary>
     bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
 
     /// <summary>Records that the variant has just been shown.</summary>
@@ -63,8 +63,8 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <summary>
-    /// Gets when a variant was shown. Returns false if that time is in the future, because it was recorded while the clock was ahead and would
-    /// block the variant until then.
+    /// Gets the time when a variant was last shown. Returns false if it is in the future: the clock was ahead when it was recorded, and the variant
+    /// would be blocked until then.
     /// </summary>
     private bool TryGetTime(Display? display, out DateTime time)
     {

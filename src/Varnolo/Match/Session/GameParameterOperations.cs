@@ -36,8 +36,8 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     }
 
     /// <summary>
-    /// Returns the player's boost for a name used in matches, or an empty string for the
-    /// token to continue after a loss, which isn't a boost that players own.
+    /// Converts the name of a match item to the ID of the player's boost. Returns an empty string
+    /// for items that aren't boosts, such as the keep-playing token.
     /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {

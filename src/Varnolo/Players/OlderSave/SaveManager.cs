@@ -118,7 +118,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         return reason == null;
     }
 
-    /// <summary>Returns when the state was saved or, if it doesn't say, the time of its last session.</summary>
+    /// <summary>Returns the time when the state was saved or, if it isn't recorded, the time of its last session.</summary>
     public static DateTime GetSaveTimestamp(OlderGameState state)
     {
         if (SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated) is var time && time > DateTime.MinValue) return time;

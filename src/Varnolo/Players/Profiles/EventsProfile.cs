@@ -10,7 +10,7 @@ public sealed class EventsProfile
 
     public List<string> GetEventIds() => Events.ConvertAll(static save => save.EventId);
 
-    /// <summary>Returns when the event ends, or the minimum time if the event is unknown.</summary>
+    /// <summary>Returns the time when the event ends, or the minimum time if the event is unknown.</summary>
     public DateTime GetEndTime(string id) => Events.Find(save => save.EventId == id)?.EndTime ?? DateTime.MinValue;
 
     public bool IsActive(string id) => GetEndTime(id) > GameClock.UtcNow;

@@ -78,7 +78,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     public string GetMainSagaProgressionsData() => MainSagaProgression.Serialize();
 
-    /// <summary>Returns when the cloud last accepted a save or this run of the game started, whichever is later.</summary>
+    /// <summary>Returns the time when the cloud last accepted a save or this run of the game started, whichever is later.</summary>
     public DateTime GetLastTimeSaved() => SaveManager.LastSaveTime;
 
     /// <summary>

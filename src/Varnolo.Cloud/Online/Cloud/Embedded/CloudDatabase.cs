@@ -9,7 +9,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// The database file of a cloud, which several games can share. All changes are made on a dedicated thread, because the database's asynchronous methods would
 /// block the caller.
 /// </summary>
-/// <param name="path">The file, or null for a cloud in memory only.</param>
+/// <param name="path">The file, or null for an in-memory cloud.</param>
 /// <param name="isShared">See <see cref="CloudSession"/>.</param>
 internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
@@ -70,8 +70,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     }
 
     /// <inheritdoc/>
-    /// <remarks>Only a shared cloud uses separate connections for reading, so that players don't wait for each other. A database in memory only has one
-    /// connection.</remarks>
+    /// <remarks>Only a shared cloud uses separate connections for reading, so that players don't wait for each other. An in-memory database has
+    /// just one connection.</remarks>
     public async Task<T> Query<T>(Func<CloudSession, T> query)
     {
         if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(query);

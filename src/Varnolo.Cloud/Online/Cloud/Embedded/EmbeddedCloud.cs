@@ -11,7 +11,7 @@ internal sealed class EmbeddedCloud : BaseService, ICloud
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;
 
-    /// <param name="path">The file, which several games can share, or null for a cloud in memory only.</param>
+    /// <param name="path">The file, which several games can share, or null for an in-memory cloud.</param>
     /// <param name="accountPath">The file with this installation's identity, or null to get a new identity every time.</param>
     public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null, TimeProvider? clock = null) : base(autoInitialize: false)
     {

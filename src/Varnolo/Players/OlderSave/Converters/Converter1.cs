@@ -95,7 +95,10 @@ internal sealed class Converter1 : IConverter
 
     private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
-    /// <summary>The profile's wares with a count, in the new format, and the old references to the perk and the three boosts (0 if not owned).</summary>
+    /// <summary>The perk and the boosts that the player owns in an old profile.</summary>
+    /// <param name="Items">All of them, in the new format.</param>
+    /// <param name="TakeOne">The old reference to the perk, or 0 if the player doesn't own it.</param>
+    /// <param name="Boosts">The same for each of the three boosts. Null if the old inventory is empty.</param>
     private sealed record Owned(JArray Items, long TakeOne, long[]? Boosts)
     {
         public static Owned Of(JObject profile)

@@ -4,8 +4,8 @@ using Varnolo.Match.Session.Stars;
 namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>
-/// The stars along the bar. The first three turn gold as the points reach them. The
-/// third then replaces the others, and turns into a greater star for more points.
+/// The three stars along the bar. Each turns gold when the points reach it. The third
+/// then replaces the other two, and changes again at each of the two higher thresholds.
 /// </summary>
 internal sealed class StarAnimationController : Stagelet
 {

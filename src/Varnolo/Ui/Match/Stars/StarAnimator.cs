@@ -29,7 +29,7 @@ internal sealed class StarAnimator : Stagelet
     public void PlayBlueAnimation() => Win(TreasureArt.SuperbStar);
     public void PlayPinkAnimation() => Win(TreasureArt.PerfectStar);
 
-    /// <summary>Hides the star with an animation, to make way for a greater one.</summary>
+    /// <summary>Hides the star with an animation, when the third star replaces it.</summary>
     public void PlayHideAnimation() => _motion.Play(speed: -1.5f, ended: _ => _icon.Active = false);
 
     /// <summary>Hides the star immediately.</summary>
