@@ -43,7 +43,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         public override string ToString() => $"[level {Level}, {Coins} coins, deeds … {string.Join(' ', Deeds.TakeLast(6))}]";
     }
 
-    /// <summary>A machine, whether or not the game is running on it.</summary>
+    /// <summary>One of the player's computers. The game may or may not be running on it.</summary>
     private sealed class PlayerMachine(string folder, int clock)
     {
         public string Folder { get; } = folder;

@@ -25,7 +25,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
         _thread.Start();
     }
 
-    /// <summary>Returns null if the system lacks the library with the simple API.</summary>
+    /// <summary>Returns null if PulseAudio's "simple" client library isn't installed.</summary>
     public static PulseOutput? TryOpen(Mixer mixer) => NativeLibrary.TryLoad(Library, out _) ? new(mixer) : null;
 
     public void Dispose()

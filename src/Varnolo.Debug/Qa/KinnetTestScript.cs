@@ -169,7 +169,7 @@ internal sealed class KinnetTestScript :
     private void UpdatePlayer()
     {
         _player = Community.GetSelf<ExtendedOnlinePlayer>()!;
-        Log.Info($"{_player.look.PrintVal()} {_player.External.name} {_player.External.rank}");
+        Log.Info($"[KinnetTestScript] Player: look {_player.look.PrintVal()}, name {_player.External.name}, rank {_player.External.rank}");
         _player.External.name = "Ada";
         _player.External.rank = 342;
         _player.look = ["5667"];

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The hand that shows new players what to tap: a soft glove in cream, the colour for speech.</summary>
+/// <summary>The hand that shows new players what to tap: a soft glove, cream like the speech bubbles.</summary>
 public static class HandArt
 {
     private static readonly SKColor Skin = new(0xFF, 0xF3, 0xDC), Fold = new(0xD9, 0xAE, 0x84), Cuff = new(0x8A, 0x66, 0xEA), Seam = new(0xB9, 0x9C, 0xFF);

@@ -132,7 +132,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
         void RequireTimeRequest() => _mustRequestTime = true;
 
-        // Adjusts the clock, because both players may learn late that a turn has begun. Returns true once it's been adjusted for the player's own turn.
+        // Corrects the clock, because either player may be notified of a new turn late. Returns true once it's been corrected for the player's own turn.
         async Task<bool> RequestTimeLeft(Player player)
         {
             var state = flow.State;

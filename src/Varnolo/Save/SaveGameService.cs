@@ -251,7 +251,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     /// <summary>
     /// Loads a missing or invalid record from the cloud's state, on which the loaded state is based. Earlier versions of the game leave
-    /// records that they don't know in the cloud, without copying them to this machine.
+    /// records they don't know about in the cloud, without copying them to this machine.
     /// </summary>
     private bool TryLoadMissing(ISaveDataProvider provider) =>
         // Exclude providers that can load their record from the local "gamestate.json".

@@ -362,7 +362,7 @@ public sealed class SaveTests : IDisposable
         Change("cloudSave.json", static file => file.Remove("Id"));
         if (hasNewerFields)
         {
-            // Earlier versions don't change fields that they don't know.
+            // Earlier versions update the timestamps, but keep fields they don't know about.
             _cloud.Document!["LastUpdated"] = Timestamp.From(new(2030, 1, 1, 0, 0, 30, DateTimeKind.Utc));
             Change("cloudSave.json", static file => file["Local"] = file["Cloud"] = "2030-01-01T00:00:30Z");
         }

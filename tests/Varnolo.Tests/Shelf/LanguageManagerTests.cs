@@ -15,7 +15,7 @@ public class LanguageManagerTests
     private readonly Sign _sign = new() { Lines = [new() { Words = "Look" }] };
 
     [Fact]
-    public void Identical_texts_share_a_phrase_and_are_restored_when_the_language_is_reset()
+    public void Scene_text_is_translated_and_restored_when_the_language_is_reset()
     {
         using var languageScope = new LanguageScope("en");
         using var host = ShowScene();

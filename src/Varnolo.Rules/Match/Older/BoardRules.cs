@@ -128,7 +128,9 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         return steps;
     }
 
-    /// <summary>If the last stone lands in one of the player's own empty pits, it and all stones in the opposite pit go to the player's store.</summary>
+    /// <summary>
+    /// If a sow ends in one of the player's own empty pits and the opposite pit has stones, these and the last stone go to the player's store.
+    /// </summary>
     private static BoardStep? TryCapture(BoardState state, int side, int end)
     {
         if (!BoardRing.Captures(state.ToCounts(), side, end)) return null;

@@ -112,7 +112,7 @@ internal sealed class LanguageManager : Stagelet
         .Where(label => label.Node.GetAbove<ExcludeFromTranslation>() == null && IsTextTranslatable(label.Text));
 
     /// <summary>
-    /// Collects all texts of the scene. Identical texts share one phrase, which keeps its ID when its wording changes.
+    /// Collects all text in the scene. Identical strings share one phrase, which keeps its ID when its wording changes.
     /// </summary>
     public void CollectTranslationTargets()
     {

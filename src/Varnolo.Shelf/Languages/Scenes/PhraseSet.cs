@@ -1,6 +1,6 @@
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>A text of a scene, in the scene's original language.</summary>
+/// <summary>A piece of text from a scene, in the scene's original language.</summary>
 internal sealed class Phrase
 {
     public string Id { get; init; } = "";
@@ -15,7 +15,7 @@ internal sealed class Phrase
     public bool SceneIndependent { get; init; }
 }
 
-/// <summary>The original texts of a scene.</summary>
+/// <summary>All phrases of a scene.</summary>
 internal sealed class PhraseSet
 {
     public string LanguageName { get; init; } = "";

@@ -53,7 +53,7 @@ static class PieceBuilder
             _ => (IEnumerable<string>)[],
         });
 
-        /// <param name="origin">The node's position in the figure.</param>
+        /// <param name="origin">The node's position in the avatar.</param>
         public void Add(Stagenode node, IEnumerable<Part> parts, Vector2 origin)
         {
             foreach (var part in parts) Add(node, part, origin);

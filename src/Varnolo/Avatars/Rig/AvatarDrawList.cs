@@ -11,12 +11,12 @@ namespace Varnolo.Avatars.Rig;
 public sealed class AvatarDrawList(AvatarControl control)
 {
     /// <summary>
-    /// The area covered by the painted images, in the figure's units. It has room for tall hats at the top, and ends
+    /// The area covered by the painted images, in avatar units. It has room for tall hats at the top, and ends
     /// below the visible part.
     /// </summary>
     public static readonly SKRect Reach = new(-1.1f, -1.4f, 1.1f, 2);
 
-    /// <summary>The number of pixels in the node tree per unit of the figure.</summary>
+    /// <summary>The number of pixels in the node tree per avatar unit.</summary>
     public const float Unit = 100;
 
     private Layer[]? _layers;
@@ -36,7 +36,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     /// <summary>The layers, from back to front.</summary>
     public IReadOnlyList<Layer> Layers => _layers ??= Build();
 
-    /// <summary>Paints the avatar in its current pose, in the figure's units.</summary>
+    /// <summary>Paints the avatar in its current pose. The canvas must be scaled to avatar units (see <see cref="AvatarShape"/>).</summary>
     public void Paint(SKCanvas canvas)
     {
         foreach (var layer in Layers) layer.Paint(canvas);
@@ -171,7 +171,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         /// <summary>The body painted at rest. It covers the area <see cref="Reach"/>.</summary>
         public Sprite? Image { get; private set; }
 
-        /// <summary>The movement since the image was painted, in the figure's units.</summary>
+        /// <summary>The movement since the image was painted, in avatar units.</summary>
         public SKMatrix Place { get; private set; } = SKMatrix.Identity;
 
         internal void Paint(SKCanvas canvas)
@@ -248,7 +248,7 @@ public sealed class AvatarDrawList(AvatarControl control)
                 ? ToFigure(Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit) * shape.Node.World * inverse)
                 : SKMatrix.Identity;
 
-        // The node tree uses pixels with y pointing up, the figure its own units with y pointing down.
+        // The node tree uses pixels with y pointing up. Avatar units have y pointing down.
         private static SKMatrix ToFigure(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);
     }
 }

@@ -5,14 +5,14 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A flat shape of an avatar. Its path uses the units of the whole figure: half the frame's width is 1, the middle of
+/// A flat shape of an avatar. Its path uses avatar units: half the frame's width is 1, the middle of
 /// the face is the origin, and y points down. The node rotates and moves it around the node's own position.
 /// </summary>
 public class AvatarShape(SKPath path, Vector2 origin = default) : RigStagelet
 {
     public SKPath Path { get; } = path;
 
-    /// <summary>The position of the node in the figure at rest.</summary>
+    /// <summary>The position of the node in the avatar at rest.</summary>
     public Vector2 Origin { get; } = origin;
 
     /// <summary>The width of the outline, or 0 for a filled shape.</summary>

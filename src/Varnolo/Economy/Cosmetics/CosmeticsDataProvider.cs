@@ -3,7 +3,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The catalogue of one type of skin. Level parameters are the last level that the player has completed.</summary>
+/// <summary>The catalogue of one type of skin. Each level parameter expects the last level the player has completed.</summary>
 public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
 {
     IReadOnlyList<TCosmetic> Catalogue { get; }

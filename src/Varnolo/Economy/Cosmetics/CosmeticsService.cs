@@ -8,7 +8,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>
-/// The player's skins of one type. Keeps the wallet in sync with the catalogue. Level parameters are the last level that the player has completed.
+/// The player's skins of one type. Keeps the wallet in sync with the catalogue. Each level parameter expects the last level the player has completed.
 /// </summary>
 public interface ICosmeticsService<T> : IService where T : ICollectible
 {

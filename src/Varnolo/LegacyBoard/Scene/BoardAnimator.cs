@@ -254,7 +254,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
     }
 
-    /// <summary>Takes all stones out of their slots before any are added, as the state does.</summary>
+    /// <summary>Removes all moving stones from their slots before adding any, as <see cref="BoardRules"/> does.</summary>
     private void Move(BoardStep step)
     {
         var slots = _stones.CopySlots();

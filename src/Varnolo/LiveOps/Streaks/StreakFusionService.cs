@@ -51,7 +51,7 @@ public interface IStreakFusionService : IStreakReserve
     bool CanShowOnVictoryScreen();
     bool CanShowOnDefeatScreen();
 
-    /// <summary>Whether the player would lose consecutive wins by giving up the level in progress.</summary>
+    /// <summary>Whether giving up the current level would end the player's winning streak.</summary>
     bool HasWinsAtStake { get; }
 
     /// <summary>Whether a streak has ended because the player last closed the game in the middle of a level.</summary>

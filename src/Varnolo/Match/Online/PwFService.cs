@@ -231,7 +231,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
-    /// <param name="pay">Pays for the room and records it, so that it's refunded if the game ends before anyone joins.</param>
+    /// <param name="pay">Pays for the room and records the payment, so that it can be refunded if the program closes before anyone joins.</param>
     private async Task<bool> Pay(Func<Task<bool>> pay)
     {
         var page = UIService.CurrentMenu;

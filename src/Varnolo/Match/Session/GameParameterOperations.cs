@@ -27,7 +27,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
 
-    /// <summary>Returns the name that matches use for a boost, or an empty string if they don't have this boost.</summary>
+    /// <summary>Returns a boost's ID within a match, or an empty string if the boost is unknown.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
         var item = BoostKind.Find(boostId)?.Id;

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>
-/// A dial of multipliers with a swinging needle. The player can stop the needle and watch an advert to multiply the gems of a level, or take the plain amount.
+/// A dial of multipliers with a swinging needle. The player can stop the needle and watch an advert to multiply the gems of a level, or take the base amount.
 /// The owner of this widget must pay the gems.
 /// </summary>
 internal sealed class SwingMeterGame : Widget

@@ -93,7 +93,7 @@ internal sealed partial class VictoryPvE : ResultsView
             || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
-    /// <summary>Takes the plain amount of gems and continues.</summary>
+    /// <summary>Takes the base amount of gems and continues.</summary>
     public void OnNextButtonPressed()
     {
         if (LevelGems.IsShowingAdvert) return;
@@ -103,7 +103,7 @@ internal sealed partial class VictoryPvE : ResultsView
         Leave(GameEvent.ClaimTutorialUnlock);
     }
 
-    /// <summary>Stops the needle and shows an advert for the multiplied gems. Without an advert, the player gets the plain amount.</summary>
+    /// <summary>Stops the needle and shows an advert. Players who watch it to the end get the multiplied gems, others the base amount.</summary>
     public void OnTapStopPointer()
     {
         if (_meter?.Stop() != true) return;

@@ -58,7 +58,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Objects_from_outside_the_pool_are_destroyed_one_by_one()
+    public void Unpooled_objects_are_destroyed_gradually()
     {
         Stagenode[] foreignNodes = [.. Enumerable.Range(0, 3).Select(static _ => new Stagenode("Foreign"))];
         _table.Add(foreignNodes);

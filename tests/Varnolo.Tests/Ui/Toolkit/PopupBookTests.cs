@@ -41,7 +41,7 @@ public sealed class PopupBookTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_follows_the_last_of_several_fast_requests_to_show_or_hide_it()
+    public void Only_the_last_of_several_rapid_show_and_hide_requests_counts()
     {
         foreach (var pause in new[] { 0, .02f, .1f, .2f })
         {

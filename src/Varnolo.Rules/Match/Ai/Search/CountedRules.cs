@@ -36,7 +36,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MaxStones
             && Array.TrueForAll(rules, Knows)
 
-            // After a draw, both stores must get the same number of stones. Otherwise the score would change.
+            // The stones added after a draw must not change the lead, so both stores must get the same number.
             && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }
                 || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
     }

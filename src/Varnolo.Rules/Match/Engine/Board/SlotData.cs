@@ -57,7 +57,7 @@ public sealed class SlotData
         return new(this, entities, stones.Length);
     }
 
-    /// <summary>Returns the slot with more stones at the end.</summary>
+    /// <summary>Returns a copy of the slot with the given stones appended.</summary>
     public SlotData Plus(ReadOnlySpan<SlotEntity> stones)
     {
         var entities = new SlotEntity[SlotEntities.Length + stones.Length];

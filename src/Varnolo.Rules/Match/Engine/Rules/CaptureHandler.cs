@@ -1,6 +1,8 @@
 namespace Varnolo.Match.Engine;
 
-/// <summary>If a sow ends in one of the player's own empty pits, its last stone and all stones in the opposite pit go to the player's store.</summary>
+/// <summary>
+/// If a sow ends in one of the player's own empty pits and the opposite pit has stones, these and the last stone go to the player's store.
+/// </summary>
 internal sealed class CaptureHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.Capture;

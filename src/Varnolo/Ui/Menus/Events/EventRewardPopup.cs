@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Gives the player the reward of an event and opens its chests. The reward is kept until the player claims it.</summary>
+/// <summary>Lets the player claim an event's reward, and opens the chests in it. An unclaimed reward isn't lost.</summary>
 internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
 {
     [Injected] private partial EventRewards Rewards { get; }

@@ -17,7 +17,7 @@ public sealed record ColorProfile
 {
     public enum Colors { Color1 = 0, Color2 = 1, Color3 = 2, Contrastor = 3, Gradient = 4, Hue = 5, FontMaterial = 6, Material = 7 }
 
-    /// <summary>A profile whose colours are set one by one. It is created when it is first used, so later changes have no effect.</summary>
+    /// <summary>Builds a profile from individual colours. The profile is created on first use, so later changes to the colours have no effect.</summary>
     public sealed class Field
     {
         public Color Light { get; set; } = Color.White;
