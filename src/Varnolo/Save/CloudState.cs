@@ -67,25 +67,26 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
     public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
 
-    private GameState GameState => _gameState ??= CloudValue.To<GameState>(document.Where(IsReadable).ToDictionary());
+    private GameState GameState => _gameState ??= ReadGameState();
 
-    /// <summary>
-    /// Whether a field can be converted. Each is checked separately, so that an invalid record doesn't affect the others.
-    /// </summary>
-    private bool IsReadable(KeyValuePair<string, object?> field)
+    /// <summary>Converts the document. Checks each field separately, so that an invalid record doesn't affect the others.</summary>
+    private GameState ReadGameState()
     {
-        if (!Fields.Contains(field.Key)) return false;
-        try
+        var validFields = new Dictionary<string, object?>();
+        foreach (var field in document.Where(static field => Fields.Contains(field.Key)))
         {
-            CloudValue.To<GameState>(new Dictionary<string, object?>([field]));
-            return true;
+            try
+            {
+                CloudValue.To<GameState>(new Dictionary<string, object?>([field]));
+                validFields.Add(field.Key, field.Value);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[CloudFirestore] {field.Key} is invalid");
+                HasInvalidRecords = true;
+            }
         }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"[CloudFirestore] {field.Key} is invalid");
-            HasInvalidRecords = true;
-            return false;
-        }
+        return CloudValue.To<GameState>(validFields);
     }
 
     private ConversionStatus Load(ICloudSave provider)
