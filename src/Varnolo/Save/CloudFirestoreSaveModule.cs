@@ -43,7 +43,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
-    public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
+    public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
 
     /// <summary>Returns the player's document, or the reason why it can't be read.</summary>
     public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
@@ -78,7 +78,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     {
         var chosen = (CloudState)cloud;
         // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
-        await WriteSync(new(localTime, chosen.State.Time, amounts, chosen.Id, chosen.ToWire()))
+        await WriteSync(new(localTime, chosen.Time, amounts, chosen.Id, chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
 
@@ -197,7 +197,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                 return false;
             }
             // Don't write only the changed records if the cloud has gone back to an older document. The result would be a mixture of two saves.
-            if (!_savesAllRecords && (cloudState == null || cloudState.State.Time < LastSync.Cloud))
+            if (!_savesAllRecords && (cloudState == null || cloudState.Time < LastSync.Cloud))
             {
                 Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
                 foreach (var provider in _providers) provider.MarkAsDirty();

@@ -11,8 +11,7 @@ namespace Varnolo.Save;
 
 /// <summary>The player's cloud document.</summary>
 internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashReporter)
-    : SavedState(new(
-        SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime()))
+    : SavedState(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
 {
     private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
 
@@ -27,7 +26,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         get
         {
             if (!document.ContainsKey(Constants.LastUpdated) && !HasOlderSave) return [];
-            var time = $"{new SaveStamp(State.Time, null)}";
+            var time = $"{new SaveStamp(Time, null)}";
             var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
             return RecordedSaves.LastOrDefault() == save ? RecordedSaves : [save];
         }

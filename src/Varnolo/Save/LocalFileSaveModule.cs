@@ -30,7 +30,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         foreach (var read in new[] { Read, ReadBackup })
         {
             var state = await read();
-            if (state.State.Condition != SourceCondition.Readable) return state.LoadInto(saveDataProviders);
+            if (!state.IsReadable) return state.LoadInto(saveDataProviders);
             try
             {
                 return state.LoadInto(saveDataProviders);
@@ -46,7 +46,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
-    public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
+    public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
 
     public Task<SavedState> Read() => Read(_file.Read);
 
@@ -56,7 +56,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public async Task KeepCopy(SavedState state)
     {
-        var name = $"{(state.State.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave")}.json.kept-{state.State.Time:yyyyMMddHHmmss}";
+        var name = $"{(state.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave")}.json.kept-{state.Time:yyyyMMddHHmmss}";
         try
         {
             await Task.Run(() => _disk.Write(Path.Combine(folder, name), state.ToText()));

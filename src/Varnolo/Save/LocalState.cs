@@ -6,7 +6,7 @@ namespace Varnolo.Save;
 
 /// <summary>The records of the local save file or of its backup.</summary>
 internal sealed class LocalState(SaveSource source, SerializationContainer container, DateTime time)
-    : SavedState(new(source, SourceCondition.Readable, time))
+    : SavedState(source, SourceCondition.Readable, time)
 {
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
@@ -21,11 +21,11 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             time);
 
     /// <summary>Returns a copy of the state with a later time.</summary>
-    public LocalState At(DateTime later) => new(State.Source, container, later);
+    public LocalState At(DateTime later) => new(Source, container, later);
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
 
-    public override IReadOnlyList<string>? IncludedSaves => container.Held;
+    public override IReadOnlyList<string> IncludedSaves => container.Held ?? [];
 
     public override bool IsOfEarlierVersion => container.HeldAt != container.LastUpdated;
 
@@ -68,16 +68,16 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 }
 
 /// <summary>The result of reading a source that is empty or unreadable.</summary>
-internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(new(source, condition, DateTime.MinValue))
+internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(source, condition, DateTime.MinValue)
 {
     public override string? WalletText => null;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers) => Result<ISaveResult>.Failure(
-        new SaveResult(State.Source == SaveSource.Cloud ? FileSaveType.CloudSave : FileSaveType.LocalFile),
-        State switch
+        new SaveResult(Source == SaveSource.Cloud ? FileSaveType.CloudSave : FileSaveType.LocalFile),
+        (Condition, Source) switch
         {
-            { Condition: SourceCondition.Empty } => SaveResultType.FileNotFound,
-            { Source: SaveSource.Cloud } => SaveResultType.NoConnection,
+            (SourceCondition.Empty, _) => SaveResultType.FileNotFound,
+            (_, SaveSource.Cloud) => SaveResultType.NoConnection,
             _ => SaveResultType.FileLoadFailure,
         });
 

@@ -21,7 +21,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     public SaveChoice? Choice { get; private set; }
 
-    public SaveSource LoadedFrom => _loadedState?.State.Source ?? SaveSource.None;
+    public SaveSource LoadedFrom => _loadedState?.Source ?? SaveSource.None;
 
     public async Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null)
     {
@@ -29,27 +29,27 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var ownFileTime = gameState.OfType<IOwnFile>().Max(static provider => provider.FileTime);
         var cloudTask = includeCloud ? ReadCloud(cloudTimeout) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
         var local = await LocalFileSaveModule.Read();
-        var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
+        var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
         // Older versions of the game only update "gamestate.json", so that file may be newer than the local save.
-        if (local is LocalState localState && ownFileTime > localState.State.Time) local = localState.At(ownFileTime.Value);
-        else if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFileTime is { } time)
+        if (local is LocalState localState && ownFileTime > localState.Time) local = localState.At(ownFileTime.Value);
+        else if (!local.IsReadable && backup?.IsReadable != true && ownFileTime is { } time)
             local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
 
-        var chosen = local.State.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
+        var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
 
         var cloud = await cloudTask;
         SavedState[] states = [cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
         foreach (var state in states)
         {
-            Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
-            Stamps.EnsureLaterThan(state.State.Time);
+            Log.Info($"[SaveGameService] {state.Source} save timestamp: {state.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.Condition})");
+            Stamps.EnsureLaterThan(state.Time);
         }
-        List<SavedState> order = [.. states[1..].Where(static state => state.State.Condition == SourceCondition.Readable)];
-        if (cloud.State.Condition == SourceCondition.Readable)
+        List<SavedState> order = [.. states[1..].Where(static state => state.IsReadable)];
+        if (cloud.IsReadable)
         {
             // Try the cloud's state before the first local state that doesn't include it. If even the latest local
             // state doesn't include it, the two may have diverged, so compare them.
-            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.IncludedSaves!.LastOrDefault()));
+            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.IncludedSaves.LastOrDefault()));
             var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
             order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
         }
@@ -65,8 +65,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
                 return await Finish(state, result);
             }
 
-        var isEmpty = Array.TrueForAll(states, static state => state.State.Condition == SourceCondition.Empty);
-        if (isEmpty || cloud.State.Condition == SourceCondition.Unreadable && local.State.Condition == SourceCondition.Empty)
+        var isEmpty = Array.TrueForAll(states, static state => state.Condition == SourceCondition.Empty);
+        if (isEmpty || cloud.Condition == SourceCondition.Unreadable && local.Condition == SourceCondition.Empty)
         {
             Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
             return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
@@ -76,10 +76,10 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
         async Task<Result<ISaveResult>> Finish(SavedState state, Result<ISaveResult> result)
         {
-            Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
+            Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
             _loadedState = state;
             var includesCloud = _undecidedCloudState == null && order.Contains(cloud);
-            Stamps.IncludedSaves = includesCloud ? SaveStamps.Join(GetHeld(state), cloud.IncludedSaves!) : GetHeld(state);
+            Stamps.IncludedSaves = includesCloud ? SaveStamps.Join(GetHeld(state), cloud.IncludedSaves) : GetHeld(state);
             _baseCloudState = includesCloud && state != cloud ? cloud : null;
             if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
             foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
@@ -95,12 +95,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         _undecidedCloudState = null;
         if (!isCloud)
         {
-            Stamps.IncludedSaves = SaveStamps.Join(Stamps.IncludedSaves, cloudState.IncludedSaves!);
+            Stamps.IncludedSaves = SaveStamps.Join(Stamps.IncludedSaves, cloudState.IncludedSaves);
             return;
         }
         var local = await LocalFileSaveModule.Read();
         await LocalFileSaveModule.KeepCopy(local);
-        await CloudSaveModule.ReplaceLocalAtNextStart(local.State.Time, cloudState, choice.Cloud.GetAmounts());
+        await CloudSaveModule.ReplaceLocalAtNextStart(local.Time, cloudState, choice.Cloud.GetAmounts());
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -163,7 +163,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         catch (Exception exception)
         {
-            Log.Error($"[SaveGameService] Exception loading from {state.State.Source}: {exception.Message}");
+            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
             foreach (var (provider, text) in previousRecords)
             {
                 try
@@ -180,14 +180,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
         Result<ISaveResult>? Refuse()
         {
-            if (state.State.Source == SaveSource.Local) LocalFileSaveModule.Refuse();
+            if (state.Source == SaveSource.Local) LocalFileSaveModule.Refuse();
             return null;
         }
     }
 
     /// <inheritdoc cref="SavedState.IncludedSaves"/>
     private IReadOnlyList<string> GetHeld(SavedState state) =>
-        state.IsOfEarlierVersion ? [.. state.IncludedSaves ?? [], $"{CloudSaveModule.LastSync.Stamp}"] : state.IncludedSaves ?? [];
+        state.IsOfEarlierVersion ? [.. state.IncludedSaves, $"{CloudSaveModule.LastSync.Stamp}"] : state.IncludedSaves;
 
     /// <summary>
     /// Whether the cloud's state replaces a local one that doesn't include it. It does if nothing has been saved here since the last
@@ -204,11 +204,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // The times of cloud saves only ever increase, even if a clock is wrong. An earlier time than at the last sync, in a save from an older
         // version of the game, therefore means that an older save was restored. If it has more gems, coins or boosts, don't count them as a
         // gain, because the player has spent them since.
-        var isRestored = cloud.State.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
+        var isRestored = cloud.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
-        var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves!, $"{lastSync.Stamp}");
+        var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves, $"{lastSync.Stamp}");
         var cloudContents = LoadContents(cloud, FindBeginning());
-        if (localContents == null || local.State.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
+        if (localContents == null || local.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
         {
             // Keep a copy if the local state has something permanent that the cloud's lacks. The player may have
             // given it up on another machine, or the cloud may have lost it.
@@ -219,7 +219,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (cloudContents == null) return false;
 
         var syncedAmounts = continuesLastSync && SaveStamps.Contains(GetHeld(local), $"{lastSync.Stamp}") ? lastSync.Purse : null;
-        var cloudContinuesLastSync = SaveStamps.Contains(cloud.IncludedSaves!, $"{lastSync.Stamp}");
+        var cloudContinuesLastSync = SaveStamps.Contains(cloud.IncludedSaves, $"{lastSync.Stamp}");
         var hasMoreLocally = localContents.LosesIfReplacedBy(cloudContents, syncedAmounts, otherContinues: cloudContinuesLastSync);
         var hasMoreInCloud = cloudContents.LosesIfReplacedBy(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
         if (hasMoreLocally && hasMoreInCloud)
@@ -283,8 +283,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
     private static bool IsUploaded(SavedState local, SavedState cloud) =>
-        local.IncludedSaves is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.State.Time), StringComparison.Ordinal)
-        && SaveStamps.Contains(cloud.IncludedSaves!, save);
+        local.IncludedSaves is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.Time), StringComparison.Ordinal)
+        && SaveStamps.Contains(cloud.IncludedSaves, save);
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
@@ -311,7 +311,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (FindWallet(gameState) == null) return true;
         if (state.WalletText is { } wallet && !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal)) return true;
         if (state.WalletText == null && mayLackWallet) return true;
-        Log.Warning($"[SaveGameService] {state.State.Source} save has empty wallet data - rejecting to prevent data loss");
+        Log.Warning($"[SaveGameService] {state.Source} save has empty wallet data - rejecting to prevent data loss");
         return false;
     }
 

@@ -2,16 +2,37 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
-/// <summary>A saved state that has been read but not loaded into the providers yet.</summary>
-public abstract class SavedState(SourceState state)
+/// <summary>Where a saved state can be stored.</summary>
+public enum SaveSource { Cloud = 0, Local = 1, Backup = 2, None = 3 }
+
+public enum SourceCondition
 {
-    public SourceState State { get; } = state;
+    /// <summary>There is no save.</summary>
+    Empty,
+
+    /// <summary>The save is damaged or unavailable.</summary>
+    Unreadable,
+
+    Readable,
+}
+
+/// <summary>A saved state that has been read but not loaded into the providers yet.</summary>
+public abstract class SavedState(SaveSource source, SourceCondition condition, DateTime time)
+{
+    public SaveSource Source { get; } = source;
+
+    public SourceCondition Condition { get; } = condition;
+
+    /// <summary>When the state was saved, or the minimum time if unknown.</summary>
+    public DateTime Time { get; } = time;
+
+    public bool IsReadable => Condition == SourceCondition.Readable;
 
     /// <summary>
     /// The saves that this state includes: the last one of each run of the game, ending
-    /// with this state's own. Null if an earlier version of the game didn't record them.
+    /// with this state's own. Empty if an earlier version of the game didn't record them.
     /// </summary>
-    public virtual IReadOnlyList<string>? IncludedSaves => null;
+    public virtual IReadOnlyList<string> IncludedSaves => [];
 
     /// <summary>Whether an earlier version of the game made this save without updating <see cref="IncludedSaves"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;

@@ -10,7 +10,7 @@ internal sealed partial class CloudSaveInitializer() : BaseOnlineService("CloudS
     [Injected] private partial IFirebaseAuthInitializer FirebaseAuthInitializer { get; }
     [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
 
-    public override async Task<bool> TryConnect() => (await CloudSaveModule.Read()).State.Condition != SourceCondition.Unreadable;
+    public override async Task<bool> TryConnect() => (await CloudSaveModule.Read()).Condition != SourceCondition.Unreadable;
 
     protected override Task Prepare() => FirebaseAuthInitializer.Initialize();
 }

@@ -2,23 +2,6 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Save;
 
-/// <summary>Where a saved state can be stored.</summary>
-public enum SaveSource { Cloud = 0, Local = 1, Backup = 2, None = 3 }
-
-public enum SourceCondition
-{
-    /// <summary>There is no save.</summary>
-    Empty,
-
-    /// <summary>The save is damaged or unavailable.</summary>
-    Unreadable,
-
-    Readable,
-}
-
-/// <param name="Time">When the state was saved, or the minimum time if unknown.</param>
-public readonly record struct SourceState(SaveSource Source, SourceCondition Condition, DateTime Time);
-
 /// <summary>What this machine remembers about the last time the local save and the cloud's were in sync.</summary>
 /// <param name="Local">The time of the local save. If there is a later one, the player has continued here.</param>
 /// <param name="Cloud">The time of the cloud's save.</param>
