@@ -171,7 +171,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
-            Stamps.IncludedSaves = SaveStamps.Join(Stamps.IncludedSaves, $"{stamp}");
+            Stamps.History = Stamps.History.With($"{stamp}");
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed)
@@ -191,9 +191,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             if (hasEnded) return false;
             var cloudState = document == null ? null : new CloudState(document, CrashReporter);
             // Also allow overwriting earlier saves of this run. They may have reached the cloud without a confirmation.
-            if (!SaveStamps.Contains([.. Stamps.IncludedSaves, stamp.Whole], cloudState?.IncludedSaves.LastOrDefault()))
+            if (cloudState?.SaveId is { } cloudSave && !Stamps.History.Includes(cloudSave) && !SaveStamp.Includes(stamp.Whole, cloudSave))
             {
-                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudState!.IncludedSaves[^1]}, because the local save does not include it");
+                Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudSave}, because the local save does not include it");
                 return false;
             }
             // Don't write only the changed records if the cloud has gone back to an older document. The result would be a mixture of two saves.
@@ -204,7 +204,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                 _savesAllRecords = true;
                 return false;
             }
-            fields[Constants.HeldSaves] = SaveStamps.Join(Stamps.IncludedSaves, $"{stamp}");
+            fields[Constants.HeldSaves] = Stamps.History.With($"{stamp}").Saves;
             _lastSent = stamp;
             return true;
         }

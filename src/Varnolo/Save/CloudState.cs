@@ -21,21 +21,21 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     /// The IDs of the saves that this document builds on, or empty if it has no save. Earlier versions of the game may
     /// save without updating the recorded IDs. Any that don't match the document's time are ignored.
     /// </summary>
-    public override IReadOnlyList<string> IncludedSaves
+    public override SaveHistory History
     {
         get
         {
-            if (!document.ContainsKey(Constants.LastUpdated) && !HasOlderSave) return [];
+            if (!document.ContainsKey(Constants.LastUpdated) && !HasOlderSave) return new();
             var time = $"{new SaveStamp(Time, null)}";
             var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
-            return RecordedSaves.LastOrDefault() == save ? RecordedSaves : [save];
+            return RecordedSaves.LastOrDefault() == save ? new(RecordedSaves) : new(save);
         }
     }
 
     /// <inheritdoc cref="SaveStamp.Id"/>
-    public string? Id => IncludedSaves is [.., var save] && save.Split(' ') is [_, var id] ? id : null;
+    public string? Id => SaveId?.Split(' ') is [_, var id] ? id : null;
 
-    public override bool IsOfEarlierVersion => IncludedSaves.LastOrDefault() != RecordedSaves.LastOrDefault();
+    public override bool IsOfEarlierVersion => SaveId != RecordedSaves.LastOrDefault();
 
     private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
 

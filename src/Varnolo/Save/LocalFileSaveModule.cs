@@ -80,7 +80,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         {
             GameState = entries,
             LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
-            Held = [.. Stamps.IncludedSaves, $"{stamp}"],
+            Held = [.. Stamps.History.Saves, $"{stamp}"],
             HeldAt = SaveDateTimeUtils.ToText(stamp.Time),
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             Others = _stored?.Others,

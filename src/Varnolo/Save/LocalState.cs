@@ -25,7 +25,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
 
-    public override IReadOnlyList<string> IncludedSaves => container.Held ?? [];
+    public override SaveHistory History => new(container.Held ?? []);
 
     public override bool IsOfEarlierVersion => container.HeldAt != container.LastUpdated;
 

@@ -49,7 +49,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         {
             // Try the cloud's state before the first local state that doesn't include it. If even the latest local
             // state doesn't include it, the two may have diverged, so compare them.
-            var firstWithoutCloud = order.FindIndex(state => !SaveStamps.Contains(GetHeld(state), cloud.IncludedSaves.LastOrDefault()));
+            var firstWithoutCloud = order.FindIndex(state => cloud.SaveId != null && !state.GetHistory(CloudSaveModule.LastSync).Includes(cloud.SaveId));
             var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
             order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
         }
@@ -79,7 +79,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
             _loadedState = state;
             var includesCloud = _undecidedCloudState == null && order.Contains(cloud);
-            Stamps.IncludedSaves = includesCloud ? SaveStamps.Join(GetHeld(state), cloud.IncludedSaves) : GetHeld(state);
+            var history = state.GetHistory(CloudSaveModule.LastSync);
+            Stamps.History = includesCloud ? history.With(cloud.History.Saves) : history;
             _baseCloudState = includesCloud && state != cloud ? cloud : null;
             if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
             foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
@@ -95,7 +96,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         _undecidedCloudState = null;
         if (!isCloud)
         {
-            Stamps.IncludedSaves = SaveStamps.Join(Stamps.IncludedSaves, cloudState.IncludedSaves);
+            Stamps.History = Stamps.History.With(cloudState.History.Saves);
             return;
         }
         var local = await LocalFileSaveModule.Read();
@@ -185,10 +186,6 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <inheritdoc cref="SavedState.IncludedSaves"/>
-    private IReadOnlyList<string> GetHeld(SavedState state) =>
-        state.IsOfEarlierVersion ? [.. state.IncludedSaves, $"{CloudSaveModule.LastSync.Stamp}"] : state.IncludedSaves;
-
     /// <summary>
     /// Whether the cloud's state replaces a local one that doesn't include it. It does if nothing has been saved here since the last
     /// sync. Otherwise, the two have diverged, and the player continues with the one whose loss would cost them something. The other is
@@ -206,7 +203,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // gain, because the player has spent them since.
         var isRestored = cloud.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
         // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
-        var continuesLastSync = !isRestored && !SaveStamps.Lacks(cloud.IncludedSaves, $"{lastSync.Stamp}");
+        var continuesLastSync = !isRestored && !cloud.History.Lacks($"{lastSync.Stamp}");
         var cloudContents = LoadContents(cloud, FindBeginning());
         if (localContents == null || local.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
         {
@@ -218,8 +215,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
         if (cloudContents == null) return false;
 
-        var syncedAmounts = continuesLastSync && SaveStamps.Contains(GetHeld(local), $"{lastSync.Stamp}") ? lastSync.Purse : null;
-        var cloudContinuesLastSync = SaveStamps.Contains(cloud.IncludedSaves, $"{lastSync.Stamp}");
+        var syncedAmounts = continuesLastSync && local.GetHistory(lastSync).Includes($"{lastSync.Stamp}") ? lastSync.Purse : null;
+        var cloudContinuesLastSync = cloud.History.Includes($"{lastSync.Stamp}");
         var hasMoreLocally = localContents.LosesIfReplacedBy(cloudContents, syncedAmounts, otherContinues: cloudContinuesLastSync);
         var hasMoreInCloud = cloudContents.LosesIfReplacedBy(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
         if (hasMoreLocally && hasMoreInCloud)
@@ -282,9 +279,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
-    private static bool IsUploaded(SavedState local, SavedState cloud) =>
-        local.IncludedSaves is [.., var save] && save.StartsWith(SaveDateTimeUtils.ToText(local.Time), StringComparison.Ordinal)
-        && SaveStamps.Contains(cloud.IncludedSaves, save);
+    private static bool IsUploaded(SavedState local, SavedState cloud) => local.SaveId != null && cloud.History.Includes(local.SaveId);
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
         gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);

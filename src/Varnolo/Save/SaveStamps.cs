@@ -40,9 +40,6 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
 /// </summary>
 public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
-    /// <summary>The maximum number of runs in the list of included saves.</summary>
-    private const int MaxRuns = 50;
-
     private static readonly DateTime MaxPlausibleTime = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     [Injected] private partial TimeService TimeService { get; }
@@ -52,25 +49,8 @@ public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
     /// <summary>The time of the latest save, which may still be running.</summary>
     public DateTime Latest { get; private set; }
 
-    /// <inheritdoc cref="SavedState.IncludedSaves"/>
-    /// <remarks>A new state starts with an empty stamp, which means that it includes no earlier saves.</remarks>
-    public IReadOnlyList<string> IncludedSaves { get; set; } = [$"{default(SaveStamp)}"];
-
-    /// <param name="save">If null, the result is always true.</param>
-    public static bool Contains(IReadOnlyList<string> saves, string? save) => save == null || saves.Any(other => SaveStamp.Includes(other, save));
-
-    /// <summary>
-    /// Whether a state certainly doesn't include the save. False if the save is older than every entry in the list, because
-    /// its entry may have been removed.
-    /// </summary>
-    public static bool Lacks(IReadOnlyList<string> saves, string save) => !Contains(saves, save) && saves.Any(other => !SaveStamp.IsLater(other, save));
-
-    /// <summary>Combines two lists of included saves. Keeps the last save of each run. If there are too many runs, drops those added first.</summary>
-    public static IReadOnlyList<string> Join(IReadOnlyList<string> saves, params IReadOnlyList<string> newSaves) =>
-    [
-        .. saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)
-            .Select(static run => run.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last)).Reverse(),
-    ];
+    /// <summary>The saves that the current state includes. A new state starts with an empty stamp, which means that it includes no earlier saves.</summary>
+    public SaveHistory History { get; set; } = new($"{default(SaveStamp)}");
 
     /// <summary>Ensures that the next save gets a later time than the given one. Ignores implausible times.</summary>
     public void EnsureLaterThan(DateTime time)

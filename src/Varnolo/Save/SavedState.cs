@@ -28,13 +28,14 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
 
     public bool IsReadable => Condition == SourceCondition.Readable;
 
-    /// <summary>
-    /// The saves that this state includes: the last one of each run of the game, ending
-    /// with this state's own. Empty if an earlier version of the game didn't record them.
-    /// </summary>
-    public virtual IReadOnlyList<string> IncludedSaves => [];
+    /// <summary>The saves that this state includes. Empty if an earlier version of the game didn't record them.</summary>
+    public virtual SaveHistory History => new();
 
-    /// <summary>Whether an earlier version of the game made this save without updating <see cref="IncludedSaves"/>.</summary>
+    /// <summary>This state's own save, or null if it wasn't recorded.</summary>
+    public string? SaveId =>
+        History.Saves is [.., var last] && last.StartsWith(SaveDateTimeUtils.ToText(Time), StringComparison.Ordinal) ? last : null;
+
+    /// <summary>Whether an earlier version of the game made this save without updating <see cref="History"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;
 
     /// <summary>Whether a provider couldn't read its record. The next save overwrites such a record.</summary>
@@ -52,6 +53,9 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
 
     /// <summary>Returns the complete state as text, to be stored in a file.</summary>
     public abstract string ToText();
+
+    /// <summary>Returns <see cref="History"/>. If an earlier version of the game made this save, assumes that it also includes the last sync.</summary>
+    public SaveHistory GetHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, $"{lastSync.Stamp}"]) : History;
 
     protected static void AddMissing(ISaveResult result, string fieldName) => result.AddResult(new SaveResult(SaveResultType.FieldNotFound, fieldName));
 }

@@ -12,7 +12,7 @@ internal sealed class SerializationContainer
     /// <summary>The player's ID, in case the preferences are lost.</summary>
     [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
 
-    /// <inheritdoc cref="SavedState.IncludedSaves"/>
+    /// <inheritdoc cref="SaveHistory"/>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? Held { get; set; }
 
     /// <summary>When <see cref="Held"/> was updated. Earlier versions of the game leave both unchanged.</summary>
