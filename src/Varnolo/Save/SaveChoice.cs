@@ -34,6 +34,9 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     /// <summary>Returns the possessions of which this save has more than the other, with the amounts of this save.</summary>
     public IEnumerable<Possession> FindMoreThan(SaveContents other) => _possessions.Values.Where(thing => thing.Amount > other.Count(thing.Kind, thing.Id));
 
+    /// <summary>Whether this save has more of something that can't be spent, such as levels or purchases.</summary>
+    public bool HasMorePermanentThingsThan(SaveContents other) => FindMoreThan(other).Any(static thing => !thing.CanBeSpent);
+
     /// <summary>Whether the player would lose something if the other save replaced this one.</summary>
     /// <param name="syncedAmounts">
     /// The amounts when both saves were last in sync, if known. If this save still
@@ -43,8 +46,17 @@ public sealed class SaveContents(IEnumerable<Possession> possessions)
     /// Whether the other save certainly continues from the last sync. If it lacks
     /// something that can't be spent, the player gave that up on purpose.
     /// </param>
-    public bool LosesIfReplacedBy(SaveContents other, Dictionary<string, int>? syncedAmounts, bool otherContinues = false) =>
-        FindMoreThan(other).Any(thing => !thing.CanBeSpent && !otherContinues || syncedAmounts?.GetValueOrDefault(Name(thing)) != thing.Amount);
+    public bool LosesIfReplacedBy(SaveContents other, Dictionary<string, int>? syncedAmounts, bool otherContinues = false)
+    {
+        return FindMoreThan(other).Any(thing => !WasGivenUp(thing));
+
+        // Whether the player has spent it or given it up in the other save since the last sync.
+        bool WasGivenUp(Possession thing)
+        {
+            var isUnchangedHere = syncedAmounts?.GetValueOrDefault(Name(thing)) == thing.Amount;
+            return isUnchangedHere && (thing.CanBeSpent || otherContinues);
+        }
+    }
 
     /// <summary>Returns the key of a possession. If it can be spent, this is its wallet ID, which is unique.</summary>
     private static string Name(Possession thing) => thing.CanBeSpent ? thing.Id : $"{thing.Kind} {thing.Id}";

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Varnolo.Core.Services;
 using Varnolo.Save.Data;
 
@@ -26,67 +25,32 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     public async Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null)
     {
         Log.Info($"[SaveGameService] TIMESTAMP-BASED: Comparing save timestamps to load latest data (includeCloud: {includeCloud})...");
-        var ownFileTime = gameState.OfType<IOwnFile>().Max(static provider => provider.FileTime);
+        IOwnFile[] ownFiles = [.. gameState.OfType<IOwnFile>()];
         var cloudTask = includeCloud ? ReadCloud(cloudTimeout) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
-        var local = await LocalFileSaveModule.Read();
-        var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Older versions of the game only update "gamestate.json", so that file may be newer than the local save.
-        if (local is LocalState localState && ownFileTime > localState.Time) local = localState.At(ownFileTime.Value);
-        else if (!local.IsReadable && backup?.IsReadable != true && ownFileTime is { } time)
-            local = LocalState.Of(gameState.OfType<IOwnFile>(), time);
-
-        var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
-
+        var localStates = await ReadLocalStates(ownFiles);
         var cloud = await cloudTask;
-        SavedState[] states = [cloud, .. new[] { chosen, local, backup }.OfType<SavedState>()];
-        foreach (var state in states)
+        foreach (var state in localStates.Prepend(cloud))
         {
             Log.Info($"[SaveGameService] {state.Source} save timestamp: {state.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.Condition})");
             Stamps.EnsureLaterThan(state.Time);
         }
-        List<SavedState> order = [.. states[1..].Where(static state => state.IsReadable)];
-        if (cloud.IsReadable)
+
+        var loader = new StateLoader(gameState, mayLackWallet: Array.Exists(ownFiles, static file => file.FileTime != null), LocalFileSaveModule);
+        var order = await FindLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
+        if ((loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState)) is { } loaded)
         {
-            // Try the cloud's state before the first local state that doesn't include it. If even the latest local
-            // state doesn't include it, the two may have diverged, so compare them.
-            var firstWithoutCloud = order.FindIndex(state => cloud.SaveId != null && !state.GetHistory(CloudSaveModule.LastSync).Includes(cloud.SaveId));
-            var isCloudLast = firstWithoutCloud < 0 || firstWithoutCloud == 0 && !await ReplacesLocal(cloud, order, gameState, ownFileTime != null);
-            order.Insert(isCloudLast ? order.Count : firstWithoutCloud, cloud);
+            await ContinueFrom(loaded.State, cloud);
+            foreach (var provider in loader.FindMissing(loaded)) TryLoadMissing(provider);
+            return loaded.Result;
         }
-        foreach (var state in order)
-            if (TryLoad(state, gameState, mayLackWallet: ownFileTime != null) is { } result) return await Finish(state, result);
 
-        // No state has a valid wallet. Load one without it, so that the player keeps their level progress and everything else.
-        ISaveDataProvider[] providersWithoutWallet = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
-        foreach (var state in order)
-            if (TryLoad(state, providersWithoutWallet, mayLackWallet: true) is { } result)
-            {
-                result.Data!.AddResult(new SaveResult(SaveResultType.FieldNotFound, Constants.WalletData));
-                return await Finish(state, result);
-            }
-
-        var isEmpty = Array.TrueForAll(states, static state => state.Condition == SourceCondition.Empty);
-        if (isEmpty || cloud.Condition == SourceCondition.Unreadable && local.Condition == SourceCondition.Empty)
+        if (!cloud.IsReadable && localStates.All(static state => state.Condition == SourceCondition.Empty))
         {
             Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
             return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
         }
         Log.Error("[SaveGameService] All save sources failed to load - this may indicate data corruption or loss");
         return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileLoadFailure);
-
-        async Task<Result<ISaveResult>> Finish(SavedState state, Result<ISaveResult> result)
-        {
-            Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
-            _loadedState = state;
-            var includesCloud = _undecidedCloudState == null && order.Contains(cloud);
-            var history = state.GetHistory(CloudSaveModule.LastSync);
-            Stamps.History = includesCloud ? history.With(cloud.History.Saves) : history;
-            _baseCloudState = includesCloud && state != cloud ? cloud : null;
-            if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
-            foreach (var provider in gameState.Where(provider => result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
-                TryLoadMissing(provider);
-            return result;
-        }
     }
 
     public async Task Choose(bool isCloud)
@@ -151,99 +115,96 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
     }
 
-    /// <summary>
-    /// Loads the state into the providers. If the state can't be used, returns null and the providers keep their previous records.
-    /// </summary>
-    private Result<ISaveResult>? TryLoad(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
+    /// <summary>Reads the states on this machine, latest first.</summary>
+    private async Task<IReadOnlyList<SavedState>> ReadLocalStates(IReadOnlyList<IOwnFile> ownFiles)
     {
-        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
-        try
-        {
-            foreach (var provider in gameState.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
-            return ValidateLoadedData(state, gameState, mayLackWallet) ? state.LoadInto(gameState) : Refuse();
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
-            foreach (var (provider, text) in previousRecords)
-            {
-                try
-                {
-                    provider.DeserializeFromString(text);
-                }
-                catch (Exception failure)
-                {
-                    Log.Exception(failure, $"[SaveGameService] Could not restore {provider.DataFieldName}");
-                }
-            }
-            return Refuse();
-        }
+        var local = await LocalFileSaveModule.Read();
+        var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
+        // Older versions of the game only update "gamestate.json", so that file may be newer than the local save.
+        var ownFileTime = ownFiles.Max(static file => file.FileTime);
+        if (local is LocalState localState && ownFileTime > localState.Time) local = localState.At(ownFileTime.Value);
+        else if (!local.IsReadable && backup?.IsReadable != true && ownFileTime is { } time) local = LocalState.Of(ownFiles, time);
 
-        Result<ISaveResult>? Refuse()
-        {
-            if (state.Source == SaveSource.Local) LocalFileSaveModule.Refuse();
-            return null;
-        }
+        // If the player has chosen the cloud's state and nothing was saved here since, it replaces the local one.
+        var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
+        return [.. new[] { chosen, local, backup }.OfType<SavedState>()];
+    }
+
+    /// <summary>Returns the states in the order in which to try them.</summary>
+    /// <param name="localStates">The readable states on this machine, latest first.</param>
+    private async Task<IReadOnlyList<SavedState>> FindLoadOrder(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
+    {
+        if (!cloud.IsReadable) return localStates;
+        // The player's document may not contain a save yet.
+        if (cloud.SaveId is not { } cloudSave) return [.. localStates, cloud];
+
+        // Local states that include the cloud's save are later than the cloud's state.
+        var lastSync = CloudSaveModule.LastSync;
+        SavedState[] laterStates = [.. localStates.TakeWhile(state => state.GetHistory(lastSync).Includes(cloudSave))];
+        if (laterStates.Length > 0 || localStates.Count == 0) return [.. laterStates, cloud, .. localStates.Skip(laterStates.Length)];
+
+        // Not even the latest local state includes the cloud's save, so the two may have diverged.
+        return await ResolveConflict(cloud, localStates, loader) ? [cloud, .. localStates] : [.. localStates, cloud];
     }
 
     /// <summary>
-    /// Whether the cloud's state replaces a local one that doesn't include it. It does if nothing has been saved here since the last
-    /// sync. Otherwise, the two have diverged, and the player continues with the one whose loss would cost them something. The other is
-    /// kept in a file. If either loss would cost them something, they have to choose.
+    /// Decides between the cloud's state and the latest local one, which doesn't include it. Keeps a copy of the other one if necessary.
+    /// To compare their contents, loads both into the providers, so the state that is used must be loaded again.
     /// </summary>
-    private async Task<bool> ReplacesLocal(
-        SavedState cloud, IReadOnlyList<SavedState> localStates, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
+    /// <returns>Whether the cloud's state is used.</returns>
+    private async Task<bool> ResolveConflict(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
     {
         // Load the local state first. If the cloud's state has records that can't be read, the providers then keep the local ones.
-        var (local, localContents) = localStates.Select(state => (State: state, Contents: LoadContents(state, null)))
-            .FirstOrDefault(static other => other.Contents != null);
-        var lastSync = CloudSaveModule.LastSync;
-        // The times of cloud saves only ever increase, even if a clock is wrong. An earlier time than at the last sync, in a save from an older
-        // version of the game, therefore means that an older save was restored. If it has more gems, coins or boosts, don't count them as a
-        // gain, because the player has spent them since.
-        var isRestored = cloud.Time < lastSync.Cloud && cloud.IsOfEarlierVersion;
-        // If the cloud's state lacks the last synced save, another machine may have continued from a restored state.
-        var continuesLastSync = !isRestored && !cloud.History.Lacks($"{lastSync.Stamp}");
-        var cloudContents = LoadContents(cloud, FindBeginning());
-        if (localContents == null || local.Time <= lastSync.Local && continuesLastSync || IsUploaded(local, cloud))
+        if (loader.TryLoadFirst(localStates)?.State is not { } local) return true;
+        var localContents = loader.Contents;
+        var localBeginning = loader.Beginning;
+
+        if (loader.TryLoad(cloud) is not { } loadedCloud) return false;
+        // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do
+        // so if both saves have the same origin, because the player has already spent from that older wallet.
+        if (local.WalletText != null && loader.Beginning != localBeginning) loader.LoadMissingFromOlderState(loadedCloud);
+        var cloudContents = loader.Contents;
+
+        var decision = new SaveConflict(local, localContents, cloud, cloudContents, CloudSaveModule.LastSync).Decide();
+        if (decision == SaveDecision.UseCloud) return true;
+        if (decision == SaveDecision.UseCloudAndKeepLocal)
         {
-            // Keep a copy if the local state has something permanent that the cloud's lacks. The player may have
-            // given it up on another machine, or the cloud may have lost it.
-            if (cloudContents != null && localContents?.FindMoreThan(cloudContents).Any(static thing => !thing.CanBeSpent) == true)
-                await LocalFileSaveModule.KeepCopy(local);
+            await LocalFileSaveModule.KeepCopy(local);
             return true;
         }
-        if (cloudContents == null) return false;
+        if (decision == SaveDecision.AskPlayer) OfferChoice(cloud, new(localContents, cloudContents));
+        await LocalFileSaveModule.KeepCopy(cloud);
+        return false;
+    }
 
-        var syncedAmounts = continuesLastSync && local.GetHistory(lastSync).Includes($"{lastSync.Stamp}") ? lastSync.Purse : null;
-        var cloudContinuesLastSync = cloud.History.Includes($"{lastSync.Stamp}");
-        var hasMoreLocally = localContents.LosesIfReplacedBy(cloudContents, syncedAmounts, otherContinues: cloudContinuesLastSync);
-        var hasMoreInCloud = cloudContents.LosesIfReplacedBy(localContents, isRestored ? cloudContents.GetAmounts() : syncedAmounts);
-        if (hasMoreLocally && hasMoreInCloud)
-        {
-            var moreHere = Name(localContents, cloudContents);
-            var moreInCloud = Name(cloudContents, localContents);
-            Log.Warning($"[SaveGameService] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
-            _undecidedCloudState = cloud;
-            Choice = new(localContents, cloudContents);
-        }
-        // If the player wouldn't lose anything either way, use the state in which they have spent more, because it is the later one.
-        var useCloud = !hasMoreLocally && (hasMoreInCloud || localContents.FindMoreThan(cloudContents).Any());
-        await LocalFileSaveModule.KeepCopy(useCloud ? local : cloud);
-        return useCloud;
+    private void OfferChoice(SavedState cloud, SaveChoice choice)
+    {
+        var moreHere = string.Join(", ", choice.Local.FindMoreThan(choice.Cloud));
+        var moreInCloud = string.Join(", ", choice.Cloud.FindMoreThan(choice.Local));
+        Log.Warning($"[SaveGameService] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
+        _undecidedCloudState = cloud;
+        Choice = choice;
+    }
 
-        SaveContents? LoadContents(SavedState state, string? localBeginning)
-        {
-            if (TryLoad(state, gameState, mayLackWallet) is not { Data: { } result }) return null;
-            // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do
-            // so if both saves have the same origin, because the player has already spent from that older wallet.
-            if (state == cloud && localStates[0].WalletText != null && FindBeginning() != localBeginning) LoadMissingFromOlderState(result, gameState);
-            return new(gameState.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
-        }
+    /// <summary>Loads the first state that can be used without its wallet, so that the player keeps their level progress and everything else.</summary>
+    private LoadedState? TryLoadWithoutWallet(IReadOnlyList<SavedState> states, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        ISaveDataProvider[] otherProviders = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
+        var loaded = new StateLoader(otherProviders, mayLackWallet: true, LocalFileSaveModule).TryLoadFirst(states);
+        loaded?.Result.Data!.AddResult(new SaveResult(SaveResultType.FieldNotFound, Constants.WalletData));
+        return loaded;
+    }
 
-        string? FindBeginning() => gameState.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
-
-        static string Name(SaveContents save, SaveContents other) => string.Join(", ", save.FindMoreThan(other));
+    /// <summary>Makes the next saves continue from the loaded state. Unless the player has to choose first, they also replace the cloud's state.</summary>
+    private async Task ContinueFrom(SavedState state, SavedState cloud)
+    {
+        Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
+        _loadedState = state;
+        var replacesCloud = cloud.IsReadable && _undecidedCloudState == null;
+        var history = state.GetHistory(CloudSaveModule.LastSync);
+        Stamps.History = replacesCloud ? history.With(cloud.History.Saves) : history;
+        _baseCloudState = replacesCloud && state != cloud ? cloud : null;
+        if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
     }
 
     /// <summary>
@@ -255,41 +216,15 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
 
     private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider) =>
-        state != null && TryLoad(state, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
-
-    /// <summary>
-    /// Loads a state's missing records from the older game state that is stored with it, as at startup.
-    /// Otherwise, the providers would keep the records of the previously loaded state.
-    /// </summary>
-    private static void LoadMissingFromOlderState(ISaveResult result, IReadOnlyList<ISaveDataProvider> gameState)
-    {
-        var olderState = gameState.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
-        if (olderState == null) return;
-        foreach (var provider in gameState.Where(provider => result.AggregateResults.Any(part => part.Message == provider.DataFieldName)))
-        {
-            try
-            {
-                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(olderState);
-            }
-            catch (Exception exception)
-            {
-                Log.Warning($"[SaveGameService] Could not restore {provider.DataFieldName} from the older game state: {exception.Message}");
-            }
-        }
-    }
-
-    /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
-    private static bool IsUploaded(SavedState local, SavedState cloud) => local.SaveId != null && cloud.History.Includes(local.SaveId);
-
-    private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
-        gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
+        state != null && new StateLoader([provider], mayLackWallet: true, LocalFileSaveModule).TryLoad(state) is { Result.Data.AggregateResults.Count: 0 };
 
     /// <summary>Returns false if the wallet is empty. It hasn't been initialised then, and would overwrite a valid one.</summary>
     private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
     {
+        var wallet = gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
         try
         {
-            if (FindWallet(gameState) is not { } wallet || !string.IsNullOrEmpty(wallet.SerializeToString())) return true;
+            if (wallet == null || !string.IsNullOrEmpty(wallet.SerializeToString())) return true;
             Log.Error("[SaveGameService] VALIDATION FAILED: WalletData serialized to empty string - likely uninitialized");
             return false;
         }
@@ -299,17 +234,4 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             return true;
         }
     }
-
-    /// <summary>Returns false if the wallet has no currencies. Every player has some from the start, so the save must be damaged.</summary>
-    private static bool ValidateLoadedData(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
-    {
-        if (FindWallet(gameState) == null) return true;
-        if (state.WalletText is { } wallet && !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal)) return true;
-        if (state.WalletText == null && mayLackWallet) return true;
-        Log.Warning($"[SaveGameService] {state.Source} save has empty wallet data - rejecting to prevent data loss");
-        return false;
-    }
-
-    [GeneratedRegex(@"\s+")]
-    private static partial Regex Spaces();
 }

@@ -1,0 +1,86 @@
+namespace Varnolo.Save;
+
+/// <summary>The state that the player continues with, and the one of which a copy is kept.</summary>
+internal enum SaveDecision
+{
+    UseCloud,
+    UseCloudAndKeepLocal,
+    UseLocalAndKeepCloud,
+
+    /// <summary>The player has to choose. Until then, the local state is used, and a copy of the cloud's is kept.</summary>
+    AskPlayer,
+}
+
+/// <summary>A local state that doesn't include the cloud's save. Decides which of the two the player continues with.</summary>
+/// <param name="lastSync">When this machine and the cloud were last in sync.</param>
+internal sealed class SaveConflict(SavedState local, SaveContents localContents, SavedState cloud, SaveContents cloudContents, SyncPoint lastSync)
+{
+    /// <summary>How the cloud's state relates to the save that was last synced with this machine.</summary>
+    private enum SyncRelation
+    {
+        /// <summary>It includes that save.</summary>
+        Continues,
+
+        /// <summary>It probably includes that save, but its list of saves doesn't go back that far.</summary>
+        ProbablyContinues,
+
+        /// <summary>It lacks that save. Another machine may have continued from a restored state.</summary>
+        Diverged,
+
+        /// <summary>It is older than that save, so the cloud was restored to an earlier state.</summary>
+        Restored,
+    }
+
+    private string LastSyncedSave => $"{lastSync.Stamp}";
+
+    private SyncRelation CloudRelation
+    {
+        get
+        {
+            // The times of cloud saves only ever increase, even if a clock is wrong. An earlier time than at the last sync, in a save
+            // from an older version of the game, therefore means that an older save was restored.
+            if (cloud.Time < lastSync.Cloud && cloud.IsOfEarlierVersion) return SyncRelation.Restored;
+            if (cloud.History.Includes(LastSyncedSave)) return SyncRelation.Continues;
+            return cloud.History.Lacks(LastSyncedSave) ? SyncRelation.Diverged : SyncRelation.ProbablyContinues;
+        }
+    }
+
+    private bool CloudContinuesLastSync => CloudRelation is SyncRelation.Continues or SyncRelation.ProbablyContinues;
+
+    /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
+    private bool IsUploaded => local.SaveId != null && cloud.History.Includes(local.SaveId);
+
+    /// <summary>What the player had at the last sync, if both states continue from there. Otherwise null.</summary>
+    private Dictionary<string, int>? SyncedAmounts =>
+        CloudContinuesLastSync && local.GetHistory(lastSync).Includes(LastSyncedSave) ? lastSync.Purse : null;
+
+    public SaveDecision Decide()
+    {
+        var isUnchangedHere = local.Time <= lastSync.Local;
+        if (isUnchangedHere && CloudContinuesLastSync || IsUploaded)
+        {
+            // Keep a copy if the local state has something permanent that the cloud's lacks. The player may have
+            // given it up on another machine, or the cloud may have lost it.
+            return localContents.HasMorePermanentThingsThan(cloudContents) ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseCloud;
+        }
+
+        // The two have diverged. Use the one whose loss would cost the player something.
+        return (LosesLocal(), LosesCloud()) switch
+        {
+            (true, true) => SaveDecision.AskPlayer,
+            (true, false) => SaveDecision.UseLocalAndKeepCloud,
+            (false, true) => SaveDecision.UseCloudAndKeepLocal,
+            // Neither would, so use the state in which they have spent more, because it is the later one.
+            (false, false) => localContents.FindMoreThan(cloudContents).Any() ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseLocalAndKeepCloud,
+        };
+    }
+
+    /// <summary>Whether the player would lose something by continuing with the cloud's state.</summary>
+    private bool LosesLocal() => localContents.LosesIfReplacedBy(cloudContents, SyncedAmounts, otherContinues: CloudRelation == SyncRelation.Continues);
+
+    /// <summary>Whether the player would lose something by continuing with the local state.</summary>
+    private bool LosesCloud() => CloudRelation == SyncRelation.Restored
+        // Don't count gems, coins and boosts: if the restored state has more of them, the player has spent them since.
+        ? cloudContents.HasMorePermanentThingsThan(localContents)
+        : cloudContents.LosesIfReplacedBy(localContents, SyncedAmounts);
+}

@@ -1,0 +1,103 @@
+using System.Text.RegularExpressions;
+using Varnolo.Core.Services;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Save;
+
+/// <summary>A state that has been loaded into the providers.</summary>
+/// <param name="Result">Lists the records that were missing or invalid. The state is in use even if this is a failure.</param>
+internal sealed record LoadedState(SavedState State, Result<ISaveResult> Result);
+
+/// <summary>Loads saved states into providers. If a state can't be used, the providers keep their previous records.</summary>
+/// <param name="mayLackWallet">Whether a state without a wallet can be used, because the older game state may have one.</param>
+internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> providers, bool mayLackWallet, ILocalFileSaveModule localFile)
+{
+    /// <summary>What the player has, according to the providers' current records.</summary>
+    public SaveContents Contents => new(providers.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
+
+    /// <inheritdoc cref="IOwnFile.Beginning"/>
+    public string? Beginning => providers.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
+
+    /// <summary>Loads the first of the states that can be used. Returns null if there is none.</summary>
+    public LoadedState? TryLoadFirst(IEnumerable<SavedState> states)
+    {
+        foreach (var state in states)
+            if (TryLoad(state) is { } loaded) return loaded;
+        return null;
+    }
+
+    /// <summary>Loads the state, or returns null if it can't be used.</summary>
+    public LoadedState? TryLoad(SavedState state)
+    {
+        if (LoadOrRestore(state) is { } result) return new(state, result);
+        if (state.Source == SaveSource.Local) localFile.Refuse();
+        return null;
+    }
+
+    /// <summary>Returns the providers whose records were missing or invalid in the loaded state.</summary>
+    public IEnumerable<ISaveDataProvider> FindMissing(LoadedState loaded) =>
+        providers.Where(provider => loaded.Result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName));
+
+    /// <summary>
+    /// Loads the state's missing records from the older game state that is stored with it, as at startup.
+    /// Otherwise, the providers would keep the records of the previously loaded state.
+    /// </summary>
+    public void LoadMissingFromOlderState(LoadedState loaded)
+    {
+        var olderState = providers.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
+        if (olderState == null) return;
+        foreach (var provider in FindMissing(loaded))
+        {
+            try
+            {
+                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(olderState);
+            }
+            catch (Exception exception)
+            {
+                Log.Warning($"[SaveGameService] Could not restore {provider.DataFieldName} from the older game state: {exception.Message}");
+            }
+        }
+    }
+
+    private Result<ISaveResult>? LoadOrRestore(SavedState state)
+    {
+        var previousRecords = new List<(ILocalFileSave Provider, string Text)>();
+        try
+        {
+            foreach (var provider in providers.OfType<ILocalFileSave>()) previousRecords.Add((provider, provider.SerializeToString()));
+            return ValidateLoadedData(state) ? state.LoadInto(providers) : null;
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[SaveGameService] Exception loading from {state.Source}: {exception.Message}");
+            foreach (var (provider, text) in previousRecords) Restore(provider, text);
+            return null;
+        }
+    }
+
+    private static void Restore(ILocalFileSave provider, string text)
+    {
+        try
+        {
+            provider.DeserializeFromString(text);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[SaveGameService] Could not restore {provider.DataFieldName}");
+        }
+    }
+
+    /// <summary>Returns false if the wallet has no currencies. Every player has some from the start, so the save must be damaged.</summary>
+    private bool ValidateLoadedData(SavedState state)
+    {
+        if (!providers.Any(static provider => provider is ILocalFileSave { DataFieldName: Constants.WalletData })) return true;
+        var isValid = state.WalletText is { } wallet ? HasCurrencies(wallet) : mayLackWallet;
+        if (!isValid) Log.Warning($"[SaveGameService] {state.Source} save has empty wallet data - rejecting to prevent data loss");
+        return isValid;
+    }
+
+    private static bool HasCurrencies(string wallet) => !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal);
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Spaces();
+}

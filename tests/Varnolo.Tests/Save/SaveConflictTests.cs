@@ -1,0 +1,69 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Save;
+
+namespace Varnolo.Tests.Save;
+
+/// <summary>When this machine and the cloud were last in sync, the player was at level 5 and had 100 coins.</summary>
+public sealed class SaveConflictTests
+{
+    private const int Sync = 10, Later = 20, Latest = 30;
+
+    [Theory]
+    // The columns: the local save, its level and coins, the cloud's save, its level and coins, and the decision.
+    [InlineData("unchanged", 5, 100, "continues", 6, 50, "UseCloud")]
+    [InlineData("unchanged", 5, 100, "continues", 4, 100, "UseCloudAndKeepLocal")]
+    [InlineData("unchanged", 5, 100, "may continue", 5, 60, "UseCloud")]
+    // The last synced save is missing in the cloud, so the local save may be the better one.
+    [InlineData("unchanged", 5, 100, "lacks the sync", 5, 60, "UseLocalAndKeepCloud")]
+    [InlineData("unchanged", 5, 100, "lacks the sync", 4, 120, "AskPlayer")]
+    // The local save was uploaded, but this machine didn't receive the confirmation.
+    [InlineData("later", 6, 90, "includes the later save", 6, 50, "UseCloud")]
+    [InlineData("later", 6, 100, "continues", 5, 120, "AskPlayer")]
+    [InlineData("later", 6, 100, "continues", 5, 100, "UseLocalAndKeepCloud")]
+    [InlineData("later", 5, 100, "continues", 6, 100, "UseCloudAndKeepLocal")]
+    // Coins were only spent, so the save with fewer coins is the later one.
+    [InlineData("later", 5, 100, "continues", 5, 60, "UseCloudAndKeepLocal")]
+    [InlineData("later", 5, 60, "continues", 5, 100, "UseLocalAndKeepCloud")]
+    // An earlier state of the cloud was restored, so it still has coins that were spent later.
+    [InlineData("unchanged", 5, 100, "is restored", 4, 130, "UseLocalAndKeepCloud")]
+    [InlineData("later", 5, 60, "is restored", 6, 100, "UseCloudAndKeepLocal")]
+    public void The_player_keeps_everything_that_they_would_miss(
+        string localSave, int localLevel, int localCoins, string cloudSave, int cloudLevel, int cloudCoins, string decision)
+    {
+        var local = MakeLocal(localSave == "later" ? Later : Sync);
+        var cloud = cloudSave switch
+        {
+            "continues" => MakeCloud(Latest, $"{Stamp(Sync, "here")}", $"{Stamp(Latest, "there")}"),
+            "may continue" => MakeCloud(Latest, $"{Stamp(Latest, "there")}"),
+            "lacks the sync" => MakeCloud(Latest, $"{Stamp(Sync - 5, "here")}", $"{Stamp(Latest, "there")}"),
+            "includes the later save" => MakeCloud(Latest, $"{Stamp(Later, "here")}", $"{Stamp(Latest, "there")}"),
+            _ => MakeCloud(Sync - 5),
+        };
+        var lastSync = new SyncPoint(Time(Sync), Time(Sync), MakeContents(5, 100).GetAmounts(), "here");
+        var conflict = new SaveConflict(local, MakeContents(localLevel, localCoins), cloud, MakeContents(cloudLevel, cloudCoins), lastSync);
+        Assert.Equal(decision, $"{conflict.Decide()}");
+    }
+
+    private static DateTime Time(int seconds) => new(2030, 1, 1, 0, 0, seconds, DateTimeKind.Utc);
+
+    private static SaveStamp Stamp(int seconds, string run) => new(Time(seconds), run);
+
+    private static SaveContents MakeContents(int level, int coins) =>
+        new([new(PossessionKind.Level, "", level), new(PossessionKind.Coins, "coin", coins)]);
+
+    private static LocalState MakeLocal(int seconds)
+    {
+        var time = SaveDateTimeUtils.ToText(Time(seconds));
+        return new(SaveSource.Local, new() { LastUpdated = time, HeldAt = time, Held = [$"{Stamp(seconds, "here")}"] });
+    }
+
+    /// <param name="includedSaves">Empty if an earlier version of the game made the save.</param>
+    private static CloudState MakeCloud(int seconds, params string[] includedSaves) => new(
+        new Dictionary<string, object?>
+        {
+            ["LastUpdated"] = Timestamp.From(Time(seconds)),
+            ["SaveId"] = includedSaves.LastOrDefault(),
+            ["HeldSaves"] = includedSaves.ToList<object?>(),
+        },
+        null!);
+}
