@@ -18,12 +18,6 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// </summary>
     private const float RetrySeconds = 5;
 
-    /// <summary>
-    /// The minimum time between two uploads, in seconds. A player who tries on ten
-    /// colours causes ten saves, but the cloud needs only the first and the last.
-    /// </summary>
-    private const float MinUploadInterval = 5;
-
     private static readonly TimeSpan
         SaveTimeout = TimeSpan.FromSeconds(5),
 
@@ -39,11 +33,15 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// </summary>
     internal static TimeSpan CloudTimeout { get; set; } = TimeSpan.FromSeconds(0.5);
 
+    /// <summary>While the game is running, saves and uploads can wait for a later frame. Otherwise, there may not be one, so they start immediately.</summary>
+    private enum GamePhase { Running, Minimised, Quitting }
+
     private static TimeSpan StartTimeout => OnlineOptions.Current.OwnServer == null ? CloudTimeout : ServerTimeout;
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
     private readonly TaskCompletionSource _providersRegistered = new();
+    private readonly CloudUploads _uploads = new();
 
     [Injected] private partial ISaveGameService SaveGame { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
@@ -51,9 +49,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     [Injected] private partial IFirebaseAuthInitializer? FirebaseAuthInitializer { get; }
     [Injected] private partial TimeService TimeService { get; }
 
-    private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
-    private bool _isCloudBehind, _isUploadDue, _isUnsaved, _isQuitting, _isSavingStopped, _wasSaveWaiting, _hasFrames = true;
-    private float _retryIn, _uploadIn;
+    private GamePhase _phase;
+    private bool _isSavingStopped;
+
+    /// <summary>Whether the last save on this machine failed. It is then retried.</summary>
+    private bool _isUnsaved;
+    private float _retryIn;
 
     public event Action? OnSavingFailed;
 
@@ -134,9 +135,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>Saves on this machine and in the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
-        _uploadIn = 0;
+        _uploads.EndPause();
         var result = await Queue.RequestNow();
-        if (await _upload is not { } cloud) return result;
+        if (await _uploads.Last is not { } cloud) return result;
         result.Data!.AddResult(cloud.Data!);
         return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
     }
@@ -162,7 +163,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
-    public Task<Result<ISaveResult>> SaveDeferred() => _hasFrames ? Queue.Request() : Queue.RequestNow();
+    public Task<Result<ISaveResult>> SaveDeferred() => _phase == GamePhase.Running ? Queue.Request() : Queue.RequestNow();
 
     public void ScheduleSave() => _ = SaveDeferred();
 
@@ -173,11 +174,14 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             await Queue.RequestNow();
             // Stop saving here, because the game restarts with the cloud's state.
             _isSavingStopped = true;
+            await SaveGame.Choose(isCloud: true);
         }
-        await SaveGame.Choose(isCloud);
-        if (isCloud) return;
-        foreach (var provider in Providers) provider.MarkAsDirty();
-        ScheduleSave();
+        else
+        {
+            await SaveGame.Choose(isCloud: false);
+            foreach (var provider in Providers) provider.MarkAsDirty();
+            ScheduleSave();
+        }
     }
 
     /// <summary>Lets providers load missing records from the older game state, if there is one.</summary>
@@ -216,13 +220,13 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var remainingTime = StartTimeout - GameClock.Instance.GetElapsedTime(startTimestamp);
         var providers = Providers;
         var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, remainingTime > TimeSpan.Zero ? remainingTime : TimeSpan.Zero);
-        Outcome = (result.IsSuccess, result.Error) switch
+        // A state that only lacks some records has been loaded too.
+        if (!result.IsSuccess && result.Error != SaveResultType.FieldNotFound)
         {
-            (true, _) or (_, SaveResultType.FieldNotFound) => SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded,
-            (_, SaveResultType.FileNotFound) => LoadOutcome.NewPlayer,
-            _ => LoadOutcome.Damaged,
-        };
-        if (Outcome is not (LoadOutcome.Loaded or LoadOutcome.RestoredFromBackup)) return result;
+            Outcome = result.Error == SaveResultType.FileNotFound ? LoadOutcome.NewPlayer : LoadOutcome.Damaged;
+            return result;
+        }
+        Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
 
         // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
         foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound))
@@ -278,23 +282,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var result = new SaveResult(FileSaveType.All);
         // Once saving has stopped, ignore further changes. They may be incomplete, because the screens are being removed.
         if (_isSavingStopped) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
-        try
+        if (await TrySaveLocally(result))
         {
-            // Don't upload if another upload is running or has just ended. The next upload includes these changes.
-            _isCloudBehind = _isUploadDue = !_upload.IsCompleted || _hasFrames && _uploadIn > 0;
-            var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && GatewayService.IsOnline());
-            var local = await snapshot.WriteLocal();
-            result.AddResult(local.Data!);
-            if (snapshot.WriteCloud != null) _upload = Upload(snapshot.WriteCloud);
-            if (local.IsSuccess)
-            {
-                _isUnsaved = false;
-                return Result<ISaveResult>.Success(result);
-            }
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, "[GameStateService] Saving failed");
+            _isUnsaved = false;
+            return Result<ISaveResult>.Success(result);
         }
         var isFirstFailure = !_isUnsaved;
         _isUnsaved = true;
@@ -303,30 +294,38 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
     }
 
-    private async Task<Result<ISaveResult>?> Upload(Func<Task<Result<ISaveResult>>> write)
+    /// <summary>Saves on this machine, starts the upload, and returns whether the local save succeeded.</summary>
+    private async Task<bool> TrySaveLocally(SaveResult result)
     {
-        var result = await write();
-        if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
-        // A failed upload is repeated with the next save, or when the player leaves.
-        _isCloudBehind |= !result.IsSuccess;
-        _uploadIn = MinUploadInterval;
-        return result;
+        try
+        {
+            var mayUpload = _uploads.AdmitSave(ignoresPause: _phase != GamePhase.Running);
+            var snapshot = SaveGame.Capture(Providers, includeCloud: mayUpload && GatewayService.IsOnline());
+            var local = await snapshot.WriteLocal();
+            result.AddResult(local.Data!);
+            if (snapshot.WriteCloud != null) _uploads.Start(snapshot.WriteCloud);
+            return local.IsSuccess;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[GameStateService] Saving failed");
+            return false;
+        }
     }
 
     private void ExecuteScheduledSave(float seconds)
     {
-        if (_uploadIn > 0 && (_uploadIn -= seconds) <= 0 && _isUploadDue) ScheduleSave();
-        if (_isUnsaved && (_retryIn -= seconds) <= 0) SavePending();
-        // Save one frame after the request, because the frame that handles the player's tap is already busy.
-        else if (_wasSaveWaiting) Queue.Advance();
-        _wasSaveWaiting = Queue.IsWaiting;
+        if (_uploads.Advance(seconds)) ScheduleSave();
+        _retryIn -= seconds;
+        if (_isUnsaved && _retryIn <= 0) SavePending();
+        Queue.EndFrame();
     }
 
     private void OnFocusChanged(bool hasFocus) => SavePending();
 
     private void OnPaused(bool isPaused)
     {
-        _hasFrames = !isPaused;
+        if (_phase != GamePhase.Quitting) _phase = isPaused ? GamePhase.Minimised : GamePhase.Running;
         SavePending();
     }
 
@@ -340,9 +339,8 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private void OnQuit()
     {
-        if (_isQuitting) return;
-        _isQuitting = true;
-        _hasFrames = false;
+        if (_phase == GamePhase.Quitting) return;
+        _phase = GamePhase.Quitting;
         SavePending();
         Stage.Current.FinishBeforeExit(Finish());
 
@@ -358,10 +356,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         // Uploads the latest changes, because the player may continue on another machine.
         async Task UploadPending()
         {
-            await _upload;
-            if (!_isCloudBehind) return;
+            await _uploads.Last;
+            if (!_uploads.HasBacklog) return;
             await Queue.RequestNow();
-            await _upload;
+            await _uploads.Last;
         }
     }
 

@@ -13,14 +13,11 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
     private TaskCompletionSource<Result<ISaveResult>>? _pendingRequest;
     private Task _running = Task.CompletedTask;
-    private bool _isUrgent;
+    private bool _isUrgent, _wasWaiting;
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 
-    /// <summary>Whether a requested save has not started yet.</summary>
-    public bool IsWaiting => _pendingRequest != null;
-
-    /// <summary>Requests a save, which <see cref="Advance"/> starts.</summary>
+    /// <summary>Requests a save, which <see cref="EndFrame"/> or <see cref="Advance"/> starts.</summary>
     public Task<Result<ISaveResult>> Request() => (_pendingRequest ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
     /// <summary>Requests a save that starts as soon as possible.</summary>
@@ -42,6 +39,15 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
     public void Advance()
     {
         if (State == SaveQueueState.Idle && _pendingRequest != null) _running = Run(_pendingRequest);
+    }
+
+    /// <summary>
+    /// Called at the end of every frame. Starts a save one frame after its request, because the frame that handles the player's tap is already busy.
+    /// </summary>
+    public void EndFrame()
+    {
+        if (_wasWaiting) Advance();
+        _wasWaiting = _pendingRequest != null;
     }
 
     /// <summary>Runs all requested saves, including any that are requested in the meantime.</summary>
