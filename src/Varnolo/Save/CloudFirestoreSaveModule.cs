@@ -133,15 +133,21 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var failed = records;
         try
         {
-            if (records.Count == 0) Log.Info("[CloudFirestore] No dirty data to save");
-            else failed = await TryWrite(records, stamp);
-            _savesAllRecords &= failed.Count > 0 || records.Count == 0;
-            if (failed.Count == 0)
+            if (records.Count == 0)
             {
-                var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-                await WriteSync(records.Count == 0
-                    ? LastSync with { Local = stamp.Time, Document = null }
-                    : new(stamp.Time, stamp.Time, amounts, _lastSent.Id));
+                // The cloud already has everything, so this save is in sync with it too.
+                Log.Info("[CloudFirestore] No dirty data to save");
+                await WriteSync(LastSync with { Local = stamp.Time, Document = null });
+            }
+            else
+            {
+                failed = await TryWrite(records, stamp);
+                if (failed.Count == 0)
+                {
+                    _savesAllRecords = false;
+                    var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
+                    await WriteSync(new(stamp.Time, stamp.Time, amounts, _lastSent.Id));
+                }
             }
         }
         catch (Exception exception)
@@ -166,7 +172,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
         var hasEnded = false;
-        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, MayReplace);
+        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, TryPrepareWrite);
         hasEnded = true;
         if (saved.IsSuccess)
         {
@@ -181,11 +187,13 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             _playerId = newId;
             return await TryWrite(records, stamp);
         }
-        if (_lastSent != stamp || saved.Error == FirestoreProvider.NotReplaced || records.Count == 1 || !GatewayService.IsOnline()) return records;
+        var wasSent = _lastSent == stamp && saved.Error != FirestoreProvider.NotReplaced;
+        if (!wasSent || records.Count == 1 || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
         return await TryWriteOneByOne(records, stamp);
 
-        bool MayReplace(IReadOnlyDictionary<string, object?>? document)
+        // Called with the cloud's current document immediately before the write. Returns false if the document must not be replaced.
+        bool TryPrepareWrite(IReadOnlyDictionary<string, object?>? document)
         {
             // If this attempt has already ended, for example because of a timeout, the cloud may contain a later save by now.
             if (hasEnded) return false;

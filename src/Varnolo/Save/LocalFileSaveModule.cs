@@ -76,7 +76,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         // Keep stored records that no provider returns now, for example those of another version of the game.
         if (_stored?.GameState is { } storedEntries)
             entries.AddRange(storedEntries.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
-        var container = _stored = new()
+        var container = new SerializationContainer
         {
             GameState = entries,
             LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
@@ -85,6 +85,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
             Others = _stored?.Others,
         };
+        _stored = container;
         return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
     }
 
@@ -132,6 +133,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         try
         {
             var container = JsonText.Read<SerializationContainer>(stored.Text);
+            // The next save keeps records and fields of this text that no provider has.
             if (source == SaveSource.Local || _stored == null) _stored = container;
             return new LocalState(source, container);
         }
