@@ -159,7 +159,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var localContents = loader.Contents;
         var localBeginning = loader.Beginning;
 
-        if (loader.TryLoad(cloud) is not { } loadedCloud) return false;
+        if (loader.TryLoad(cloud) is not { } loadedCloud)
+        {
+            await LocalFileSaveModule.KeepCopy(cloud);
+            return false;
+        }
         // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do
         // so if both saves have the same origin, because the player has already spent from that older wallet.
         if (local.WalletText != null && loader.Beginning != localBeginning) loader.LoadMissingFromOlderState(loadedCloud);

@@ -148,13 +148,16 @@ public sealed class SaveTests : IDisposable
         }
     }
 
-    [Fact]
-    public void Unreadable_records_in_the_cloud_do_not_replace_local_ones()
+    [Theory]
+    [InlineData("ProgressData", "20 here")]
+    // Without a wallet, the whole save can't be used.
+    [InlineData("WalletData", "10 here")]
+    public void Unreadable_records_in_the_cloud_do_not_replace_local_ones(string record, string state)
     {
         using (var machine = Start()) machine.Play(10, "here");
         using (var other = StartOther(100)) other.Play(20, "there");
-        _cloud.Document!["ProgressData"] = "odd";
-        Assert.Equal("20 here", Reopen(200));
+        _cloud.Document![record] = "odd";
+        Assert.Equal(state, Reopen(200));
         Assert.Contains("odd", File.ReadAllText(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*").Single()));
     }
 
