@@ -14,8 +14,17 @@ public enum Verdict
     Accepted,
 }
 
-/// <summary>Judges duels on the newer board. Everything it needs is stored with the match, so any process can judge any match.</summary>
-public static class DuelReferee
+/// <summary>The referee's decision about a submitted action.</summary>
+/// <param name="Accepted">The action to record as the next entry, or null if there is none. It's a missed turn if the submitted move came too late.</param>
+/// <param name="Winner">The player who wins with the action, or null while the match goes on.</param>
+public sealed record Ruling(Verdict Verdict, DuelAction? Accepted = null, string? Winner = null);
+
+/// <summary>Judges a duel on the newer board. Everything it needs is stored with the match, so any process can judge any match.</summary>
+/// <param name="started">When the clock of the first turn starts.</param>
+/// <param name="record">All accepted actions, in order.</param>
+/// <param name="upSince">The end of the last outage.</param>
+/// <param name="now">The time by the cloud's own clock.</param>
+public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
 {
     /// <summary>How long a player can stay silent after their time is up.</summary>
     public const float DisconnectBufferSeconds = 15;
@@ -29,96 +38,75 @@ public static class DuelReferee
     /// <summary>A player who lets this many turns in a row pass counts as having left.</summary>
     public const int TimeOutsToLose = 3;
 
-    // The allowed difference between a player's clock and the cloud's.
-    private static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(1);
-
-    /// <param name="started">When the clock of the first turn starts.</param>
-    /// <param name="record">All accepted actions, in order.</param>
     /// <param name="sender">The player who submits the action.</param>
     /// <param name="number">The position in the record that the sender expects the action to get.</param>
-    /// <param name="now">The time by the cloud's own clock.</param>
-    /// <param name="upSince">The end of the last outage.</param>
-    /// <param name="accepted">The action to record as the next entry.</param>
-    /// <param name="winner">The player who wins with the action, or null while the match goes on.</param>
-    public static Verdict Judge(
-        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
-        string sender, int number, DuelAction action, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
+    public Ruling Judge(string sender, int number, DuelAction action)
     {
-        accepted = action with { IsOutOfTime = false };
-        winner = null;
-        if (!terms.IsPlayer(sender) || !terms.IsPlayer(action.Player) || number < 0) return Verdict.Refused;
-        if (number < record.Count && record[number].Action == action) return Verdict.Known;
+        if (!terms.IsPlayer(sender) || !terms.IsPlayer(action.Player) || number < 0) return new(Verdict.Refused);
+        if (number < record.Count && record[number].Action == action) return new(Verdict.Known);
 
-        var (board, clock, lateSeconds) = Replay(terms, started, record, upSince, now);
-        if (board.HasEnded) return Verdict.Refused;
+        var (board, timekeeper) = Replay();
+        if (board.HasEnded) return new(Verdict.Refused);
+        var isOwn = action.Player == sender;
+        var isNext = number == record.Count;
         var isAllowed = action.Kind switch
         {
-            DuelActionKind.Left when action.Player == sender => true,
-            DuelActionKind.Left => action.Player == board.TurnPlayer && now >= clock.TurnEnd.AddSeconds(DisconnectBufferSeconds),
-            DuelActionKind.TimedOut => action.Player == sender && number == record.Count && now >= clock.TurnEnd - Tolerance,
-            _ => action.Player == sender && number == record.Count,
+            DuelActionKind.Left when isOwn => true,
+            DuelActionKind.Left => action.Player == board.TurnPlayer && timekeeper.IsPlayerSilent,
+            DuelActionKind.TimedOut => isOwn && isNext && timekeeper.IsTimeUp,
+            _ => isOwn && isNext,
         };
-        if (!isAllowed) return Verdict.Refused;
-        if (action.Player == board.TurnPlayer
-                && action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
-                && IsTooLate(lateSeconds.GetValueOrDefault(sender), now, clock))
-            accepted = new() { Kind = DuelActionKind.TimedOut, Player = sender };
-        if (accepted.Kind == DuelActionKind.TimedOut && accepted.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
-            accepted = new() { Kind = DuelActionKind.Left, Player = sender, IsOutOfTime = true };
-        if (!board.TryPlay(accepted)) return Verdict.Refused;
-        winner = board.Winner;
-        return Verdict.Accepted;
+        if (!isAllowed) return new(Verdict.Refused);
+
+        var accepted = ApplyTimeLimits(action with { IsOutOfTime = false }, board.TurnPlayer, timekeeper);
+        return board.TryPlay(accepted) ? new(Verdict.Accepted, accepted, board.Winner) : new(Verdict.Refused);
     }
 
     /// <summary>The winner, or null while the match goes on.</summary>
-    public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) =>
-        Replay(terms, started, record, upSince: default, now: started).Board.Winner;
+    public string? FindWinner() => Replay().Board.Winner;
 
     /// <summary>Returns the player whose turn it is, and when their time is up.</summary>
-    /// <param name="upSince">The end of the last outage.</param>
-    public static (string Player, DateTime End) FindTurn(
-        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
+    public (string Player, DateTime End) FindTurn()
     {
-        var (board, clock, _) = Replay(terms, started, record, upSince, now);
-        return (board.TurnPlayer ?? throw new InvalidOperationException("The match is over"), clock.TurnEnd);
+        var (board, timekeeper) = Replay();
+        return (board.TurnPlayer ?? throw new InvalidOperationException("The match is over"), timekeeper.TurnEnd);
     }
 
-    /// <param name="lateSeconds">How many seconds the player's earlier moves were late in total.</param>
-    internal static bool IsTooLate(double lateSeconds, DateTime now, DuelClock clock)
+    /// <summary>Returns the action to record: a move that comes too late is a missed turn, and missing too many turns in a row means leaving.</summary>
+    private DuelAction ApplyTimeLimits(DuelAction action, string? turnPlayer, DuelTimekeeper timekeeper)
     {
-        var delay = FindDelay(now, clock);
-        return delay > Tolerance.TotalSeconds && lateSeconds + delay > LateSecondsToSpare;
+        var player = action.Player;
+        // The board refuses moves outside the player's turn.
+        if (action.Kind == DuelActionKind.Left || player != turnPlayer) return action;
+        if (action.Kind != DuelActionKind.TimedOut && !timekeeper.IsTooLate(player)) return action;
+        return CountTimeOuts(player) + 1 < TimeOutsToLose
+            ? new() { Kind = DuelActionKind.TimedOut, Player = player }
+            : new() { Kind = DuelActionKind.Left, Player = player, IsOutOfTime = true };
     }
 
-    /// <summary>
-    /// How many seconds after the end of its turn a move came. The delay is capped at the time after which the opponent can report the player.
-    /// </summary>
-    internal static double FindDelay(DateTime at, DuelClock clock) => Math.Clamp((at - clock.TurnEnd).TotalSeconds, 0, DisconnectBufferSeconds);
-
-    /// <returns>The board and the clock after the last action, and how many seconds each player's moves were late in total.</returns>
-    private static (DuelBoard Board, DuelClock Clock, Dictionary<string, double> LateSeconds) Replay(
-        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
+    /// <summary>Plays all recorded actions.</summary>
+    private (DuelBoard Board, DuelTimekeeper Timekeeper) Replay()
     {
         if (!DuelTerms.AreRulesSupported(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new DuelBoard(terms, terms.Player1);
-        var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
-        var lateSeconds = new Dictionary<string, double>();
+        var timekeeper = new DuelTimekeeper(terms, started, upSince, now);
         foreach (var (action, at) in record)
         {
-            if (action.Kind is DuelActionKind.Sow or DuelActionKind.Boost)
-                lateSeconds[action.Player] = lateSeconds.GetValueOrDefault(action.Player) + FindDelay(at, clock);
             var mover = board.TurnPlayer;
-            var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost
-                ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Rotate(action.Slot)]
-                : 0;
+            var stones = 0;
+            if (action.Kind is DuelActionKind.Sow or DuelActionKind.Boost)
+            {
+                timekeeper.OnMove(action.Player, at);
+                stones = board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Rotate(action.Slot)];
+            }
             if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
-            clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
+            timekeeper.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
         }
-        return (board, clock, lateSeconds);
+        return (board, timekeeper);
     }
 
     /// <summary>How many turns in a row the player has just missed.</summary>
-    private static int CountTimeOuts(IReadOnlyList<RecordedAction> record, string player)
+    private int CountTimeOuts(string player)
     {
         var count = 0;
         for (var i = record.Count - 1; i >= 0; i--)

@@ -185,21 +185,21 @@ internal static class MatchCoordinator
             return number >= 0 && number < record.Count && record[number].Action == action ? Verdict.Known : Verdict.Refused;
         if (!isPossible) return Verdict.Refused;
 
-        var verdict = DuelReferee.Judge(
-            terms, DuelDocument.ReadStart(match), record, sender, number, action, session.Now.ToDateTime(), upSince, out var accepted, out var winner);
-        if (verdict != Verdict.Accepted) return verdict;
+        var referee = new DuelReferee(terms, DuelDocument.ReadStart(match), record, upSince, session.Now.ToDateTime());
+        var ruling = referee.Judge(sender, number, action);
+        if (ruling.Accepted is not { } accepted) return ruling.Verdict;
         Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (accepted.Kind != DuelActionKind.Left)
         {
-            if (winner != null) EndPlayed(session, match, terms, winner, [.. record.Select(static entry => entry.Action.Player), sender]);
-            return verdict;
+            if (ruling.Winner != null) EndPlayed(session, match, terms, ruling.Winner, [.. record.Select(static entry => entry.Action.Player), sender]);
+            return Verdict.Accepted;
         }
         MarkSilent(documents, match, terms, action, sender);
-        End(session, match, terms, counts ? winner : null);
-        if (!counts) return verdict;
+        End(session, match, terms, counts ? ruling.Winner : null);
+        if (!counts) return Verdict.Accepted;
         var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
         BanForLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
-        return verdict;
+        return Verdict.Accepted;
     }
 
     /// <summary>Marks an opponent who has stopped responding, so that the other player isn't offered a rematch.</summary>
@@ -312,5 +312,5 @@ internal static class MatchCoordinator
     /// <param name="upSince">The end of the last outage.</param>
     internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard
         ? OlderMatchCoordinator.FindTurn(session, match, terms, upSince)
-        : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
+        : new DuelReferee(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime()).FindTurn();
 }

@@ -18,16 +18,23 @@ internal static class OlderMatchCoordinator
         if (record.TryGetValue(hash, out var recorded) && recorded.Move == move) return;
         if (DuelDocument.ReadResult(match) != null || DuelDocument.FindAbsent(match).Length > 0 || record.Count == DuelDocument.MaxRecordLength)
             throw MatchCoordinator.Refuse();
+        if (record.ContainsKey(hash)) throw MatchCoordinator.Refuse();
+        var referee = new OlderReferee(terms, DuelDocument.ReadStart(match), record, Heartbeat.ReadStart(session), session.Now.ToDateTime());
         // Refuse late moves. The record of the older board can't contain missed turns, so the opponent has to report the player as silent.
-        var isTooLate = !record.ContainsKey(hash)
-            && OlderReferee.IsTooLate(terms, DuelDocument.ReadStart(match), record, sender, Heartbeat.ReadStart(session), session.Now.ToDateTime());
-        if (isTooLate) throw MatchCoordinator.Refuse();
-        var verdict = OlderReferee.Judge(terms, record, sender, hash, move, out var winner);
-        if (verdict == Verdict.Accepted) MatchCoordinator.Record(documents, match, hash, move!.Value.ToJson());
-        if (verdict != Verdict.Refused && winner != null)
-            MatchCoordinator.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
-        else if (winner != null) EndByLeaving(session, match, terms, sender);
-        else if (verdict == Verdict.Refused) throw MatchCoordinator.Refuse();
+        if (referee.IsTooLate(sender)) throw MatchCoordinator.Refuse();
+        switch (referee.Judge(sender, hash, move, out var winner))
+        {
+            case MoveVerdict.Accepted:
+                MatchCoordinator.Record(documents, match, hash, move!.Value.ToJson());
+                if (winner != null)
+                    MatchCoordinator.EndPlayed(session, match, terms, winner, [.. record.Values.Select(static entry => entry.Move.PlayerId), sender]);
+                break;
+            case MoveVerdict.Illegal:
+                EndByLeaving(session, match, terms, sender);
+                break;
+            default:
+                throw MatchCoordinator.Refuse();
+        }
     }
 
     /// <summary>Ends the match if the sender leaves, or reports an opponent who has been silent for too long during their turn.</summary>
@@ -60,16 +67,16 @@ internal static class OlderMatchCoordinator
     /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after the match.</summary>
     /// <param name="upSince">The end of the last outage.</param>
     public static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) =>
-        OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime());
+        new OlderReferee(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime()).FindTurn();
 
-    private static Dictionary<string, (BoardMove Move, DateTime At)> ReadRecord(DocumentTable documents, string matchId)
+    private static Dictionary<string, RecordedMove> ReadRecord(DocumentTable documents, string matchId)
     {
-        var record = new Dictionary<string, (BoardMove, DateTime)>();
+        var record = new Dictionary<string, RecordedMove>();
         foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
             record[entry.Id] = entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
                     && BoardMove.TryParse(text, out var move)
                     && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)
-                ? (move, at.ToDateTime())
+                ? new(move, at.ToDateTime())
                 : throw new DamagedRecordException(matchId);
         return record;
     }

@@ -3,72 +3,66 @@ using Varnolo.Match.Older;
 
 namespace Varnolo.Online.Referee;
 
+/// <summary>A move on the older board, with the time at which the cloud recorded it.</summary>
+internal readonly record struct RecordedMove(BoardMove Move, DateTime At);
+
+internal enum MoveVerdict
+{
+    /// <summary>The move was made on an earlier board. This isn't treated as illegal, because an illegal move loses the match.</summary>
+    Outdated,
+    Illegal,
+    Accepted,
+}
+
 /// <summary>
-/// Judges duels on the older board. Its moves have no numbers: each is identified by the hash of the board on which it was made, which also shows
+/// Judges a duel on the older board. Its moves have no numbers: each is identified by the hash of the board on which it was made, which also shows
 /// the order of the moves.
 /// </summary>
-internal static class OlderReferee
+/// <param name="started">When the clock of the first turn starts.</param>
+/// <param name="record">All accepted moves, by the hash of the board on which they were made.</param>
+/// <param name="upSince">The end of the last outage.</param>
+/// <param name="now">The time by the cloud's own clock.</param>
+internal sealed class OlderReferee(DuelTerms terms, DateTime started, IReadOnlyDictionary<string, RecordedMove> record, DateTime upSince, DateTime now)
 {
-    /// <param name="record">All accepted moves, by the hash of the board on which they were made.</param>
+    /// <summary>Judges a move that hasn't been recorded.</summary>
+    /// <param name="hash">The hash of the board on which the move was made.</param>
     /// <param name="move">Null if the request isn't a move.</param>
-    /// <param name="winner">The player who has won, or null while the match goes on. A player who submits an illegal move loses.</param>
-    public static Verdict Judge(
-        DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string sender, string hash, BoardMove? move, out string? winner)
+    /// <param name="winner">The player who wins with the move, or null while the match goes on.</param>
+    public MoveVerdict Judge(string sender, string hash, BoardMove? move, out string? winner)
     {
         winner = null;
-        if (record.TryGetValue(hash, out var recorded)) return recorded.Move == move ? Verdict.Known : Verdict.Refused;
-        var board = Replay(terms, record);
-        // Refuse a move that was made on an earlier board, but don't treat it as illegal, because an illegal move loses the match.
-        if (board.Winner != null || board.State.GetHash() != hash) return Verdict.Refused;
-        var isAllowed = move is { } made && made.PlayerId == sender && board.TryPlay(made);
-        winner = isAllowed ? board.Winner : terms.GetOpponent(sender);
-        return isAllowed ? Verdict.Accepted : Verdict.Refused;
+        var (board, _) = Replay();
+        if (board.Winner != null || board.State.GetHash() != hash) return MoveVerdict.Outdated;
+        if (move is not { } made || made.PlayerId != sender || !board.TryPlay(made)) return MoveVerdict.Illegal;
+        winner = board.Winner;
+        return MoveVerdict.Accepted;
     }
 
     /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after the match.</summary>
-    /// <param name="upSince">The end of the last outage.</param>
-    public static (string? Player, DateTime End) FindTurn(
-        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
+    public (string? Player, DateTime End) FindTurn()
     {
-        var (board, clock, _) = Replay(terms, started, record, upSince, now);
-        return (board.Winner == null ? board.State.ActivePlayedId : null, clock.TurnEnd);
+        var (board, timekeeper) = Replay();
+        return (board.Winner == null ? board.State.ActivePlayedId : null, timekeeper.TurnEnd);
     }
 
-    /// <summary>Whether it's too late for the player to move. They have less time to spare the later their earlier moves were.</summary>
-    public static bool IsTooLate(
-        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, string player, DateTime upSince, DateTime now)
-    {
-        var (_, clock, lateSeconds) = Replay(terms, started, record, upSince, now);
-        return DuelReferee.IsTooLate(lateSeconds.GetValueOrDefault(player), now, clock);
-    }
+    /// <summary>Whether it's too late for the player to move.</summary>
+    public bool IsTooLate(string player) => Replay().Timekeeper.IsTooLate(player);
 
-    /// <returns>The board and the clock after the last move, and how many seconds each player's moves were late in total.</returns>
-    private static (OlderDuelBoard Board, DuelClock Clock, Dictionary<string, double> LateSeconds) Replay(
-        DuelTerms terms, DateTime started, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, DateTime upSince, DateTime now)
-    {
-        var clock = new DuelClock(terms.TurnSeconds, started, upSince, now);
-        var lateSeconds = new Dictionary<string, double>();
-        var board = Replay(terms, record, (before, after, at) =>
-        {
-            var mover = before.ActivePlayedId!;
-            lateSeconds[mover] = lateSeconds.GetValueOrDefault(mover) + DuelReferee.FindDelay(at, clock);
-            clock.OnAction(at, CountMoved(before, after), goesOn: mover == after.ActivePlayedId);
-        });
-        return (board, clock, lateSeconds);
-    }
-
-    private static OlderDuelBoard Replay(
-        DuelTerms terms, IReadOnlyDictionary<string, (BoardMove Move, DateTime At)> record, Action<BoardState, BoardState, DateTime>? onMove = null)
+    /// <summary>Plays all recorded moves.</summary>
+    private (OlderDuelBoard Board, DuelTimekeeper Timekeeper) Replay()
     {
         if (!DuelTerms.AreRulesSupported(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new OlderDuelBoard(terms);
+        var timekeeper = new DuelTimekeeper(terms, started, upSince, now);
         while (record.TryGetValue(board.State.GetHash(), out var next))
         {
             var before = board.State;
             if (!board.TryPlay(next.Move)) throw new DamagedRecordException(terms.MatchId);
-            onMove?.Invoke(before, board.State, next.At);
+            var mover = before.ActivePlayedId!;
+            timekeeper.OnMove(mover, next.At);
+            timekeeper.OnAction(next.At, CountMoved(before, board.State), goesOn: mover == board.State.ActivePlayedId);
         }
-        return board;
+        return (board, timekeeper);
     }
 
     private static int CountMoved(BoardState before, BoardState after) =>

@@ -25,8 +25,8 @@ public class DuelTests
         var upSince = Start.AddSeconds(70);
         // The last of the four stones ends in the store, so the turn continues.
         var record = new[] { new RecordedAction(new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 }, upSince.AddSeconds(1)) };
-        Verdict TimeOut(int seconds) => DuelReferee.Judge(
-            Terms, Start, record, "Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }, upSince.AddSeconds(seconds), upSince, out _, out _);
+        Verdict TimeOut(int seconds) => new DuelReferee(Terms, Start, record, upSince, now: upSince.AddSeconds(seconds))
+            .Judge("Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }).Verdict;
         Assert.Equal((Verdict.Refused, Verdict.Accepted), (TimeOut(20), TimeOut(25)));
     }
 
@@ -37,15 +37,14 @@ public class DuelTests
         var now = Start;
         for (string? winner = null; winner == null;)
         {
-            var (player, end) = DuelReferee.FindTurn(Terms, Start, record, upSince: default, now);
+            var (player, end) = new DuelReferee(Terms, Start, record, upSince: default, now).FindTurn();
             now = end.AddSeconds(player == "Ada" ? 14 : -10);
-            DuelAction accepted;
-            var slot = 0;
-            while (DuelReferee.Judge(
-                    Terms, Start, record, player, record.Count, new() { Kind = DuelActionKind.Sow, Player = player, Slot = slot }, now, upSince: default,
-                    out accepted, out winner) != Verdict.Accepted)
-                slot++;
-            record.Add(new(accepted, now));
+            var referee = new DuelReferee(Terms, Start, record, upSince: default, now);
+            var ruling = Enumerable.Range(0, 6)
+                .Select(slot => referee.Judge(player, record.Count, new() { Kind = DuelActionKind.Sow, Player = player, Slot = slot }))
+                .First(static ruling => ruling.Verdict == Verdict.Accepted);
+            record.Add(new(ruling.Accepted!, now));
+            winner = ruling.Winner;
         }
         Assert.Equal(
             [.. Enumerable.Repeat(DuelActionKind.Sow, 4), DuelActionKind.TimedOut, DuelActionKind.TimedOut, DuelActionKind.Left],

@@ -51,7 +51,7 @@ internal sealed class DuelTrial
             _now = priority.Time;
             work();
         }
-        var winner = DuelReferee.FindWinner(_terms, Start, _record);
+        var winner = CreateReferee().FindWinner();
         if (winner == null) return "it never ended";
         foreach (var side in _sides)
         {
@@ -60,6 +60,8 @@ internal sealed class DuelTrial
         }
         return _sides[0].Board.Stones.SequenceEqual(Seat.Rotate(_sides[1].Board.Stones)) ? null : "the two boards differ";
     }
+
+    private DuelReferee CreateReferee() => new(_terms, Start, _record, upSince: Start, now: Start.AddSeconds(_now));
 
     private void Schedule(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _eventCount++));
 
@@ -72,10 +74,10 @@ internal sealed class DuelTrial
 
     private void Receive(Side side, int number, DuelAction request)
     {
-        var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, request, Start.AddSeconds(_now), Start, out var accepted, out _);
-        if (verdict == Verdict.Refused) Transmit(side, () => side.Client.OnRefused(number));
-        if (verdict != Verdict.Accepted) return;
-        _record.Add(new(accepted, Start.AddSeconds(_now)));
+        var ruling = CreateReferee().Judge(side.Player, number, request);
+        if (ruling.Verdict == Verdict.Refused) Transmit(side, () => side.Client.OnRefused(number));
+        if (ruling.Accepted == null) return;
+        _record.Add(new(ruling.Accepted, Start.AddSeconds(_now)));
         foreach (var recipient in _sides) SendAction(recipient, _record.Count - 1);
     }
 

@@ -35,10 +35,8 @@ public class SyncedMatchTests
             Board = [4, 0, 4, 4, 4, 4, 2, 4, 0, 4, 4, 4, 4, 2],
             AfterDraw = [],
         };
-        Assert.Equal(
-            Verdict.Refused,
-            OlderReferee.Judge(terms, new Dictionary<string, (BoardMove, DateTime)>(), "Bo", ada.State.GetHash(), new(player, slot, powerup), out var winner));
-        Assert.Equal("Ada", winner);
+        var referee = new OlderReferee(terms, started: default, new Dictionary<string, RecordedMove>(), upSince: default, now: default);
+        Assert.Equal(MoveVerdict.Illegal, referee.Judge("Bo", ada.State.GetHash(), new(player, slot, powerup), out _));
     }
 
     [Theory]

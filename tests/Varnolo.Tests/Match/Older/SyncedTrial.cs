@@ -21,7 +21,7 @@ internal static class SyncedTrial
             Board = DuelTerms.CreateRandomBoard(random), AfterDraw = [], Boosts1 = Boosts, Boosts2 = Boosts, TargetScore = Machine.Target,
         };
         var referee = new OlderDuelBoard(terms);
-        var record = new Dictionary<string, (BoardMove, DateTime)>();
+        var record = new Dictionary<string, RecordedMove>();
         Machine[] machines = [new("Ada", fakeNetwork), new("Bo", fakeNetwork)];
         foreach (var machine in machines) machine.Begin(terms.MatchId, referee.State);
         BoardMove lastMove = default;
@@ -37,12 +37,14 @@ internal static class SyncedTrial
             previousHash = referee.State.GetHash();
             if (lastMove.PowerupId != null) usedPowerups.Add((mover.Id, lastMove.PowerupId));
             if (!mover.Module.SubmitMove(lastMove) || !referee.TryPlay(lastMove)) throw new InvalidOperationException($"{lastMove} was refused in duel {seed}");
-            record[previousHash] = (lastMove, default);
+            record[previousHash] = new(lastMove, default);
             if (machines.Any(machine => machine.State.GetHash() != referee.State.GetHash() || machine.RejectedMove != null))
                 throw new InvalidOperationException($"The boards differ after {lastMove} in duel {seed}");
         }
         record.Remove(previousHash);
-        if (OlderReferee.Judge(terms, record, lastMove.PlayerId!, previousHash, lastMove, out var winner) != Verdict.Accepted || winner != referee.Winner)
+        var verdict = new OlderReferee(terms, started: default, record, upSince: default, now: default)
+            .Judge(lastMove.PlayerId!, previousHash, lastMove, out var winner);
+        if (verdict != MoveVerdict.Accepted || winner != referee.Winner)
             throw new InvalidOperationException($"The referee found another winner in the record of duel {seed}");
         return usedPowerups.Count;
     }

@@ -90,8 +90,9 @@ public class MatchScoreTests
         void Submit(string sender, DuelAction action)
         {
             var now = start.AddMinutes(record.Count + 1);
-            Assert.Equal(Verdict.Accepted, DuelReferee.Judge(terms, start, record, sender, record.Count, action, now, start, out var accepted, out _));
-            record.Add(new(accepted, now));
+            var ruling = new DuelReferee(terms, start, record, upSince: start, now).Judge(sender, record.Count, action);
+            Assert.Equal(Verdict.Accepted, ruling.Verdict);
+            record.Add(new(ruling.Accepted!, now));
         }
 
         string Read(string player)
