@@ -484,7 +484,8 @@ public sealed class MatchCoordinatorTests : IDisposable
         var winning = DuelDocument.Submit(match, starter!, 0, new() { Kind = DuelActionKind.Sow, Player = starter!, Slot = 5 });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
         foreach (var isFirst in (bool[])[true, false]) await _cloud.Documents.Write([DuelDocument.Announce(match, isFirst)], Stop);
-        Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
+        // Submitting the move again does no harm. The game does so if it didn't get the response.
+        for (var i = 0; i < 2; i++) Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
         Assert.True((await ReadResult(match))!.IsVoid);
     }
 
@@ -509,7 +510,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         {
             if (wasAway) session.CallerConnectedSince = session.Now.ToDateTime();
             var document = new DocumentTable(session).Read(DuelDocument.Of(match));
-            return MatchCoordinator.Judge(session, document, "Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
+            return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
         });
     }
 

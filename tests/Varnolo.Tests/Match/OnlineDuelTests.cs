@@ -373,8 +373,8 @@ public sealed class OnlineDuelTests : IDisposable
             var documents = new DocumentTable(session);
             var number = documents.Find(new(DuelDocument.Record(match))).Count;
             var timeout = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
-            MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(match)), DuelDocument.Write(number),
-                Newtonsoft.Json.JsonConvert.SerializeObject(timeout));
+            CloudMatch.Of(session, documents.Read(DuelDocument.Of(match)))
+                .Record(DuelDocument.Write(number), Newtonsoft.Json.JsonConvert.SerializeObject(timeout));
             return true;
         }));
         _run.Get<CloudConditions>().IsOffline = false;
@@ -1009,7 +1009,7 @@ public sealed class OnlineDuelTests : IDisposable
             {
                 var documents = new DocumentTable(session);
                 documents.Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
-                if (isPlayersTurn) MatchCoordinator.Record(documents, documents.Read(DuelDocument.Of(terms.MatchId)), DuelDocument.Write(0), firstMove);
+                if (isPlayersTurn) CloudMatch.Of(session, documents.Read(DuelDocument.Of(terms.MatchId))).Record(DuelDocument.Write(0), firstMove);
                 return true;
             });
             await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]);
@@ -1040,7 +1040,7 @@ public sealed class OnlineDuelTests : IDisposable
         var match = Read(DuelDocument.Of(_lastMatchId!));
         RunBetweenFrames(() => _database.Run(session =>
         {
-            MatchCoordinator.End(session, match, DuelDocument.ReadTerms(match), winner);
+            CloudMatch.Of(session, match).End(winner);
             return true;
         }));
     }

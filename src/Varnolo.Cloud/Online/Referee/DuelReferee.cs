@@ -44,6 +44,7 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
     {
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(action.Player) || number < 0) return new(Verdict.Refused);
         if (number < record.Count && record[number].Action == action) return new(Verdict.Known);
+        if (record.Count == DuelDocument.MaxRecordLength) return new(Verdict.Refused);
 
         var (board, timekeeper) = Replay();
         if (board.HasEnded) return new(Verdict.Refused);

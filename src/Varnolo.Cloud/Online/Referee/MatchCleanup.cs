@@ -1,4 +1,3 @@
-using Varnolo.Match.Duels;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 
@@ -30,15 +29,16 @@ internal static class MatchCleanup
         if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var dueAt]
                 || dueAt >= session.Now.ToDateTime().Ticks)
             return true;
-        var match = new DocumentTable(session).Read(DuelDocument.Of(id));
+        var document = new DocumentTable(session).Read(DuelDocument.Of(id));
         // Players treat a missing match as void, so void matches don't need to be kept.
-        if (!match.Exists || DuelDocument.HasOnlyResult(match) || DuelDocument.ReadResult(match) is { IsVoid: true }) Remove(session, match);
-        else if (DuelDocument.ReadResult(match) != null) KeepOnlyResult(session, match);
+        if (!document.Exists || DuelDocument.HasOnlyResult(document) || DuelDocument.ReadResult(document) is { IsVoid: true }) Remove(session, document);
+        else if (DuelDocument.ReadResult(document) != null) KeepOnlyResult(session, document);
         else
         {
-            MatchCoordinator.VoidIfDamaged(session, match, () =>
+            var match = CloudMatch.Of(session, document);
+            MatchCoordinator.VoidIfDamaged(match, () =>
             {
-                if (!TryEndSilent(session, match)) Reschedule(session, id, TimeToReport);
+                if (!TryEndAbandoned(session, match)) Reschedule(session, id, TimeToReport);
             });
         }
         return true;
@@ -50,25 +50,22 @@ internal static class MatchCleanup
     /// <summary>
     /// Ends a match that both players have left, or that at least one of them never joined. If only one had left, the other would have reported them.
     /// </summary>
-    private static bool TryEndSilent(CloudSession session, CloudDocument match)
+    private static bool TryEndAbandoned(CloudSession session, CloudMatch match)
     {
-        var terms = DuelDocument.ReadTerms(match);
-        if (DuelDocument.FindAbsent(match).Length > 0)
+        if (!match.AreBothPresent)
         {
-            MatchCoordinator.End(session, match, terms, null);
+            match.End(winner: null);
             return true;
         }
-        var (player, turnEnd) = MatchCoordinator.FindTurn(session, match, terms, Heartbeat.ReadStart(session));
-        var silence = session.Now.ToDateTime() - turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds);
+        var (player, silence) = match.FindSilence(Heartbeat.ReadStart(session));
         if (player == null || silence <= TimeToReport) return false;
         // A match without any actions is void. The cloud may have failed before the players saw the board.
-        if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Id))) == 0)
+        if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Terms.MatchId))) == 0)
         {
-            MatchCoordinator.End(session, match, terms, null);
+            match.End(winner: null);
             return true;
         }
-        return silence > MaxOutage
-            && MatchCoordinator.Judge(session, match, terms.GetOpponent(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
+        return silence > MaxOutage && match.ReportSilence(player) == Verdict.Accepted;
     }
 
     private static void KeepOnlyResult(CloudSession session, CloudDocument match)

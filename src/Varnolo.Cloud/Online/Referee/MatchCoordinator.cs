@@ -4,11 +4,11 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>Creates matches, has the referee judge the players' actions, and books the results.</summary>
+/// <summary>Creates matches, and handles what their players request. <see cref="CloudMatch"/> decides how a match ends.</summary>
 internal static class MatchCoordinator
 {
-    // How long players have to join, see their opponent and get to the board before the first turn's clock starts.
-    private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
+    /// <summary>How long players have to join, see their opponent and get to the board before the first turn's clock starts.</summary>
+    public static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
 
     /// <summary>How long a player must wait for the opponent before they can give up the match.</summary>
     public static readonly TimeSpan TimeToJoin = TimeSpan.FromSeconds(5);
@@ -42,46 +42,30 @@ internal static class MatchCoordinator
     }
 
     /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it. The submitted document itself isn't stored.</summary>
-    public static void Judge(CloudSession session, string[] names, DocumentWrite write)
+    /// <param name="names">The parts of the document's path: the collection, the match, the player, and the name of the action.</param>
+    public static void HandleAction(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind == WriteKind.Delete
-                || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string { Length: <= DuelDocument.LongestAction } text)
-            throw InvalidAction();
-        var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
-        if (!match.Exists) throw new CloudException(CloudError.NotFound, "Match not found");
-        if (DuelDocument.HasOnlyResult(match)) throw Refuse();
-        var terms = DuelDocument.ReadTerms(match);
-        if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "The player is not part of this match");
-        var isNumbered = int.TryParse(names[3], out var number);
-        VoidIfDamaged(session, match, () =>
-        {
-            if (!isNumbered && terms.IsForOlderBoard) OlderMatchCoordinator.Judge(session, match, terms, names[2], names[3], text);
-            else if (!isNumbered || !DuelDocument.TryParse(text, out var action)) throw InvalidAction();
-            else if (Judge(session, match, names[2], number, action) == Verdict.Refused) throw Refuse();
-        });
+        var (matchId, player, actionName) = (names[1], names[2], names[3]);
+        var text = write.Kind == WriteKind.Delete ? null : write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) as string;
+        if (text is not { Length: <= DuelDocument.LongestAction }) throw InvalidAction();
+        var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        if (!document.Exists) throw new CloudException(CloudError.NotFound, "Match not found");
+        if (DuelDocument.HasOnlyResult(document)) throw Refuse();
+        var match = CloudMatch.Of(session, document);
+        if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
 
-        static CloudException InvalidAction() => new(CloudError.InvalidArgument, "Invalid action");
+        VoidIfDamaged(match, () =>
+        {
+            if (Submit(match, player, actionName, text) == Verdict.Refused) throw Refuse();
+        });
     }
 
-    /// <summary>
-    /// Handles a message about a player's presence, or their answer to a rematch offer. Players who report that they are absent leave the match. After the
-    /// match, their presence no longer changes: on the older board, an absent opponent is the only sign that the player has won.
-    /// </summary>
+    /// <summary>Handles a message about a player's presence, or their answer to a rematch offer.</summary>
     public static void HandleAnnouncement(CloudSession session, string[] names, DocumentWrite write)
     {
-        var documents = new DocumentTable(session);
         var (field, value) = write.Fields.First();
-        var isPresence = field.EndsWith(DuelDocument.Present, StringComparison.Ordinal);
-        var match = documents.Read(write.Path);
-        if (isPresence && DuelDocument.ReadResult(match) != null) return;
-        // Ignore repeated messages, because the opponent is notified of each one. A player who has refused a rematch can't change their mind.
-        if (match.TryGet<bool>(field, out var previous) && (previous ? value is true : !isPresence)) return;
-        documents.Write(write);
-        if (!isPresence || value is true) return;
-        match = documents.Read(write.Path);
-        var terms = DuelDocument.ReadTerms(match);
-        var player = field == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
-        VoidIfDamaged(session, match, () => Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }));
+        if (field.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) HandlePresence(session, write, field, isPresent: value is true);
+        else HandleAnswer(session, write, field, wantsRematch: value is true);
     }
 
     /// <summary>Voids a match that only one player has joined, if that player leaves or has waited long enough.</summary>
@@ -89,62 +73,39 @@ internal static class MatchCoordinator
     /// <returns>Whether the match is void or doesn't exist any more.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
     {
-        var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
-        if (!match.Exists) return true;
-        if (DuelDocument.HasOnlyResult(match)) return DuelDocument.ReadResult(match)!.IsVoid;
-        var terms = DuelDocument.ReadTerms(match);
-        if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "The player is not part of this match");
-        if (DuelDocument.ReadResult(match) is { } result)
+        var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        if (!document.Exists) return true;
+        if (DuelDocument.HasOnlyResult(document)) return DuelDocument.ReadResult(document)!.IsVoid;
+        var match = CloudMatch.Of(session, document);
+        if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
+        if (match.Result is { } result)
         {
-            if (isLeaving && result.IsVoid)
-            {
-                // The player cancelled while offline, and could only report it now. Lift their ban, or close the room that was reopened for them.
-                if (!DuelDocument.IsFriendMatch(match)) MatchmakingBans.Excuse(session, player);
-                else if (player == terms.Player1) MatchQueue.CloseAgain(session, match, player);
-            }
+            if (isLeaving && result.IsVoid) ForgiveLateCancellation(session, match, player);
             return result.IsVoid;
         }
-        var absent = DuelDocument.FindAbsent(match);
-        if (absent.Length == 0 && isLeaving && isUnseen) return TryLeaveUnseen(session, match, terms, player);
-        var hasWaited = absent.Contains(terms.GetOpponent(player)) && session.Now.ToDateTime() >= DuelDocument.ReadStart(match) - TimeToBegin + TimeToJoin;
-        if (absent.Length == 0 || !isLeaving && !hasWaited) return false;
-        End(session, match, terms, null);
-        if (!DuelDocument.IsFriendMatch(match))
+        if (match.AreBothPresent)
         {
-            string[] offenders = hasWaited ? absent : [player];
-            foreach (var offender in offenders)
-                if (hasWaited && session.IsShared) MatchmakingBans.BeginLonger(session, offender, isExcusable: true);
-                else MatchmakingBans.Begin(session, offender, MatchmakingBans.BaseDuration);
-            if (isLeaving) MatchmakingBans.Excuse(session, player);
+            if (!isLeaving || !isUnseen) return false;
+            return TryLeaveUnseen(match, player);
         }
-        else if (!isLeaving || player != terms.Player1) MatchQueue.Reopen(session, match, terms);
+        if (!isLeaving) return TryGiveUpWaiting(session, match, player);
+        Cancel(session, match, player);
         return true;
-    }
-
-    /// <summary>
-    /// Lets a player leave a match that they have never seen, without losing it. Players who lie about this gain nothing: it's only possible
-    /// before their first move, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
-    /// </summary>
-    private static bool TryLeaveUnseen(CloudSession session, CloudDocument match, DuelTerms terms, string player)
-    {
-        var isVoid = false;
-        VoidIfDamaged(session, match, () => isVoid = !HasActed(session, match, terms, player)
-            && Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player }, isUnseen: true) == Verdict.Accepted);
-        if (isVoid && session.IsShared && !DuelDocument.IsFriendMatch(match)) MatchmakingBans.BeginLonger(session, player);
-        return isVoid;
     }
 
     /// <summary>The seconds left in the current turn of the match, or null if it isn't running or the player isn't part of it.</summary>
     public static double? FindTimeLeft(CloudSession session, string matchId, string player)
     {
-        var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
-        if (!match.Exists || DuelDocument.ReadResult(match) != null) return null;
-        var terms = DuelDocument.ReadTerms(match);
-        return terms.IsPlayer(player) && FindTurn(session, match, terms, Heartbeat.ReadStart(session)) is ({ }, var end) ? (end - session.Now.ToDateTime()).TotalSeconds : null;
+        var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        if (!document.Exists || DuelDocument.ReadResult(document) != null) return null;
+        var match = CloudMatch.Of(session, document);
+        if (!match.Terms.IsPlayer(player)) return null;
+        var (mover, end) = match.FindTurn(Heartbeat.ReadStart(session));
+        return mover == null ? null : (end - session.Now.ToDateTime()).TotalSeconds;
     }
 
     /// <summary>Voids the match if judging it fails because its record is damaged. Nobody loses it, because nobody can tell who was ahead.</summary>
-    internal static void VoidIfDamaged(CloudSession session, CloudDocument match, Action judge)
+    public static void VoidIfDamaged(CloudMatch match, Action judge)
     {
         try
         {
@@ -152,165 +113,105 @@ internal static class MatchCoordinator
         }
         catch (DamagedRecordException exception)
         {
-            if (DuelDocument.ReadResult(match) != null) throw Refuse();
+            if (match.Result != null) throw Refuse();
             Log.Warning($"[MatchCoordinator] Voided a match: {exception.Message}");
-            End(session, match, DuelDocument.ReadTerms(match), null);
+            match.End(winner: null);
         }
     }
 
-    /// <param name="isUnseen">Whether the player who leaves has never seen the match. In that case nobody wins it.</param>
-    internal static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction action, bool isUnseen = false)
+    /// <param name="name">The action's number. Moves on the older board are named after the hash of the board on which they were made.</param>
+    private static Verdict Submit(CloudMatch match, string player, string name, string text)
+    {
+        var isNumbered = int.TryParse(name, out var number);
+        if (!isNumbered && match is OlderMatch olderMatch) return olderMatch.SubmitMove(player, hash: name, text);
+        if (!isNumbered || !DuelDocument.TryParse(text, out var action)) throw InvalidAction();
+        return match.Submit(player, number, action);
+    }
+
+    /// <summary>
+    /// Players who report that they are absent leave the match. After the match, their presence no longer changes: on the older board, an absent
+    /// opponent is the only sign that the player has won.
+    /// </summary>
+    private static void HandlePresence(CloudSession session, DocumentWrite write, string field, bool isPresent)
     {
         var documents = new DocumentTable(session);
-        var terms = DuelDocument.ReadTerms(match);
-        // Leaving requires that the opponent has joined, because a player who never joined can't win. All other actions require both players.
-        var absent = DuelDocument.FindAbsent(match);
-        var isLeaving = action.Kind == DuelActionKind.Left && action.Player == sender;
-        var isPossible = isLeaving ? !absent.Contains(terms.GetOpponent(sender)) : absent.Length == 0;
-        var upSince = Heartbeat.ReadStart(session);
-        // A player can only report the opponent's silence for the time in which they were connected themselves.
-        var connectedSince = upSince > session.CallerConnectedSince ? upSince : session.CallerConnectedSince;
-        if (action.Kind == DuelActionKind.Left && !isLeaving) upSince = connectedSince;
-        var counts = !isUnseen;
-        if (counts && isLeaving && isPossible && DuelDocument.ReadResult(match) == null)
-            (action, counts) = FindWhoIsGone(session, match, terms, action, upSince, connectedSince);
-        if (terms.IsForOlderBoard)
-        {
-            if (!isPossible || !OlderMatchCoordinator.TryLeave(session, match, terms, sender, action, upSince, counts)) return Verdict.Refused;
-            MarkSilent(documents, match, terms, action, sender);
-            return Verdict.Accepted;
-        }
-        var record = ReadRecord(documents, match.Id);
-        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.MaxRecordLength)
-            return number >= 0 && number < record.Count && record[number].Action == action ? Verdict.Known : Verdict.Refused;
-        if (!isPossible) return Verdict.Refused;
+        var document = documents.Read(write.Path);
+        if (DuelDocument.ReadResult(document) != null) return;
+        // Ignore repeated messages, because the opponent is notified of each one.
+        if (isPresent && document.TryGet<bool>(field, out var wasPresent) && wasPresent) return;
+        documents.Write(write);
+        if (isPresent) return;
 
-        var referee = new DuelReferee(terms, DuelDocument.ReadStart(match), record, upSince, session.Now.ToDateTime());
-        var ruling = referee.Judge(sender, number, action);
-        if (ruling.Accepted is not { } accepted) return ruling.Verdict;
-        Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
-        if (accepted.Kind != DuelActionKind.Left)
-        {
-            if (ruling.Winner != null) EndPlayed(session, match, terms, ruling.Winner, [.. record.Select(static entry => entry.Action.Player), sender]);
-            return Verdict.Accepted;
-        }
-        MarkSilent(documents, match, terms, action, sender);
-        End(session, match, terms, counts ? ruling.Winner : null);
-        if (!counts) return Verdict.Accepted;
-        var moves = record.FindAll(static entry => entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost);
-        BanForLeaving(session, match, terms, accepted.Player, moves.ConvertAll(static move => move.Action.Player));
-        return Verdict.Accepted;
+        var match = CloudMatch.Of(session, documents.Read(write.Path));
+        var player = field == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? match.Terms.Player1 : match.Terms.Player2;
+        VoidIfDamaged(match, () => match.Leave(player));
     }
 
-    /// <summary>Marks an opponent who has stopped responding, so that the other player isn't offered a rematch.</summary>
-    /// <param name="leaving">The action of the player who counts as having left.</param>
-    private static void MarkSilent(DocumentTable documents, CloudDocument match, DuelTerms terms, DuelAction leaving, string sender)
+    private static void HandleAnswer(CloudSession session, DocumentWrite write, string field, bool wantsRematch)
     {
-        if (leaving.Player == sender) return;
-        documents.Write(DocumentWrite.Merge(
-            match.Path, new Dictionary<string, object?> { [DuelDocument.GetSide(terms, leaving.Player) + DuelDocument.Silent] = true }));
+        var documents = new DocumentTable(session);
+        if (documents.Read(write.Path).TryGet<bool>(field, out var wantedRematch))
+        {
+            // A player who has refused a rematch can't change their mind.
+            if (!wantedRematch) return;
+            // Ignore repeated messages, because the opponent is notified of each one.
+            if (wantsRematch) return;
+        }
+        documents.Write(write);
     }
 
     /// <summary>
-    /// Decides which player counts as having left when one of them leaves. If the opponent has already been silent for too long, it's the opponent.
-    /// If the leaving player was disconnected during that time too, the match doesn't count.
+    /// Handles a player who cancelled while offline, and could only report it now. Lifts their ban, or closes the room that was reopened for them.
     /// </summary>
-    /// <returns>The player who counts as having left, and whether the match counts.</returns>
-    private static (DuelAction Gone, bool Counts) FindWhoIsGone(
-        CloudSession session, CloudDocument match, DuelTerms terms, DuelAction leaving, DateTime upSince, DateTime connectedSince)
+    private static void ForgiveLateCancellation(CloudSession session, CloudMatch match, string player)
     {
-        var opponent = terms.GetOpponent(leaving.Player);
-        // The match doesn't count if there has been no move since an outage. Both may have left during it, and the first to report it would lose.
-        if (!IsSilent(session, match, terms, opponent, upSince)) return (leaving, FindLastMove(session, match) >= upSince);
-        return IsSilent(session, match, terms, opponent, connectedSince) ? (new() { Kind = DuelActionKind.Left, Player = opponent }, true) : (leaving, false);
+        if (!match.IsFriendMatch) MatchmakingBans.Excuse(session, player);
+        else if (player == match.Terms.Player1) MatchQueue.CloseAgain(session, match);
     }
 
-    /// <summary>When the last move was made, on either board. Without any moves, when the match started.</summary>
-    private static DateTime FindLastMove(CloudSession session, CloudDocument match) =>
-        new DocumentTable(session).Find(new(DuelDocument.Record(match.Id)))
-            .Select(static entry => entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at) ? at.ToDateTime() : default)
-            .DefaultIfEmpty(DuelDocument.ReadStart(match))
-            .Max();
-
-    /// <summary>
-    /// Ends a match that was won by a move. Between strangers, it doesn't count if the loser never had a turn. With all boosts, one board in
-    /// six can be won in the first turn, and programs find such wins immediately.
-    /// </summary>
-    /// <param name="movers">The players who have made a move.</param>
-    internal static void EndPlayed(CloudSession session, CloudDocument match, DuelTerms terms, string winner, IReadOnlyCollection<string?> movers)
+    private static bool TryLeaveUnseen(CloudMatch match, string player)
     {
-        var counts = DuelDocument.IsFriendMatch(match) || movers.Contains(terms.GetOpponent(winner));
-        End(session, match, terms, counts ? winner : null);
-        if (!counts && session.IsShared) MatchmakingBans.BeginLonger(session, winner);
+        var isVoid = false;
+        VoidIfDamaged(match, () => isVoid = match.TryLeaveUnseen(player));
+        return isVoid;
     }
 
-    /// <summary>
-    /// Bans a player who has wasted a stranger's time by leaving without having made a move, either in their own turn or before the first turn began.
-    /// </summary>
-    /// <param name="movers">The player of each move in the match.</param>
-    internal static void BanForLeaving(CloudSession session, CloudDocument match, DuelTerms terms, string leaver, IReadOnlyCollection<string?> movers)
+    /// <summary>Voids the match if the player's opponent hasn't joined in time.</summary>
+    private static bool TryGiveUpWaiting(CloudSession session, CloudMatch match, string player)
     {
-        var wasAwaited = !movers.Contains(leaver)
-            && (terms.StartingPlayer == leaver || movers.Contains(terms.GetOpponent(leaver)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match));
-        if (wasAwaited && session.IsShared && !DuelDocument.IsFriendMatch(match)) MatchmakingBans.BeginLonger(session, leaver);
+        if (!HasWaitedInVain(session, match, player)) return false;
+        match.End(winner: null);
+        if (match.IsFriendMatch) MatchQueue.Reopen(session, match);
+        else BanAbsentPlayers(session, match);
+        return true;
     }
 
-    internal static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
-        documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(name), new Dictionary<string, object?>
+    /// <summary>Voids a match that the player leaves before both have joined.</summary>
+    private static void Cancel(CloudSession session, CloudMatch match, string player)
+    {
+        match.End(winner: null);
+        if (match.IsFriendMatch)
         {
-            [FirestoreConstants.MoveDataFieldName] = action,
-            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
-        }));
-
-    internal static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee rejected the move");
-
-    private static List<RecordedAction> ReadRecord(DocumentTable documents, string matchId)
-    {
-        var record = new List<RecordedAction>();
-        foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
-            record.Add(DuelDocument.TryReadAction(entry, out var number, out var action)
-                    && number == record.Count
-                    && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)
-                ? new(action, at.ToDateTime())
-                : throw new DamagedRecordException(matchId));
-        return record;
-    }
-
-    /// <param name="winner">Null for a void match.</param>
-    internal static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
-    {
-        var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
-        var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && DailyWins.Add(session, winner, terms.GetOpponent(winner));
-        var cards = new CardTable(session);
-        var leagues = Leagues.Read(session);
-        // Update the players in a fixed order to avoid deadlocks, since another match of one of them may be ending at the same time.
-        foreach (var player in terms.Players.Order(StringComparer.Ordinal))
-        {
-            var number = player == terms.Player1 ? 1 : 2;
-            var before = cards.GetTrophies(player);
-            var total = isBooked
-                ? cards.Book(player, leagues.GetChange(player == winner, before, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(player))))
-                : before;
-            fields[DuelDocument.Change + number] = total - before;
-            fields[DuelDocument.Total + number] = total;
-            MatchmakingBans.EndMatch(session, player, DuelDocument.ReadStart(match) - TimeToBegin);
+            // The owner of a room closes it by leaving.
+            if (player != match.Terms.Player1) MatchQueue.Reopen(session, match);
+            return;
         }
-        new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
-        MatchCleanup.PutOff(session, match.Id);
+        if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);
+        else MatchmakingBans.Begin(session, player, MatchmakingBans.BaseDuration);
+        MatchmakingBans.Excuse(session, player);
     }
 
-    private static bool HasActed(CloudSession session, CloudDocument match, DuelTerms terms, string player) => terms.IsForOlderBoard
-        ? OlderMatchCoordinator.HasMoved(session, match, player)
-        : ReadRecord(new(session), match.Id).Exists(entry => entry.Action.Player == player);
+    private static bool HasWaitedInVain(CloudSession session, CloudMatch match, string player) =>
+        !match.IsPresent(match.Terms.GetOpponent(player)) && session.Now.ToDateTime() >= match.OpenedAt + TimeToJoin;
 
-    private static bool IsSilent(CloudSession session, CloudDocument match, DuelTerms terms, string player, DateTime upSince)
+    private static void BanAbsentPlayers(CloudSession session, CloudMatch match)
     {
-        var (mover, end) = FindTurn(session, match, terms, upSince);
-        return mover == player && session.Now.ToDateTime() >= end.AddSeconds(DuelReferee.DisconnectBufferSeconds);
+        foreach (var player in match.Absent) MatchmakingBans.BeginForAbsence(session, player);
     }
 
-    /// <param name="upSince">The end of the last outage.</param>
-    internal static (string? Player, DateTime End) FindTurn(CloudSession session, CloudDocument match, DuelTerms terms, DateTime upSince) => terms.IsForOlderBoard
-        ? OlderMatchCoordinator.FindTurn(session, match, terms, upSince)
-        : new DuelReferee(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id), upSince, session.Now.ToDateTime()).FindTurn();
+    private static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee rejected the move");
+
+    private static CloudException InvalidAction() => new(CloudError.InvalidArgument, "Invalid action");
+
+    private static CloudException NotPartOfMatch() => new(CloudError.PermissionDenied, "The player is not part of this match");
 }

@@ -103,28 +103,30 @@ internal static class MatchQueue
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
     /// <summary>Reopens the room of a match that wasn't played, so that its owner can wait there again. Does nothing if the owner has a newer match.</summary>
-    public static void Reopen(CloudSession session, CloudDocument match, DuelTerms terms)
+    public static void Reopen(CloudSession session, CloudMatch match)
     {
-        if (!match.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room) || !IsLast(session, terms.Player1, terms.MatchId)) return;
-        new DocumentTable(session).Write(DocumentWrite.Delete(PlayerMatches.Child(terms.Player1)));
-        Enqueue(session, Read(session, terms.Player1, room));
+        var owner = match.Terms.Player1;
+        if (!match.Document.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room)) return;
+        if (!IsLast(session, owner, match.Terms.MatchId)) return;
+        new DocumentTable(session).Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+        Enqueue(session, Read(session, owner, room));
     }
 
     /// <summary>
     /// Closes a room that was reopened although its owner had stopped waiting. If a friend has already entered it, the owner isn't sent to their match.
     /// </summary>
-    public static void CloseAgain(CloudSession session, CloudDocument match, string owner)
+    public static void CloseAgain(CloudSession session, CloudMatch match)
     {
         var documents = new DocumentTable(session);
-        if (!match.TryGet<string>(RoomCodePath, out var code)) return;
+        var owner = match.Terms.Player1;
+        if (!match.Document.TryGet<string>(RoomCodePath, out var code)) return;
         if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var openCode) && openCode == code)
             documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
-        if (FindLast(session, owner) is { } lastMatchId
-                && documents.Read(DuelDocument.Of(lastMatchId)) is var lastMatch
-                && lastMatch.TryGet<string>(RoomCodePath, out var lastCode)
-                && lastCode == code
-                && DuelDocument.FindAbsent(lastMatch).Contains(owner))
-            documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+
+        if (FindLast(session, owner) is not { } lastMatchId) return;
+        var lastMatch = documents.Read(DuelDocument.Of(lastMatchId));
+        var isFromThisRoom = lastMatch.TryGet<string>(RoomCodePath, out var lastCode) && lastCode == code;
+        if (isFromThisRoom && DuelDocument.FindAbsent(lastMatch).Contains(owner)) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
 
     /// <summary>Whether this is the player's latest match and the player's game hasn't dismissed it yet.</summary>

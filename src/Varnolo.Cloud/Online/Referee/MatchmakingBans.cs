@@ -44,6 +44,13 @@ internal static class MatchmakingBans
         Begin(session, player, BaseDuration * (1 << Math.Min(count, MaxDoublings)));
     }
 
+    /// <summary>Bans a player who never joined their match. On a shared cloud, each repetition costs more.</summary>
+    public static void BeginForAbsence(CloudSession session, string player)
+    {
+        if (session.IsShared) BeginLonger(session, player, isExcusable: true);
+        else Begin(session, player, BaseDuration);
+    }
+
     /// <summary>Lifts the ban of a player who reports that they had cancelled their search, unless they do so repeatedly.</summary>
     public static void Excuse(CloudSession session, string player)
     {

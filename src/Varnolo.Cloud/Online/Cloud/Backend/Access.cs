@@ -84,7 +84,7 @@ internal sealed class Access
         new("active_games/{match}/Actions/{move}", Reads: AccessGroup.Players, Writes: AccessGroup.Nobody),
         new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner)
         {
-            TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.Judge,
+            TakesNewPlayers = false, InsteadOfWrite = MatchCoordinator.HandleAction,
         },
     ];
 

@@ -1,0 +1,235 @@
+using Varnolo.Match.Duels;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>How a match ends when a player leaves it, or reports that the opponent has stopped responding.</summary>
+internal enum LeaveOutcome
+{
+    /// <summary>The match goes on.</summary>
+    None,
+
+    /// <summary>The player loses.</summary>
+    Lost,
+
+    /// <summary>The player wins, because the opponent has been silent for too long and counts as having left.</summary>
+    Won,
+
+    /// <summary>Nobody wins, because the player never saw the match, or because the cloud can't tell who left first.</summary>
+    Void,
+}
+
+/// <summary>
+/// A match between two people, as it was at the beginning of the current transaction. Decides how the match ends, and books the result. The boards have
+/// different records; see <see cref="NewerMatch"/> and <see cref="OlderMatch"/>.
+/// </summary>
+internal abstract class CloudMatch(CloudSession session, CloudDocument document, DuelTerms terms)
+{
+    /// <summary>A recorded action, reduced to what both boards have in common.</summary>
+    /// <param name="IsMove">False for a missed turn.</param>
+    protected readonly record struct Entry(string? Player, DateTime At, bool IsMove);
+
+    public CloudDocument Document => document;
+    public DuelTerms Terms => terms;
+    public bool IsFriendMatch => DuelDocument.IsFriendMatch(document);
+
+    /// <summary>The result, or null while the match goes on.</summary>
+    public DuelResult? Result => DuelDocument.ReadResult(document);
+
+    /// <summary>When the players were paired.</summary>
+    public DateTime OpenedAt => Start - MatchCoordinator.TimeToBegin;
+
+    /// <summary>The players who haven't joined, or have reported that they left.</summary>
+    public string[] Absent => Array.FindAll(terms.Players, player => !IsPresent(player));
+
+    public bool AreBothPresent => Absent.Length == 0;
+
+    protected CloudSession Session => session;
+    protected DocumentTable Documents { get; } = new(session);
+    protected DateTime Now => session.Now.ToDateTime();
+
+    /// <summary>When the clock of the first turn starts.</summary>
+    protected DateTime Start => DuelDocument.ReadStart(document);
+
+    /// <summary>The actions that were recorded before this transaction, in any order.</summary>
+    protected abstract IEnumerable<Entry> Entries { get; }
+
+    /// <exception cref="FormatException">The document isn't a match, or the match can't be played.</exception>
+    public static CloudMatch Of(CloudSession session, CloudDocument document)
+    {
+        var terms = DuelDocument.ReadTerms(document);
+        return terms.IsForOlderBoard ? new OlderMatch(session, document, terms) : new NewerMatch(session, document, terms);
+    }
+
+    public bool IsPresent(string player) => DuelDocument.IsAnnounced(document, terms, player);
+
+    /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after a match on the older board.</summary>
+    /// <param name="upSince">The end of the last outage.</param>
+    public abstract (string? Player, DateTime End) FindTurn(DateTime upSince);
+
+    /// <summary>Returns the player whose turn it is, and how long ago they should have moved at the latest. Negative while they still have time.</summary>
+    /// <param name="upSince">The end of the last outage.</param>
+    public (string? Player, TimeSpan Silence) FindSilence(DateTime upSince)
+    {
+        var (player, end) = FindTurn(upSince);
+        return (player, Now - end.AddSeconds(DuelReferee.DisconnectBufferSeconds));
+    }
+
+    /// <summary>Handles an action that a player submits: if the referee accepts it, it's recorded, and the match ends if the action decides it.</summary>
+    /// <param name="number">The position in the record that the sender expects the action to get.</param>
+    public abstract Verdict Submit(string sender, int number, DuelAction action);
+
+    public Verdict Leave(string player) => SubmitLeaving(player, leaver: player, Heartbeat.ReadStart(session));
+
+    /// <summary>Ends the match in the name of the opponent if the player has stopped responding.</summary>
+    public Verdict ReportSilence(string player) => SubmitLeaving(terms.GetOpponent(player), leaver: player, Heartbeat.ReadStart(session));
+
+    /// <summary>
+    /// Lets a player leave a match that they have never seen, without losing it. Players who lie about this gain nothing: it's only possible
+    /// before their first move, and leads to a longer ban each time; see <see cref="MatchmakingBans"/>.
+    /// </summary>
+    public bool TryLeaveUnseen(string player)
+    {
+        if (HasActed(player)) return false;
+        var verdict = EndByLeaving(player, LeaveOutcome.Void, Heartbeat.ReadStart(session));
+        if (verdict != Verdict.Accepted) return false;
+        Ban(player);
+        return true;
+    }
+
+    /// <summary>Stores the result and books the trophies. The players can then search for their next match.</summary>
+    /// <param name="winner">Null for a void match.</param>
+    public void End(string? winner)
+    {
+        var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
+        var isBooked = winner != null && !IsFriendMatch && DailyWins.Add(session, winner, terms.GetOpponent(winner));
+        var cards = new CardTable(session);
+        var leagues = Leagues.Read(session);
+        // Update the players in a fixed order to avoid deadlocks, since another match of one of them may be ending at the same time.
+        foreach (var player in terms.Players.Order(StringComparer.Ordinal))
+        {
+            var number = player == terms.Player1 ? 1 : 2;
+            var before = cards.GetTrophies(player);
+            var total = before;
+            if (isBooked)
+            {
+                var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
+                total = cards.Book(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));
+            }
+            fields[DuelDocument.Change + number] = total - before;
+            fields[DuelDocument.Total + number] = total;
+            MatchmakingBans.EndMatch(session, player, OpenedAt);
+        }
+        Documents.Write(DocumentWrite.Merge(document.Path, fields));
+        MatchCleanup.PutOff(session, document.Id);
+    }
+
+    /// <summary>Adds an accepted action to the record.</summary>
+    public void Record(string name, string action) =>
+        Documents.Write(DocumentWrite.Set(DuelDocument.Record(document.Id).Child(name), new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = action,
+            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
+        }));
+
+    /// <summary>Handles a player who leaves, or who reports that the opponent has stopped responding.</summary>
+    /// <param name="leaver">Who left, according to the player.</param>
+    /// <param name="upSince">The end of the last outage.</param>
+    protected Verdict SubmitLeaving(string player, string leaver, DateTime upSince)
+    {
+        var outcome = leaver == player ? JudgeLeaving(player, upSince) : JudgeReport(player, leaver, upSince);
+        return outcome == LeaveOutcome.None ? Verdict.Refused : EndByLeaving(player, outcome, upSince);
+    }
+
+    private LeaveOutcome JudgeLeaving(string player, DateTime upSince)
+    {
+        var opponent = terms.GetOpponent(player);
+        // A player who never joined can't win.
+        if (!IsPresent(opponent)) return LeaveOutcome.None;
+        if (IsSilent(opponent, upSince))
+        {
+            // If the player was disconnected during that time too, nobody can tell who left first.
+            var hasNoticed = IsSilent(opponent, FindConnectedSince(upSince));
+            return hasNoticed ? LeaveOutcome.Won : LeaveOutcome.Void;
+        }
+        // Without an action since the last outage, both may have left during it, and the first to report it would lose.
+        var hasActionSinceOutage = FindLastAction() >= upSince;
+        return hasActionSinceOutage ? LeaveOutcome.Lost : LeaveOutcome.Void;
+    }
+
+    private LeaveOutcome JudgeReport(string player, string reported, DateTime upSince)
+    {
+        if (reported != terms.GetOpponent(player) || !AreBothPresent) return LeaveOutcome.None;
+        return IsSilent(reported, FindConnectedSince(upSince)) ? LeaveOutcome.Won : LeaveOutcome.None;
+    }
+
+    /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>
+    protected abstract Verdict EndByLeaving(string player, LeaveOutcome outcome, DateTime upSince);
+
+    /// <summary>The player who counts as having left.</summary>
+    protected string FindLeaver(string player, LeaveOutcome outcome) => outcome == LeaveOutcome.Won ? terms.GetOpponent(player) : player;
+
+    /// <summary>Books the outcome, and bans the player who has left if they wasted the opponent's time.</summary>
+    protected void Book(string player, LeaveOutcome outcome)
+    {
+        if (outcome == LeaveOutcome.Void)
+        {
+            End(winner: null);
+            return;
+        }
+        var leaver = FindLeaver(player, outcome);
+        End(winner: terms.GetOpponent(leaver));
+        if (HasKeptOpponentWaiting(leaver)) Ban(leaver);
+    }
+
+    /// <summary>Marks a player who has stopped responding, so that the opponent isn't offered a rematch.</summary>
+    protected void MarkSilent(string player)
+    {
+        var field = DuelDocument.GetSide(terms, player) + DuelDocument.Silent;
+        Documents.Write(DocumentWrite.Merge(document.Path, new Dictionary<string, object?> { [field] = true }));
+    }
+
+    /// <summary>
+    /// Ends a match that was won by a move. Between strangers, it doesn't count if the loser never had a turn. With all boosts, one board in
+    /// six can be won in the first turn, and programs find such wins immediately.
+    /// </summary>
+    /// <param name="mover">The player who made the last move.</param>
+    protected void EndByMove(string winner, string mover)
+    {
+        var loser = terms.GetOpponent(winner);
+        if (IsFriendMatch || mover == loser || HasActed(loser)) End(winner);
+        else
+        {
+            End(winner: null);
+            Ban(winner);
+        }
+    }
+
+    /// <summary>Since when the calling player has been connected. They can only report the opponent's silence for that time.</summary>
+    private DateTime FindConnectedSince(DateTime upSince) => upSince > session.CallerConnectedSince ? upSince : session.CallerConnectedSince;
+
+    /// <summary>Whether it's the player's turn, and has been for so long that they count as having left.</summary>
+    private bool IsSilent(string player, DateTime upSince)
+    {
+        var (mover, silence) = FindSilence(upSince);
+        return mover == player && silence >= TimeSpan.Zero;
+    }
+
+    /// <summary>When the last action was recorded. Without any actions, when the match started.</summary>
+    private DateTime FindLastAction() => Entries.Select(static entry => entry.At).DefaultIfEmpty(Start).Max();
+
+    private bool HasActed(string player) => Entries.Any(entry => entry.Player == player);
+
+    private bool HasMoved(string player) => Entries.Any(entry => entry.IsMove && entry.Player == player);
+
+    /// <summary>Whether the player left without having made a move, either in their own turn or before the first turn began.</summary>
+    private bool HasKeptOpponentWaiting(string leaver) =>
+        !HasMoved(leaver) && (terms.StartingPlayer == leaver || HasMoved(terms.GetOpponent(leaver)) || Now < Start);
+
+    /// <summary>Bans a player who has wasted a stranger's time.</summary>
+    private void Ban(string player)
+    {
+        if (session.IsShared && !IsFriendMatch) MatchmakingBans.BeginLonger(session, player);
+    }
+}

@@ -1,0 +1,66 @@
+using Newtonsoft.Json;
+using Varnolo.Match.Duels;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>A match on the newer board. Its record contains all actions, including missed turns and the player who left, with consecutive numbers.</summary>
+internal sealed class NewerMatch(CloudSession session, CloudDocument document, DuelTerms terms) : CloudMatch(session, document, terms)
+{
+    protected override IEnumerable<Entry> Entries => Actions.Select(static entry =>
+        new Entry(entry.Action.Player, entry.At, IsMove: entry.Action.Kind is DuelActionKind.Sow or DuelActionKind.Boost));
+
+    /// <summary>The actions that were recorded before this transaction, in order.</summary>
+    private List<RecordedAction> Actions => field ??= ReadRecord();
+
+    public override Verdict Submit(string sender, int number, DuelAction action)
+    {
+        var upSince = Heartbeat.ReadStart(Session);
+        if (Result != null)
+        {
+            // The game repeats a request if the response was lost.
+            var isRecorded = number >= 0 && number < Actions.Count && Actions[number].Action == action;
+            return isRecorded ? Verdict.Known : Verdict.Refused;
+        }
+        if (action.Kind == DuelActionKind.Left) return SubmitLeaving(sender, action.Player, upSince);
+        if (!AreBothPresent) return Verdict.Refused;
+
+        var ruling = CreateReferee(upSince).Judge(sender, number, action);
+        if (ruling.Accepted is not { } accepted) return ruling.Verdict;
+        Record(accepted);
+        // The sender has missed too many turns.
+        if (accepted.Kind == DuelActionKind.Left) Book(sender, LeaveOutcome.Lost);
+        else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
+        return Verdict.Accepted;
+    }
+
+    public override (string? Player, DateTime End) FindTurn(DateTime upSince) => CreateReferee(upSince).FindTurn();
+
+    protected override Verdict EndByLeaving(string player, LeaveOutcome outcome, DateTime upSince)
+    {
+        var leaver = FindLeaver(player, outcome);
+        var ruling = CreateReferee(upSince).Judge(player, Actions.Count, new() { Kind = DuelActionKind.Left, Player = leaver });
+        if (ruling.Accepted is not { } accepted) return ruling.Verdict;
+        Record(accepted);
+        if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
+        Book(player, outcome);
+        return Verdict.Accepted;
+    }
+
+    private DuelReferee CreateReferee(DateTime upSince) => new(Terms, Start, Actions, upSince, Now);
+
+    private void Record(DuelAction action) => Record(DuelDocument.Write(Actions.Count), JsonConvert.SerializeObject(action));
+
+    private List<RecordedAction> ReadRecord()
+    {
+        var record = new List<RecordedAction>();
+        foreach (var entry in Documents.Find(new(DuelDocument.Record(Terms.MatchId))))
+        {
+            var isNext = DuelDocument.TryReadAction(entry, out var number, out var action) && number == record.Count;
+            if (!isNext || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)) throw new DamagedRecordException(Terms.MatchId);
+            record.Add(new(action, at.ToDateTime()));
+        }
+        return record;
+    }
+}
