@@ -35,10 +35,29 @@ internal static class MatchQueue
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
         PlayerMatches = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
+    /// <summary>Whom a waiting player wants to play against.</summary>
+    private enum Goal
+    {
+        Stranger,
+
+        /// <summary>A friend who knows the room's code.</summary>
+        Room,
+
+        /// <summary>The opponent of the last match, whose id is the code.</summary>
+        Rematch,
+    }
+
     private sealed record Entry(
         string Player, long Level, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since, DateTime BannedUntil)
     {
-        public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
+        public Goal Goal => Code.Length switch
+        {
+            0 => Goal.Stranger,
+            RoomCodeLength => Goal.Room,
+            _ => Goal.Rematch,
+        };
+
+        public bool IsStale(DateTime now) => now - Since > (Goal == Goal.Stranger ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
 
         public bool CanMeet(Entry other, DateTime now) =>
             other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= BannedUntil && now >= other.BannedUntil;
@@ -50,7 +69,7 @@ internal static class MatchQueue
     public static void HandleWrite(CloudSession session, string[] names, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete) new DocumentTable(session).Write(write);
-        else Enter(session, names[1], write.Fields);
+        else Enter(session, player: names[1], write.Fields);
     }
 
     public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
@@ -87,7 +106,7 @@ internal static class MatchQueue
     /// <summary>Matches players who have waited long enough, the longest-waiting one first. Call it every few seconds.</summary>
     public static bool PairWaiting(CloudSession session)
     {
-        var waiting = FindWaiting(session, "").OrderBy(static entry => entry.Since).ToList();
+        var waiting = DeleteStaleAndFindWaiting(session, "").OrderBy(static entry => entry.Since).ToList();
         while (waiting is [var first, .. var others] && session.Now.ToDateTime() - first.Since >= TimeToChoose)
         {
             waiting = others;
@@ -141,25 +160,52 @@ internal static class MatchQueue
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
         // Ignore the trophies, waiting time and ban that the player claims.
-        var entry = Read(session, player, fields) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        var entry = Read(session, player, fields) with
+        {
+            Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime(), BannedUntil = default,
+        };
         CheckRules(entry);
-        entry = entry with { BannedUntil = entry.Code.Length == 0 ? MatchmakingBans.FindEnd(session, player) : default };
-        if (entry.Code.Length is not (0 or RoomCodeLength) && !IsRematch(new(session), entry)) throw NoRoom();
-        var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
-        // Remove other entries of the same account. Otherwise one person could keep several strangers waiting.
-        if (entry.Code.Length == 0 && session.IsShared)
-            foreach (var accountPlayer in MatchmakingBans.FindAccountPlayers(session, player))
-                if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
-                    new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
-        if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules))
-            throw new CloudException(CloudError.FailedPrecondition, "The opponent uses a different version of the rules");
-
-        if (FindNearest(session, others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= MaxTrophyDifference))
-            StartMatch(session, opponent, entry);
-        else if (entry.Code.Length != RoomCodeLength) Enqueue(session, entry);
-        else throw NoRoom();
+        switch (entry.Goal)
+        {
+            case Goal.Stranger:
+                MeetStranger(session, entry with { BannedUntil = MatchmakingBans.FindEnd(session, player) });
+                break;
+            case Goal.Room:
+                if (!TryMeetFriend(session, entry)) throw NoRoom();
+                break;
+            case Goal.Rematch:
+                if (!IsRematch(new(session), entry)) throw NoRoom();
+                if (!TryMeetFriend(session, entry)) Enqueue(session, entry);
+                break;
+        }
 
         static CloudException NoRoom() => new(CloudError.NotFound, "Room not found");
+    }
+
+    /// <summary>Starts a match with a stranger of similar strength, or lets the player wait.</summary>
+    private static void MeetStranger(CloudSession session, Entry entry)
+    {
+        var others = DeleteStaleAndFindWaiting(session, entry.Code).FindAll(other => other.Player != entry.Player);
+        // Remove other entries of the same account. Otherwise one person could keep several strangers waiting.
+        if (session.IsShared)
+            foreach (var accountPlayer in MatchmakingBans.FindAccountPlayers(session, entry.Player))
+                if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
+                    new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
+
+        var opponent = FindNearest(session, others, entry);
+        if (opponent != null && entry.DistanceTo(opponent) <= MaxTrophyDifference) StartMatch(session, opponent, entry);
+        else Enqueue(session, entry);
+    }
+
+    /// <summary>Starts a match with the friend who waits under the same code. Returns false if there is none.</summary>
+    private static bool TryMeetFriend(CloudSession session, Entry entry)
+    {
+        var others = DeleteStaleAndFindWaiting(session, entry.Code).FindAll(other => other.Player != entry.Player);
+        if (others.Exists(other => other.Rules != entry.Rules))
+            throw new CloudException(CloudError.FailedPrecondition, "The opponent uses a different version of the rules");
+        if (FindNearest(session, others, entry) is not { } friend) return false;
+        StartMatch(session, friend, entry);
+        return true;
     }
 
     /// <summary>
@@ -176,8 +222,8 @@ internal static class MatchQueue
     private static Entry? FindNearest(CloudSession session, List<Entry> others, Entry entry) =>
         others.FindAll(other => other.CanMeet(entry, session.Now.ToDateTime())).MinBy(entry.DistanceTo);
 
-    /// <summary>Returns all players who wait under a code. If the code is empty, returns those who wait for a stranger. Deletes stale entries.</summary>
-    private static List<Entry> FindWaiting(CloudSession session, string code)
+    /// <summary>Deletes the stale entries with this code, and returns the others. Players who wait for a stranger have an empty code.</summary>
+    private static List<Entry> DeleteStaleAndFindWaiting(CloudSession session, string code)
     {
         var documents = new DocumentTable(session);
         var waiting = new List<Entry>();
@@ -214,11 +260,19 @@ internal static class MatchQueue
     {
         var documents = new DocumentTable(session);
         // Keep the entry of a room, so that the room can be reopened. Players who want a rematch request it again themselves.
-        var room = first.Code.Length == RoomCodeLength ? documents.Read(Queue.Child(first.Player)).Fields : null;
+        var room = first.Goal == Goal.Room ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
+        var terms = CreateTerms(first, second, DuelSettings.Read(session, isForOlderBoard: first.Rules < 0));
+        if (first.Goal == Goal.Stranger && session.IsShared)
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BeginMatch(session, player);
+        MatchCoordinator.Open(session, terms, isFriendMatch: first.Goal != Goal.Stranger, room, (int)first.Trophies, (int)second.Trophies);
+        foreach (var player in terms.Players) documents.Write(Invite(player, terms));
+    }
+
+    private static DuelTerms CreateTerms(Entry first, Entry second, DuelSettings settings)
+    {
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
-        var numbers = DuelSettings.Read(session, isForOlderBoard: first.Rules < 0);
-        var terms = new DuelTerms
+        return new()
         {
             MatchId = $"{Guid.NewGuid():N}",
             Player1 = first.Player,
@@ -229,25 +283,24 @@ internal static class MatchQueue
             AfterDraw = DuelTerms.CreateStonesAfterDraw(random),
             Boosts1 = first.Boosts,
             Boosts2 = second.Boosts,
-            TargetScore = numbers.TargetScore,
-            TurnSeconds = numbers.TurnSeconds,
+            TargetScore = settings.TargetScore,
+            TurnSeconds = settings.TurnSeconds,
         };
-        if (first.Code.Length == 0 && session.IsShared)
-            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BeginMatch(session, player);
-        MatchCoordinator.Open(session, terms, isFriendMatch: first.Code.Length > 0, room, (int)first.Trophies, (int)second.Trophies);
-        foreach (var player in terms.Players)
-            documents.Write(DocumentWrite.Set(PlayerMatches.Child(player), new Dictionary<string, object?>
-            {
-                [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
-                {
-                    [FirestoreConstants.MatchDocumentIdFieldName] = terms.MatchId,
-                    [FirestoreConstants.MatchDocumentOpponentIdFieldName] = terms.GetOpponent(player),
-                    ["startingPlayerId"] = terms.StartingPlayer,
-                    ["slotDesign"] = player == terms.Player1 ? terms.Board : Seat.Rotate(terms.Board),
-                    ["createdAt"] = ServerTime.Now,
-                },
-            }));
     }
+
+    /// <summary>Tells a waiting game which match it has.</summary>
+    private static DocumentWrite Invite(string player, DuelTerms terms) =>
+        DocumentWrite.Set(PlayerMatches.Child(player), new Dictionary<string, object?>
+        {
+            [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
+            {
+                [FirestoreConstants.MatchDocumentIdFieldName] = terms.MatchId,
+                [FirestoreConstants.MatchDocumentOpponentIdFieldName] = terms.GetOpponent(player),
+                ["startingPlayerId"] = terms.StartingPlayer,
+                ["slotDesign"] = player == terms.Player1 ? terms.Board : Seat.Rotate(terms.Board),
+                ["createdAt"] = ServerTime.Now,
+            },
+        });
 
     private static Entry Read(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields) =>
         TryRead(session, new(Queue.Child(player), fields, 0))
