@@ -14,6 +14,12 @@ internal static class BotDuels
     /// <summary>Lets a game that was offline report up to five wins at once.</summary>
     private static readonly TimeSpan MaxBacklog = 5 * MinDuelDuration;
 
+    /// <summary>The last duel that a player has reported.</summary>
+    /// <param name="Match">Null if there is none.</param>
+    /// <param name="Change">The change in the player's trophies.</param>
+    /// <param name="End">The earliest time at which the duel can have ended, in ticks.</param>
+    private readonly record struct SettledDuel(string? Match, int Change, long End);
+
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
     {
         if (request.GetValueOrDefault("isWon") is not bool isWon)
@@ -24,27 +30,40 @@ internal static class BotDuels
         var now = session.Now.ToDateTime();
         // Don't record a duel for an unknown player. They may be moving here from another cloud, and the trophies they bring will already include this duel.
         if (cards.FindTrophies(player) is not { } trophiesBefore) throw new CloudException(CloudError.NotFound, "The player is not known yet");
-        var last = session.Query(
-                "SELECT match, change, at FROM bot_duels WHERE player = $0",
-                static row => (Match: row.GetString(0), Change: row.GetInt32(1), At: row.GetInt64(2)),
-                player)
-            .FirstOrDefault();
+        var last = FindLast(session, player);
         if (last.Match == matchId) return Answer(last.Change, trophiesBefore);
 
-        // Ignore a time in the future, which was recorded while the machine's clock was ahead.
-        var lastEnd = last.At > now.Ticks ? 0 : last.At;
-        var end = Math.Max(lastEnd, (now - MaxBacklog).Ticks) + MinDuelDuration.Ticks;
+        var end = FindEarliestEnd(last.End, now);
         var isTooSoon = isWon && end > now.Ticks;
-        var trophiesAfter = isTooSoon || isWon && session.IsShared && leagues.IsHighest(trophiesBefore)
-            ? trophiesBefore
-            : cards.Book(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
+        var isAtTop = isWon && session.IsShared && leagues.IsHighest(trophiesBefore);
+        var trophiesAfter = trophiesBefore;
+        if (!isTooSoon && !isAtTop) trophiesAfter = cards.Book(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
+        // An ignored win doesn't delay the next one.
+        Record(session, player, new(matchId, trophiesAfter - trophiesBefore, isTooSoon ? last.End : Math.Min(end, now.Ticks)));
+        return Answer(trophiesAfter - trophiesBefore, trophiesAfter);
+    }
+
+    /// <summary>The earliest time at which a duel can have ended that was begun after the last one.</summary>
+    private static long FindEarliestEnd(long lastEnd, DateTime now)
+    {
+        // Ignore a time in the future, which was recorded while the machine's clock was ahead.
+        if (lastEnd > now.Ticks) lastEnd = 0;
+        return Math.Max(lastEnd, (now - MaxBacklog).Ticks) + MinDuelDuration.Ticks;
+    }
+
+    private static SettledDuel FindLast(CloudSession session, string player) =>
+        session.Query(
+                "SELECT match, change, at FROM bot_duels WHERE player = $0",
+                static row => new SettledDuel(row.GetString(0), row.GetInt32(1), row.GetInt64(2)),
+                player)
+            .FirstOrDefault();
+
+    private static void Record(CloudSession session, string player, SettledDuel duel) =>
         session.Execute("""
             INSERT INTO bot_duels (player, match, change, at) VALUES ($0, $1, $2, $3)
             ON CONFLICT (player) DO UPDATE SET match = excluded.match, change = excluded.change, at = excluded.at
             """,
-            player, matchId, trophiesAfter - trophiesBefore, isTooSoon ? last.At : Math.Min(end, now.Ticks));
-        return Answer(trophiesAfter - trophiesBefore, trophiesAfter);
-    }
+            player, duel.Match, duel.Change, duel.End);
 
     private static Dictionary<string, object?> Answer(int change, int trophies) => new() { [Change] = change, [Trophies] = trophies };
 }
