@@ -33,7 +33,9 @@ internal static class MatchmakingBans
     /// <param name="isExcusable">Whether the player may have cancelled while offline.</param>
     public static void BeginLonger(CloudSession session, string player, bool isExcusable = false)
     {
-        var at = session.Now.ToDateTime() - (isExcusable ? BetweenExcuses : TimeSpan.Zero);
+        var at = session.Now.ToDateTime();
+        // Date the ban back, because players can't be excused soon after a ban.
+        if (isExcusable) at -= BetweenExcuses;
         var count = session.Query(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, 0, $1)
@@ -56,6 +58,7 @@ internal static class MatchmakingBans
     {
         var now = session.Now.ToDateTime();
         if (FindEnd(session, player) <= now) return;
+        // With a count of -1, the next ban is as short as the first.
         var isExcused = session.Execute(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, -1, $1)

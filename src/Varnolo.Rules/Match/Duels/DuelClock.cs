@@ -27,14 +27,20 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
     public void OnAction(DateTime recordedAt, int stones, bool goesOn)
     {
         recordedAt = Correct(recordedAt, upSince, now);
-        if (recordedAt >= upSince && upSince > _thinkingStart)
+        var isFirstSinceOutage = recordedAt >= upSince && upSince > _thinkingStart;
+        if (isFirstSinceOutage)
         {
             _thinkingStart = upSince;
             _secondsLeft = turnSeconds;
         }
+
         var thinkingSeconds = Math.Max(0, (recordedAt - _thinkingStart).TotalSeconds);
-        _secondsLeft = goesOn ? Math.Min(Math.Max(0, _secondsLeft - thinkingSeconds) + ExtensionSeconds, turnSeconds) : turnSeconds;
-        _thinkingStart = (recordedAt > _thinkingStart ? recordedAt : _thinkingStart).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
+        var secondsLeft = Math.Max(0, _secondsLeft - thinkingSeconds);
+        _secondsLeft = goesOn ? Math.Min(secondsLeft + ExtensionSeconds, turnSeconds) : turnSeconds;
+
+        // A move that was sent together with the previous one is only shown after it.
+        var showingStart = recordedAt > _thinkingStart ? recordedAt : _thinkingStart;
+        _thinkingStart = showingStart.AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
     }
 
     /// <summary>Treats a corrected clock like an outage: replaces times in the future with the end of the last outage.</summary>
