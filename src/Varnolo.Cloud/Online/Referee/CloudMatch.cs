@@ -80,10 +80,10 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     /// <param name="number">The position in the record that the sender expects the action to get.</param>
     public abstract Verdict Submit(string sender, int number, DuelAction action);
 
-    public Verdict Leave(string player) => SubmitLeaving(player, leaver: player, Heartbeat.ReadStart(session));
+    public Verdict Leave(string player) => SubmitLeaving(player, leaver: player, Heartbeat.EndOutage(session));
 
     /// <summary>Ends the match in the name of the opponent if the player has stopped responding.</summary>
-    public Verdict ReportSilence(string player) => SubmitLeaving(terms.GetOpponent(player), leaver: player, Heartbeat.ReadStart(session));
+    public Verdict ReportSilence(string player) => SubmitLeaving(terms.GetOpponent(player), leaver: player, Heartbeat.EndOutage(session));
 
     /// <summary>
     /// Lets a player leave a match that they have never seen, without losing it. Players who lie about this gain nothing: it's only possible
@@ -92,7 +92,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool TryLeaveUnseen(string player)
     {
         if (HasActed(player)) return false;
-        var verdict = EndByLeaving(player, LeaveOutcome.Void, Heartbeat.ReadStart(session));
+        var verdict = EndByLeaving(player, LeaveOutcome.Void, Heartbeat.EndOutage(session));
         if (verdict != Verdict.Accepted) return false;
         Ban(player);
         return true;

@@ -30,8 +30,9 @@ internal static class Heartbeat
             DateTimeKind.Utc);
     }
 
-    /// <summary>Returns the end of the last outage. The first call after an outage ends it, so that all callers agree.</summary>
-    public static DateTime ReadStart(CloudSession session)
+    /// <summary>Ends the outage if there is one, so that all later callers agree on when it ended.</summary>
+    /// <returns>The end of the last outage.</returns>
+    public static DateTime EndOutage(CloudSession session)
     {
         var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
         return Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks ? Beat(session) : new(since, DateTimeKind.Utc);

@@ -57,7 +57,7 @@ internal static class MatchCleanup
             match.End(winner: null);
             return true;
         }
-        var (player, silence) = match.FindSilence(Heartbeat.ReadStart(session));
+        var (player, silence) = match.FindSilence(Heartbeat.EndOutage(session));
         if (player == null || silence <= TimeToReport) return false;
         // A match without any actions is void. The cloud may have failed before the players saw the board.
         if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Terms.MatchId))) == 0)

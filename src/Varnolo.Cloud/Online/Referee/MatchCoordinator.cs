@@ -100,7 +100,7 @@ internal static class MatchCoordinator
         if (!document.Exists || DuelDocument.ReadResult(document) != null) return null;
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) return null;
-        var (mover, end) = match.FindTurn(Heartbeat.ReadStart(session));
+        var (mover, end) = match.FindTurn(Heartbeat.EndOutage(session));
         return mover == null ? null : (end - session.Now.ToDateTime()).TotalSeconds;
     }
 

@@ -16,7 +16,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
     /// <remarks>The only numbered actions on this board are those about players who leave.</remarks>
     public override Verdict Submit(string sender, int number, DuelAction action)
     {
-        var upSince = Heartbeat.ReadStart(Session);
+        var upSince = Heartbeat.EndOutage(Session);
         return action.Kind == DuelActionKind.Left && Result == null ? SubmitLeaving(sender, action.Player, upSince) : Verdict.Refused;
     }
 
@@ -33,7 +33,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
             return recorded.Move == move ? Verdict.Known : Verdict.Refused;
         }
         if (Result != null || !AreBothPresent || Moves.Count == DuelDocument.MaxRecordLength) return Verdict.Refused;
-        var upSince = Heartbeat.ReadStart(Session);
+        var upSince = Heartbeat.EndOutage(Session);
         var referee = CreateReferee(upSince);
         // Refuse late moves. The record of the older board can't contain missed turns, so the opponent has to report the player as silent.
         if (referee.IsTooLate(sender)) return Verdict.Refused;

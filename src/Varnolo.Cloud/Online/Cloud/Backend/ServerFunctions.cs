@@ -39,7 +39,7 @@ internal static class ServerFunctions
             FirebaseFunctionParameterConstants.QueuePlayerId,
             static (session, player, request) =>
             {
-                var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.ReadStart(session)).TotalSeconds };
+                var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.EndOutage(session)).TotalSeconds };
                 if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, GetMatch(request), player) is { } secondsLeft)
                     answer["turnLeft"] = secondsLeft;
                 return answer;
