@@ -303,6 +303,25 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void A_victory_confirmed_during_the_next_duel_still_earns_its_coins()
+    {
+        var (lives, coins) = (_run.Get<Lives>().Count, Coins);
+        WinOffline();
+        RunInRealTime(seconds: 5);
+        _isMatchFound = false;
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isMatchFound);
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Get<CloudConditions>().IsOffline = false;
+        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!))) != null);
+        _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
+        RunUntil(() => Coins > coins && _run.Player.HeldDuelId == "");
+        var total = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Of(_run.Player.PlayerId).Total;
+        Assert.Equal((coins + LeaguesConfig.GetCoinRewardForLeague(total), lives - 1), (Coins, _run.Get<Lives>().Count));
+    }
+
+    [Fact]
     public void A_duel_that_ends_before_the_players_first_turn_costs_nothing()
     {
         var lives = _run.Get<Lives>().Count;
