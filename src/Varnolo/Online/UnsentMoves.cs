@@ -16,6 +16,9 @@ public sealed record UnsentMoves(
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
+
+    /// <summary>Whether the player has won a duel for trophies with these moves.</summary>
+    [JsonIgnore] public bool HaveWonDuel => Cloud != null;
 }
 
 /// <summary>A move on the older board.</summary>

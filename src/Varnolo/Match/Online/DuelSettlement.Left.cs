@@ -9,16 +9,16 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet.</summary>
+    /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet. Empty if there is none.</summary>
     private string _unsettledMatchId = "";
-
-    /// <summary>The duel whose remaining moves have already been sent. They aren't sent again.</summary>
-    private string? _sentMatchId;
 
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
     /// </summary>
     public Task LeftMatchesSettled { get; private set; } = Task.CompletedTask;
+
+    /// <summary>Whether the duel that the save holds is over, but not settled. Otherwise the player is still playing it, here or on another machine.</summary>
+    private bool IsHeldDuelUnsettled => _unsettledMatchId != "" && _unsettledMatchId == Player.HeldDuelId;
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -28,22 +28,28 @@ public sealed partial class DuelSettlement
     {
         await LeftMatchesSettled;
         var matchId = _unsettledMatchId;
-        while (matchId != "" && matchId == _unsettledMatchId && matchId == Player.HeldDuelId && !_isDisposed)
+        while (IsHeldDuelUnsettled && matchId == _unsettledMatchId && !_isDisposed)
         {
             await Task.Delay(Pause, _clock);
-            if (_isDisposed || await Cloud.Check() != CloudStatus.Available) continue;
-            try
-            {
-                await SendUnsentMoves(matchId);
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
-            {
-                continue;
-            }
-            // A level that was started in the meantime has reserved its own life, so wait for it to end.
-            while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
+            if (_isDisposed || !await TrySendMoves(matchId)) continue;
+            await WaitWhileInGame();
             await SettleLate();
             return;
+        }
+    }
+
+    /// <returns>False if the cloud is unavailable.</returns>
+    private async Task<bool> TrySendMoves(string matchId)
+    {
+        if (await Cloud.Check() != CloudStatus.Available) return false;
+        try
+        {
+            await SavedMoves.Send(matchId, Matches);
+            return true;
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            return false;
         }
     }
 
@@ -51,34 +57,44 @@ public sealed partial class DuelSettlement
     private async Task SettleLate()
     {
         if (await BotDuels.ReportPending() is var (_, total)) Player.SetTrophies(total);
-        if (_unsettledMatchId != "" && _unsettledMatchId == Player.HeldDuelId && LeftMatchesSettled.IsCompleted)
-            await (LeftMatchesSettled = SettleLeftMatches(hasJustStarted: false));
+        if (!IsHeldDuelUnsettled || !LeftMatchesSettled.IsCompleted) return;
+        LeftMatchesSettled = LogIfCloudFails(async () =>
+        {
+            await SettleLeftMatch(Player.HeldDuelId);
+            _unsettledMatchId = "";
+        });
+        await LeftMatchesSettled;
     }
 
-    private async Task SettleLeftMatches(bool hasJustStarted)
+    /// <summary>
+    /// Called at startup. Settles the duel that the save holds, and the match that the cloud has recorded as the player's current one. Later, that one may be
+    /// the player's next match.
+    /// </summary>
+    private Task SettleLeftMatches()
     {
         var heldMatchId = Player.HeldDuelId;
-        var lastMatchId = PvPManager.LastMatchHere;
-        try
+        var lastMatchHere = PvPManager.LastMatchHere;
+        return LogIfCloudFails(async () =>
         {
-            // Only look up the match that the cloud has recorded for the player at start-up. Later, it may be the player's next one.
-            var notedMatchId = hasJustStarted
-                    && Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var current)
-                ? current.MatchId ?? ""
-                : "";
-            foreach (var matchId in ((string[])[notedMatchId, heldMatchId]).Distinct().Where(static id => id != ""))
+            string[] matchIds = [await Matches.FindCurrent() ?? "", heldMatchId];
+            foreach (var matchId in matchIds.Distinct().Where(static id => id != ""))
             {
-                if (hasJustStarted && matchId != lastMatchId && matchId != Player.UnsentMoves?.MatchId && await IsInProgress(matchId))
-                {
-                    Stakes.KeepReserved(matchId);
-                    continue;
-                }
-                if (matchId != Player.LastDuelId) await SettleLeftMatch(matchId);
-                if (Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
-                await ForgetMatch(matchId);
+                // The player can't have left a match that they never joined on this machine. If it is still running, they are playing it on another one.
+                var isFromHere = matchId == lastMatchHere || SavedMoves.AreFrom(matchId);
+                if (!isFromHere && await Matches.IsInProgress(matchId)) Stakes.KeepReserved(matchId);
+                else await SettleLeftMatch(matchId);
             }
             _unsettledMatchId = "";
-            if (hasJustStarted && lastMatchId != "") await DeclineRematch(lastMatchId);
+            // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
+            if (lastMatchHere != "") await Matches.DeclineRematch(lastMatchHere);
+        });
+    }
+
+    private static async Task LogIfCloudFails(Func<Task> settle)
+    {
+        try
+        {
+            await settle();
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
@@ -86,105 +102,56 @@ public sealed partial class DuelSettlement
         }
     }
 
-    /// <summary>
-    /// Whether the match is still running with both players. If this player didn't join it on this machine, they are playing it on another one.
-    /// </summary>
-    private async Task<bool> IsInProgress(string matchId) =>
-        await ReadMatch(Cloud, matchId) is { Exists: true } match && DuelDocument.ReadResult(match) == null && DuelDocument.FindAbsent(match).Length == 0;
-
-    /// <summary>Declines a rematch if the game crashed during or after a match with a friend, who may still be asking for one.</summary>
-    private async Task DeclineRematch(string matchId)
-    {
-        var match = await ReadMatch(Cloud, matchId);
-        if (!match.Exists || !DuelDocument.IsFriendMatch(match) || DuelDocument.HasOnlyResult(match)) return;
-        var terms = DuelDocument.ReadTerms(match);
-        if (DuelDocument.ReadAnswer(match, terms, PlayerId) != false) await Cloud.Documents.Write([DuelDocument.Answer(terms, PlayerId, wantsRematch: false)]);
-    }
-
     private async Task SettleLeftMatch(string matchId)
     {
-        await SendUnsentMoves(matchId);
-        var match = await ReadMatch(Cloud, matchId);
-        if (!match.Exists)
+        if (matchId != Player.LastDuelId)
         {
-            ReturnBoosts(matchId);
-            if (matchId != Player.HeldDuelId || matchId == _unconfirmedMatchId) return;
-            if (Player.HeldDuelMeetsPerson)
-            {
-                // The players met on another cloud, or this one has lost their match.
+            await SavedMoves.Send(matchId, Matches);
+            var match = await Matches.LeaveIfOpen(matchId);
+            // If the player won this duel in the current run, SettleOnceConfirmed applies the result.
+            if (matchId != _unconfirmedMatchId) await ApplyLate(match, matchId);
+        }
+        SavedMoves.Forget(matchId);
+        await ForgetMatch(matchId);
+    }
+
+    /// <summary>Applies the result of a match that an earlier run left to the player's trophies, coins, lives and boosts.</summary>
+    private async Task ApplyLate(CloudDocument match, string matchId)
+    {
+        var isHeld = matchId == Player.HeldDuelId;
+        if (isHeld && !Player.HeldDuelMeetsPerson && !match.Exists)
+        {
+            await SettleLeftBotDuel(matchId);
+            return;
+        }
+        switch (DuelDocument.ReadResult(match))
+        {
+            case null:
+                // The cloud hasn't decided the match yet, although the player has left it.
+                break;
+            case { IsVoid: true }:
+                // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
+                ReturnBoosts(matchId);
                 Stakes.ReleaseLate(matchId);
-                return;
-            }
-            // The player left a duel against a bot, which the cloud doesn't know about. The duel may already have been over.
-            var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
-            var (change, total) = await BotDuels.Report(duel)
-                ?? (0, Math.Max(0, Player.Trophies + Stakes.PredictTrophyChange(duel.IsWon, duel.OpponentTrophies)));
-            Stakes.SettleLate(matchId, duel.IsWon, change, total);
-            return;
-        }
-        if (DuelDocument.ReadResult(match) is null) match = await LeaveOpenMatch(Cloud, match);
-        if (matchId == _unconfirmedMatchId || DuelDocument.ReadResult(match) is not { } result) return;
-        if (result.IsVoid) ReturnBoosts(matchId);
-        if (DuelDocument.IsFriendMatch(match)) return;
-        if (result.IsVoid)
-        {
-            Stakes.ReleaseLate(matchId);
-            return;
-        }
-        var trophies = result.Of(PlayerId);
-        // A cloud restored from a backup may still list a duel that was paid out long ago.
-        if (matchId == Player.HeldDuelId || matchId == Player.UnsentMoves?.MatchId)
-            Stakes.SettleLate(matchId, result.Winner == PlayerId, trophies.Change, trophies.Total);
-        else Player.SetTrophies(trophies.Total);
-    }
-
-    /// <summary>Leaves a match that is still open. The opponent wins it if they ever joined; otherwise it is void.</summary>
-    private async Task<CloudDocument> LeaveOpenMatch(ICloud cloud, CloudDocument match)
-    {
-        if (!await Matchmaker.TryVoidMatch(cloud.Functions, PlayerId, match.Id, isLeaving: true))
-            await cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
-        return await cloud.Documents.Read(match.Path);
-    }
-
-    /// <summary>
-    /// Reads a match. If the cloud denies access, the ID belongs to a match on another cloud, so it counts as missing.
-    /// </summary>
-    private static async Task<CloudDocument> ReadMatch(ICloud cloud, string matchId)
-    {
-        try
-        {
-            return await cloud.Documents.Read(DuelDocument.Of(matchId));
-        }
-        catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.InvalidArgument)
-        {
-            return new(CloudPath.Root, null, 0);
+                break;
+            case not null when DuelDocument.IsFriendMatch(match):
+                // Nothing was at stake.
+                break;
+            case var result:
+                var (change, total) = result.Of(PlayerId);
+                // A cloud restored from a backup may still list a duel that was paid out long ago.
+                if (isHeld || SavedMoves.AreFrom(matchId)) Stakes.SettleLate(matchId, result.Winner == PlayerId, change, total);
+                else Player.SetTrophies(total);
+                break;
         }
     }
 
-    /// <summary>
-    /// Sends the last moves, which may have won the match. The referee knows which ones it already has and whether they are too late.
-    /// </summary>
-    private async Task SendUnsentMoves(string matchId)
+    /// <summary>Settles a duel against a bot, which the cloud doesn't know about. The player left it, but it may already have been over.</summary>
+    private async Task SettleLeftBotDuel(string matchId)
     {
-        if (Player.UnsentMoves is not { } unsentMoves || unsentMoves.MatchId != matchId || matchId == _sentMatchId) return;
-        await Send(Cloud, unsentMoves);
-        _sentMatchId = matchId;
-    }
-
-    private async Task Send(ICloud cloud, UnsentMoves unsentMoves)
-    {
-        try
-        {
-            DocumentWrite[] moves =
-            [
-                .. unsentMoves.Moves.Select((move, i) => DuelDocument.Submit(unsentMoves.MatchId, PlayerId, unsentMoves.Number + i, move)),
-                .. unsentMoves.OlderMoves.Select(move => DuelDocument.Submit(unsentMoves.MatchId, PlayerId, move.Hash, move.Text)),
-            ];
-            foreach (var move in moves) await cloud.Documents.Write([move]);
-        }
-        catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
-        {
-            Log.Info($"[DuelSettlement] The last moves of {unsentMoves.MatchId} were rejected: {exception.Message}");
-        }
+        var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
+        var (change, total) = await BotDuels.Report(duel)
+            ?? (0, Math.Max(0, Player.Trophies + Stakes.PredictTrophyChange(duel.IsWon, duel.OpponentTrophies)));
+        Stakes.SettleLate(matchId, duel.IsWon, change, total);
     }
 }

@@ -27,8 +27,8 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 }
 
 /// <summary>
-/// Records the outcome of online matches. The trophies are those that the
-/// cloud has recorded. A match whose result is still unknown is settled later.
+/// Records the outcome of online matches. The trophies are those that the cloud has recorded. A match whose result is still unknown is settled later:
+/// docs/duels.md lists where such a duel is kept.
 /// </summary>
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
@@ -39,7 +39,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
-    /// <summary>The duel that the player has won at the board, until the cloud confirms the result.</summary>
+    /// <summary>The duel that <see cref="SettleOnceConfirmed"/> is waiting to settle. Nothing else may settle it.</summary>
     private string? _unconfirmedMatchId;
 
     private bool _isDisposed;
@@ -63,13 +63,17 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     public DuelOutcome? LastOutcome { get; private set; }
 
     /// <summary>Whether the player may have won the pending duel, because the cloud has not received their last moves yet.</summary>
-    public bool MayHaveWon => Player.UnsentMoves is { } moves && moves.MatchId == Player.HeldDuelId;
+    public bool MayHaveWon => SavedMoves.AreFrom(Player.HeldDuelId);
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
     bool IMoveListener.IsBusy => false;
 
     private BotDuelReporter BotDuels => field ??= new(Cloud, CharacterManager, SaveGame, _clock);
+
+    private SavedMoves SavedMoves => field ??= new(CharacterManager, SaveGame, _clock);
+
+    private PlayerMatches Matches => new(Cloud, PlayerId);
 
     private PlayerProfile Player => CharacterManager.Player;
 
@@ -127,7 +131,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveLastMoves));
         UpdateHeldDuel();
         _unsettledMatchId = Player.HeldDuelId;
-        LeftMatchesSettled = SettleLeftMatches(hasJustStarted: true);
+        LeftMatchesSettled = SettleLeftMatches();
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
         SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
     }
@@ -144,17 +148,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             SaveUnsentMoves(matchId, type, match.HasWon);
     }
 
-    /// <summary>
-    /// Saves the moves that the cloud has not received. Only one match can be saved. A win for trophies is kept when the
-    /// player switches to another cloud, and is only replaced by another such win.
-    /// </summary>
     private void SaveUnsentMoves(string matchId, GameType type, bool isWon)
     {
-        if (BoardGameService.PvPMatchService?.Unsent is not { } moves || moves.MatchId != matchId) return;
-        var cloud = isWon && type == GameType.PvP ? OnlineOptions.Current.Cloud : null;
-        if (cloud == null && Player.UnsentMoves is { Cloud: not null } wonDuel && IsRemembered(wonDuel)) return;
-        Player.UnsentMoves = moves with { Cloud = cloud, WonAt = _clock.GetUtcNow().UtcDateTime };
-        SaveGame.ScheduleSave();
+        if (BoardGameService.PvPMatchService?.Unsent is { } moves && moves.MatchId == matchId) SavedMoves.Save(moves, isWon && type == GameType.PvP);
     }
 
     private void BeginSettlement(string matchId, GameType type, bool isWon)
@@ -163,63 +159,89 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Player.SpentBoosts?.IsPlaying = false;
         // Save the last moves, so that the win counts even if the player closes the game now.
         if (isWon) SaveUnsentMoves(matchId, type, isWon);
-        Settle(matchId, type, isWon).LogFailure("[DuelSettlement] Could not settle the duel");
+        var match = new EndedMatch(matchId, type, isWon, PvPManager.Duel.OpponentProfile?.Trophies ?? 0);
+        var settling = PvPManager.Duel.IsRemoteGame ? SettleAgainstPerson(match) : SettleAgainstBot(match, PvPManager.Duel.PaysTrophies);
+        settling.LogFailure("[DuelSettlement] Could not settle the duel");
     }
 
-    private async Task Settle(string matchId, GameType type, bool isWon)
+    private async Task SettleAgainstBot(EndedMatch match, bool paysTrophies)
     {
-        var duel = PvPManager.Duel;
-        var result = !duel.IsRemoteGame ? null
-            : BoardGameService.PvPMatchService?.AbandonedMatchId == matchId ? DuelResult.Void
-            : await AwaitResult(matchId, ResultTimeout);
-        var isLate = result == null && isWon && duel.IsRemoteGame && type == GameType.PvP;
-        if (isLate) result = await AwaitLateResult(matchId);
-        if (result != null && Player.UnsentMoves?.MatchId == matchId) Player.UnsentMoves = null;
-        if (isLate && Player.HeldDuelId != matchId)
+        (int Trophies, int Coins) stakes;
+        if (await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) is var (change, total))
+            stakes = Stakes.Settle(match.Id, match.IsWon, change, total);
+        else if (match.IsWon && !paysTrophies) stakes = Stakes.Settle(match.Id, match.IsWon, 0, Player.Trophies);
+        else stakes = Stakes.Settle(match.Id, match.IsWon, match.OpponentTrophies);
+        Announce(CreateOutcome(match, match.IsWon, stakes));
+    }
+
+    /// <summary>Settles a match against a person. The referee's result counts, even if the board shows another one.</summary>
+    private async Task SettleAgainstPerson(EndedMatch match)
+    {
+        var isAbandoned = BoardGameService.PvPMatchService?.AbandonedMatchId == match.Id;
+        var result = isAbandoned ? DuelResult.Void : await AwaitResult(match.Id, ResultTimeout);
+        if (result == null && match is { IsWon: true, HasStakes: true }) await SettleOnceConfirmed(match);
+        else
         {
-            // The next duel has replaced this one and reserved its own life, so only pay the coins. The trophies come from the cloud's record.
-            if (result?.Winner == PlayerId && Player.LastDuelId != matchId) Stakes.PayWin(result.Of(PlayerId).Total);
-            SaveGame.ScheduleSave();
-            await ForgetMatch(matchId);
+            if (result != null) SavedMoves.Forget(match.Id);
+            Announce(Apply(result, match));
+        }
+        await ForgetMatch(match.Id);
+    }
+
+    /// <summary>
+    /// Settles a duel that the player has won on the board while the cloud was unavailable. The victory only counts once the cloud has received the last moves
+    /// and confirmed it. Until then, the duel is held as if it were still in progress.
+    /// </summary>
+    private async Task SettleOnceConfirmed(EndedMatch match)
+    {
+        _unsettledMatchId = match.Id;
+        _unconfirmedMatchId = match.Id;
+        var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
+        await WaitWhileInGame();
+        _unconfirmedMatchId = null;
+        SavedMoves.Forget(match.Id);
+        if (Player.HeldDuelId == match.Id)
+        {
+            Announce(Apply(result, match) with { IsLate = true });
             return;
         }
-        // Use the referee's result, because the opponent may have left just before the player did.
-        if (result is { IsVoid: false }) isWon = result.Winner == PlayerId;
-        if (result is { IsVoid: true }) ReturnBoosts(matchId);
-        var (trophies, coins) = type == GameType.PvP ? await SettleStakes(duel, result, matchId, isWon) : default;
-        LastOutcome = new(matchId, type, isWon, trophies, Player.Trophies, coins) { IsVoid = result is { IsVoid: true }, IsLate = isLate };
-        Log.Info($"[DuelSettlement] {LastOutcome}");
-        OnSettled?.Invoke(LastOutcome);
-        if (duel.IsRemoteGame) await ForgetMatch(matchId);
+        // The next duel has replaced this one and reserved its own life, so only pay the coins. The trophies come from the cloud's record.
+        if (result.Winner == PlayerId && Player.LastDuelId != match.Id) Stakes.PayWin(result.Of(PlayerId).Total);
+        SaveGame.ScheduleSave();
     }
 
-    private async Task<(int Trophies, int Coins)> SettleStakes(OnlineDuel duel, DuelResult? result, string matchId, bool isWon)
+    /// <summary>Applies the result of a match that has just ended to the player's trophies, coins, lives and boosts.</summary>
+    /// <param name="result">Null if the cloud hasn't announced one. A won duel waits for it, so the player has lost or nothing was at stake.</param>
+    private DuelOutcome Apply(DuelResult? result, EndedMatch match)
     {
-        var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
-        if (result is { IsVoid: true })
+        switch (result)
         {
-            Stakes.Release();
-            return default;
+            case { IsVoid: true }:
+                ReturnBoosts(match.Id);
+                if (match.HasStakes) Stakes.Release();
+                return CreateOutcome(match, match.IsWon) with { IsVoid = true };
+            case not null:
+                // The board may show another winner, because the opponent may have left just before the player did.
+                var isWon = result.Winner == PlayerId;
+                var (change, total) = result.Of(PlayerId);
+                return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, change, total) : default);
+            case null when match.HasStakes:
+                // Count the duel as lost for now. The cloud may still name the player as the winner.
+                _unsettledMatchId = match.Id;
+                return CreateOutcome(match, isWon: false, Stakes.SettleForNow(match.Id, match.OpponentTrophies));
+            case null:
+                return CreateOutcome(match, match.IsWon);
         }
-        if (result != null) return Stakes.Settle(matchId, isWon, result.Of(PlayerId).Change, result.Of(PlayerId).Total);
-        if (!duel.IsRemoteGame)
-            return await BotDuels.Report(new(matchId, isWon, opponentTrophies)) is var (change, total)
-                ? Stakes.Settle(matchId, isWon, change, total)
-                : isWon && !duel.PaysTrophies ? Stakes.Settle(matchId, isWon, 0, Player.Trophies)
-                : Stakes.Settle(matchId, isWon, opponentTrophies);
-        _unsettledMatchId = matchId;
-        return Stakes.SettleForNow(matchId, opponentTrophies);
     }
 
-    /// <summary>Waits until the cloud has the last moves and announces the result. Until then, the duel is held as if it were still in progress.</summary>
-    private async Task<DuelResult?> AwaitLateResult(string matchId)
+    private DuelOutcome CreateOutcome(EndedMatch match, bool isWon, (int Trophies, int Coins) stakes = default) =>
+        new(match.Id, match.Type, isWon, stakes.Trophies, Player.Trophies, stakes.Coins);
+
+    private void Announce(DuelOutcome outcome)
     {
-        _unsettledMatchId = _unconfirmedMatchId = matchId;
-        var result = await AwaitResult(matchId, Timeout.InfiniteTimeSpan);
-        // A level that was started in the meantime has reserved its own life, so wait for it to end.
-        while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
-        _unconfirmedMatchId = null;
-        return result;
+        LastOutcome = outcome;
+        Log.Info($"[DuelSettlement] {outcome}");
+        OnSettled?.Invoke(outcome);
     }
 
     /// <summary>Returns the result that the referee has recorded, or null if there is none in time.</summary>
@@ -233,6 +255,12 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         return await Task.WhenAny(result.Task, Task.Delay(timeout, _clock)) == result.Task ? await result.Task : null;
     }
 
+    /// <summary>Waits for the end of a level that the player has started since the duel. The level has reserved its own life.</summary>
+    private async Task WaitWhileInGame()
+    {
+        while (GameModeManager.IsInGame) await Task.Delay(Pause, _clock);
+    }
+
     private void ReturnBoosts(string matchId)
     {
         if (Player.SpentBoosts is not { } duel || duel.MatchId != matchId) return;
@@ -244,7 +272,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         try
         {
-            await ForgetMatch(Cloud, matchId);
+            await Matches.Forget(matchId);
         }
         catch (CloudException exception)
         {
@@ -252,12 +280,10 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
     }
 
-    private Task ForgetMatch(ICloud cloud, string matchId) => cloud.Documents.RunTransaction(async transaction =>
+    /// <summary>A match as it has ended on the board.</summary>
+    private sealed record EndedMatch(string Id, GameType Type, bool IsWon, int OpponentTrophies)
     {
-        var pointer = Matchmaker.PointerOf(PlayerId);
-        // The player may be in another match by now.
-        var pointsToMatch = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
-        if (pointsToMatch) transaction.Write(DocumentWrite.Delete(pointer));
-        return pointsToMatch;
-    });
+        /// <summary>Whether trophies, coins and a life are at stake. Matches with friends are free.</summary>
+        public bool HasStakes => Type == GameType.PvP;
+    }
 }

@@ -1,0 +1,56 @@
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>
+/// Keeps the player's last moves in the save until the cloud has received them. If the player won a duel with them, they are the only record of that victory,
+/// so they are kept even if the player switches to another cloud.
+/// </summary>
+internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame, TimeProvider clock)
+{
+    /// <summary>How long clouds remember the result of a duel.</summary>
+    private static readonly TimeSpan ResultLifetime = TimeSpan.FromDays(28);
+
+    /// <summary>The match whose moves have already been sent. They aren't sent again.</summary>
+    private string? _sentMatchId;
+
+    /// <summary>The duel that the player has won without a confirmation from its cloud, or null.</summary>
+    public UnsentMoves? WonDuel => Player.UnsentMoves is { HaveWonDuel: true } moves ? moves : null;
+
+    private PlayerProfile Player => characters.Player;
+
+    /// <summary>Whether the player has switched to another cloud since they won the duel.</summary>
+    public static bool IsElsewhere(UnsentMoves wonDuel) => wonDuel.Cloud != OnlineOptions.Current.Cloud;
+
+    public bool AreFrom(string matchId) => Player.UnsentMoves?.MatchId == matchId;
+
+    /// <summary>Saves the last moves of a match. There is only room for one match, and a won duel only makes room for another one.</summary>
+    /// <param name="haveWonDuel">Whether the player has won with these moves, and trophies are at stake.</param>
+    public void Save(UnsentMoves moves, bool haveWonDuel)
+    {
+        if (!haveWonDuel && WonDuel is { } wonDuel && IsRemembered(wonDuel)) return;
+        Player.UnsentMoves = moves with { Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : null, WonAt = clock.GetUtcNow().UtcDateTime };
+        saveGame.ScheduleSave();
+    }
+
+    /// <summary>Sends the moves if they are from this match.</summary>
+    public async Task Send(string matchId, PlayerMatches matches)
+    {
+        if (Player.UnsentMoves is not { } moves || moves.MatchId != matchId || matchId == _sentMatchId) return;
+        await matches.Send(moves);
+        _sentMatchId = matchId;
+    }
+
+    /// <summary>Deletes the moves if they are from this match. Called when its result is known.</summary>
+    public void Forget(string matchId)
+    {
+        if (AreFrom(matchId)) Player.UnsentMoves = null;
+    }
+
+    /// <summary>
+    /// Whether the duel's cloud still has its result. If the date is far in the future, the clock was wrong, so the result counts as forgotten.
+    /// </summary>
+    public bool IsRemembered(UnsentMoves wonDuel) => (clock.GetUtcNow().UtcDateTime - wonDuel.WonAt).Duration() < ResultLifetime;
+}
