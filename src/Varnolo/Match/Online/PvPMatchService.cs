@@ -67,6 +67,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public string? AbandonedMatchId => NetworkAdaptor.GivenUpMatch;
 
+    /// <summary>Whether the board is at rest and the turn player can move.</summary>
+    private bool IsBoardWaiting => MatchStateService.IsWaitingForMove && !VarnoloCoreService.AreListenersBusy();
+
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     public void StartMatch()
@@ -108,16 +111,20 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     public async Task WaitForOpponentMoveAsync()
     {
         _waitCancellation?.Cancel();
-        var cancellation = (_waitCancellation = new()).Token;
+        _waitCancellation = new();
+        var cancellation = _waitCancellation.Token;
         var isInSync = true;
         while (!cancellation.IsCancellationRequested)
         {
             try
             {
-                while (isInSync) isInSync = await ShowNext(cancellation);
-                // CorrectBoard calls this method again.
-                CorrectBoard();
-                return;
+                if (isInSync) isInSync = await ShowNext(cancellation);
+                else
+                {
+                    // This calls WaitForOpponentMoveAsync again.
+                    CorrectBoard();
+                    return;
+                }
             }
             catch (OperationCanceledException)
             {
@@ -225,24 +232,24 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
         && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
 
-    /// <summary>
-    /// Reports expired turns to the referee, because the board's clock only displays the time.
-    /// The player's own turns are reported immediately, the opponent's only if they stay silent.
-    /// </summary>
     private void Update(float seconds)
     {
         VarnoloCoreService.IsPaused = _clock.GetElapsedTime(_startTimestamp) < _startDelay;
         if (_missedTime?.HasPassed(seconds) == true) ResetTimeRequests();
-        if (_timeRequestsLeft > 0
-                && !_isRequestingTime
-                && !VarnoloCoreService.IsPaused
-                && TurnPlayerId == _currentPlayerId
-                && MatchStateService.IsWaitingForMove
-                && !VarnoloCoreService.AreListenersBusy()
-                && Unsent == null)
-            RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
-        if (IsBusy) return;
-        if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
+        if (ShouldRequestTime()) RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
+        if (!IsBusy) ReportExpiredTurn(seconds);
+    }
+
+    private bool ShouldRequestTime() =>
+        _timeRequestsLeft > 0 && !_isRequestingTime && !VarnoloCoreService.IsPaused && TurnPlayerId == _currentPlayerId && IsBoardWaiting && Unsent == null;
+
+    /// <summary>
+    /// Reports expired turns to the referee, because the board's clock only displays the time.
+    /// The player's own turns are reported immediately, the opponent's only if they stay silent.
+    /// </summary>
+    private void ReportExpiredTurn(float seconds)
+    {
+        if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || !IsBoardWaiting)
         {
             _secondsOverdue = 0;
             _secondsSinceReport = SecondsBetweenReports;
@@ -250,12 +257,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         }
         _secondsOverdue += seconds;
         _secondsSinceReport += seconds;
-        if (_secondsSinceReport < SecondsBetweenReports) return;
-        if (TurnPlayerId == _currentPlayerId) NetworkAdaptor.ReportTimeOut();
-        else if (_secondsOverdue >= DuelReferee.DisconnectBufferSeconds)
-            NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_secondsOverdue));
-        else return;
+        var isOwnTurn = TurnPlayerId == _currentPlayerId;
+        if (_secondsSinceReport < SecondsBetweenReports || !isOwnTurn && _secondsOverdue < DuelReferee.DisconnectBufferSeconds) return;
         _secondsSinceReport = 0;
+        if (isOwnTurn) NetworkAdaptor.ReportTimeOut();
+        else NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_secondsOverdue));
     }
 
     private void Leave()
