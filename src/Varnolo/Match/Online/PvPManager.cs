@@ -48,9 +48,6 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
-    private CancellationTokenSource _nextSearch = new();
-    private Task _queueExit = Task.CompletedTask;
-
     /// <summary>Raised when a match is ready to be played.</summary>
     public event Action? OnFindMatchComplete;
 
@@ -74,6 +71,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
+    private QueueExit QueueExit => field ??= new(Cloud, _clock);
+
     private PlayerProfile Player => CharacterManager.Player;
 
     private LeagueData League => LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(Player.Trophies));
@@ -81,17 +80,14 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>The match's ID, or null if the player has cancelled.</returns>
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
-        var (config, terms) = await Search(
+        var found = await Search(
             botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules),
-            manualCancellation, "Cancel Match") ?? default;
-        if (config == null)
-        {
-            if (manualCancellation.IsCancellationRequested) return null;
-            (config, terms) = StartBotMatch(League);
-        }
-        PopulateGameParameters(League, config, terms);
+            manualCancellation, "Cancel Match");
+        if (found == null && manualCancellation.IsCancellationRequested) return null;
+        found ??= StartBotMatch(League);
+        PopulateGameParameters(League, found.Config, found.Terms);
         OnFindMatchComplete?.Invoke();
-        return config.MatchId;
+        return found.Config.MatchId;
     }
 
     /// <param name="roomClosed">Called when nobody has joined.</param>
@@ -160,7 +156,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     public override void Dispose()
     {
-        _nextSearch.Cancel();
+        QueueExit.Stop();
         base.Dispose();
     }
 
@@ -192,46 +188,20 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     }
 
     /// <summary>Searches until both players have joined a match, the time is up, or the player cancels.</summary>
-    private async Task<(MatchConfig Config, DuelTerms Terms)?> Search(
+    private async Task<FoundMatch?> Search(
         TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelMessage,
         Action? nobodyJoined = null, int maxAttempts = int.MaxValue)
     {
-        _nextSearch.Cancel();
-        await _queueExit.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await QueueExit.Stop().ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         using var timeoutCancellation = new CancellationTokenSource(timeOut, _clock);
         using var searchCancellation = CancellationTokenSource.CreateLinkedTokenSource(timeoutCancellation.Token, manualCancellation);
         try
         {
-            string? voidMatch = null;
-            for (var attempts = 0; ; attempts++)
-            {
-                if (attempts == maxAttempts) throw new OperationCanceledException("The friend has not joined");
-                if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
-                    throw new OperationCanceledException("The cloud is unavailable");
-                var config = await find(store, searchCancellation.Token);
-                if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
-                if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return (config, terms);
-                manualCancellation.ThrowIfCancellationRequested();
-                Log.Info("[PvPManager] One of the players did not join; continuing the search");
-                voidMatch = config.MatchId;
-            }
+            return await FindAndJoin(store => find(store, searchCancellation.Token), manualCancellation, maxAttempts);
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            // Leave the queue, in case the player is still in it. Aborted means that other players joined or left at the same time.
-            if (exception is CloudException { Code: CloudError.Unavailable or CloudError.Aborted })
-            {
-                Log.Warning($"[PvPManager] The cloud did not complete the search: {exception.Message}");
-                _nextSearch = new();
-                _queueExit = KeepLeavingQueue(_nextSearch.Token);
-                _queueExit.LogFailure("[PvPManager] Could not remove the player from the queue");
-            }
-            else if (exception is CloudException { Code: CloudError.FailedPrecondition or CloudError.NotFound })
-                // The opponent may use different rules or have left.
-                Log.Info($"[PvPManager] Could not start a match: {exception.Message}");
-            else if (exception is not OperationCanceledException && !manualCancellation.IsCancellationRequested)
-                // Only log errors if the player hasn't cancelled. After that they are expected, because the cloud may have closed.
-                Log.Exception(exception, "[PvPManager] The search failed");
+            OnSearchFailed(exception, manualCancellation.IsCancellationRequested);
             if (!manualCancellation.IsCancellationRequested) nobodyJoined?.Invoke();
             OnCancelMatchmaking?.Invoke();
             if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelMessage}");
@@ -239,23 +209,43 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <summary>
-    /// Keeps trying to leave the queue. Until the cloud knows that the player has stopped
-    /// searching, it may pair them with an opponent, who would then wait in vain.
-    /// </summary>
-    private async Task KeepLeavingQueue(CancellationToken nextSearch)
+    /// <exception cref="OperationCanceledException">There is no match, and there won't be one.</exception>
+    private async Task<FoundMatch> FindAndJoin(Func<IDocumentStore, Task<MatchConfig>> find, CancellationToken manualCancellation, int maxAttempts)
     {
-        while (true)
+        string? voidMatch = null;
+        for (var attempt = 0; attempt < maxAttempts; attempt++)
         {
-            await Task.Delay(RetryPause, _clock, nextSearch).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-            if (nextSearch.IsCancellationRequested) return;
-            try
-            {
-                if (await Matchmaker.LeaveQueue(Cloud.Documents, Player.PlayerId) is { } match)
-                    await Matchmaker.TryVoidMatch(Cloud.Functions, Player.PlayerId, match, isLeaving: true, isUnseen: true);
-                return;
-            }
-            catch (CloudException exception) when (exception.Code is CloudError.Unavailable or CloudError.Aborted) { }
+            if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
+                throw new OperationCanceledException("The cloud is unavailable");
+            var config = await find(store);
+            if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
+            if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return new(config, terms);
+            manualCancellation.ThrowIfCancellationRequested();
+            Log.Info("[PvPManager] One of the players did not join; continuing the search");
+            voidMatch = config.MatchId;
+        }
+        throw new OperationCanceledException("The friend has not joined");
+    }
+
+    private void OnSearchFailed(Exception exception, bool hasPlayerCancelled)
+    {
+        switch (exception)
+        {
+            case OperationCanceledException:
+                break;
+            case CloudException { Code: CloudError.Unavailable or CloudError.Aborted }:
+                // The player may still be in the queue. Aborted means that other players joined or left at the same time.
+                Log.Warning($"[PvPManager] The cloud did not complete the search: {exception.Message}");
+                QueueExit.Begin(Player.PlayerId);
+                break;
+            case CloudException { Code: CloudError.FailedPrecondition or CloudError.NotFound }:
+                // The opponent may use different rules or have left.
+                Log.Info($"[PvPManager] Could not start a match: {exception.Message}");
+                break;
+            default:
+                // After the player has cancelled, errors are expected, because the cloud may have closed.
+                if (!hasPlayerCancelled) Log.Exception(exception, "[PvPManager] The search failed");
+                break;
         }
     }
 
@@ -296,7 +286,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
     }
 
-    private (MatchConfig, DuelTerms) StartBotMatch(LeagueData league)
+    private FoundMatch StartBotMatch(LeagueData league)
     {
         Log.Info("[PvPManager] Start Bot Match");
         var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
@@ -314,7 +304,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Player2Id = bot.PlayerId,
             StartingPlayerId = random.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
         };
-        return (config, new()
+        return new(config, new()
         {
             MatchId = config.MatchId,
             Player1 = config.Player1Id,
@@ -370,4 +360,6 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             OpponentStoneID = "default",
         };
     }
+
+    private sealed record FoundMatch(MatchConfig Config, DuelTerms Terms);
 }
