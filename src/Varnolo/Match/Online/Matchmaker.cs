@@ -58,32 +58,11 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete,
         CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
     {
-        try
-        {
-            var rooms = await store.Find(
-                new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
-            if (rooms is not [var room]) throw Refuse(InvalidCode);
-            if (FindDifference(rules, MatchQueue.ReadRules(room)) is { } difference) throw Refuse(difference);
-            await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
-        }
-        catch (CloudException exception)
-        {
-            throw Refuse(exception.Code switch
-            {
-                // Another player has joined the room in the meantime.
-                CloudError.NotFound => InvalidCode,
-                _ => NoConnection,
-            });
-        }
-        joinComplete?.Invoke(true, null);
-        return await WaitForMatch(store, playerId, cancellation);
-
-        OperationCanceledException Refuse(string reason)
-        {
-            joinComplete?.Invoke(false, reason);
-            if (reason == InvalidCode) roomFull?.Invoke();
-            return new(Cancelled, cancellation);
-        }
+        var refusal = await EnterRoom(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
+        joinComplete?.Invoke(refusal == null, refusal);
+        if (refusal == null) return await WaitForMatch(store, playerId, cancellation);
+        if (refusal == InvalidCode) roomFull?.Invoke();
+        throw new OperationCanceledException(Cancelled, cancellation);
     }
 
     /// <summary>Asks the last opponent for a rematch, and waits until they have asked for one too.</summary>
@@ -160,6 +139,26 @@ internal static class Matchmaker
     }
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
+
+    /// <returns>Null if the player has entered the room. Otherwise why they can't.</returns>
+    private static async Task<string?> EnterRoom(
+        IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation, int rules)
+    {
+        try
+        {
+            var rooms = await store.Find(
+                new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
+            if (rooms is not [var room]) return InvalidCode;
+            if (FindDifference(rules, MatchQueue.ReadRules(room)) is { } difference) return difference;
+            await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
+            return null;
+        }
+        catch (CloudException exception)
+        {
+            // If the room isn't found, another player has joined it in the meantime.
+            return exception.Code == CloudError.NotFound ? InvalidCode : NoConnection;
+        }
+    }
 
     /// <summary>
     /// Compares two versions of the rules. One board uses positive numbers and the other negative ones; newer versions are further from 0.
