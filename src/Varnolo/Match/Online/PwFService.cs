@@ -106,47 +106,6 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     {
         _roomRequest = RequestRoom(_roomRequest);
         _roomRequest.LogFailure("[PwF] Could not create a room");
-
-        async Task RequestRoom(Task previousRequest)
-        {
-            RoomID = null;
-            var openedAt = _openedAt = GameClock.Instance.GetTimestamp();
-            MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
-            // Wait for earlier attempts. A cancelled search would mistake this room for its own and remove
-            // it from the cloud, and an earlier request could still create its room after this one.
-            await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
-                .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-            if (RoomID != null || openedAt != _openedAt) return;
-            var isCreated = false;
-            var reason = "";
-            var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?>
-            {
-                [FirebaseFunctionParameterConstants.PlayerID] = Player.PlayerId,
-                [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
-                ["boosts"] = PvPManager.EquippedBoosts,
-                ["rules"] = PvPManager.Rules,
-            }, (success, why) =>
-            {
-                isCreated = success;
-                reason = why;
-            });
-            // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
-            if (openedAt != _openedAt) return;
-            // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
-            if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is string code && MatchQueue.IsRoomCode(code)
-                && MatchmakingManager.IsFindingMatch)
-            {
-                RoomID = code;
-                OnRoomCodeReceived?.Invoke();
-            }
-            else if (RoomID == null)
-            {
-                RefundRoom();
-                UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
-                MatchmakingManager.CancelFind();
-            }
-            Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
-        }
     }
 
     public void StartMatchmaking(string roomCode)
@@ -184,51 +143,110 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // Refund the room if the last run of the game ended while one was open.
         RefundRoom();
         await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
-        MatchmakingManager.SubscribeToMatchFound(() => SaveOpenRoom(null));
-        MatchmakingManager.OnRoomFull += () =>
-        {
-            UIService.ShowPopup(PopupMenu.PwfRoomFull);
-            MatchmakingManager.CancelFind();
-        };
-        MatchmakingManager.OnRoomClosed += () =>
-        {
-            // The player has stopped waiting for the rematch, so decline it.
-            Rematches.Answer(isWanted: false);
-            // A room that was never created doesn't need to be closed.
-            if (RoomID == null) return;
-            RefundRoom();
-            TrackRoomClosed("room_timed_out");
-            UIService.ShowPopup(PopupMenu.PwfRoomClosed);
-        };
-        MatchmakingManager.OnJoinComplete += (hasJoined, reason) =>
-        {
-            Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, hasJoined, reason)));
-            if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
-            PopupMenu? notice = reason switch
-            {
-                Matchmaker.NoConnection => PopupMenu.PwfConnectionError,
-                Matchmaker.OutdatedGame => PopupMenu.OutdatedGame,
-                Matchmaker.OutdatedFriend => PopupMenu.OutdatedFriend,
-                Matchmaker.OtherBoard => PopupMenu.OtherBoard,
-                _ => null,
-            };
-            if (notice is { } popup) UIService.ShowPopup(popup);
-        };
-        // Stop waiting if the friend doesn't want a rematch.
-        Rematches.OnAnswered += isWanted =>
-        {
-            if (isWanted || !MatchmakingManager.IsFindingMatch) return;
-            Rematches.Answer(isWanted: false);
-            _hasFriendDeclined = true;
-            MatchmakingManager.CancelFind();
-        };
-        MatchmakingManager.SubscribeToMatchCancel(() =>
-        {
-            if (_hasFriendDeclined) UIService.ShowPopup(PopupMenu.PwfRoomClosed);
-            _hasFriendDeclined = false;
-        });
-        MatchmakingManager.SubscribeToMatchFound(() => _hasFriendDeclined = false);
+        MatchmakingManager.SubscribeToMatchFound(OnMatchFound);
+        MatchmakingManager.SubscribeToMatchCancel(ReportDeclinedRematch);
+        MatchmakingManager.OnRoomFull += OnRoomFull;
+        MatchmakingManager.OnRoomClosed += OnRoomClosed;
+        MatchmakingManager.OnJoinComplete += OnJoinComplete;
+        Rematches.OnAnswered += OnRematchAnswered;
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
+    }
+
+    private async Task RequestRoom(Task previousRequest)
+    {
+        RoomID = null;
+        _openedAt = GameClock.Instance.GetTimestamp();
+        var openedAt = _openedAt;
+        MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
+        // Wait for earlier attempts. A cancelled search would mistake this room for its own and remove
+        // it from the cloud, and an earlier request could still create its room after this one.
+        await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
+            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        // The player may have closed this room or opened the next one while this request was waiting.
+        if (RoomID != null || openedAt != _openedAt) return;
+        var isCreated = false;
+        var reason = "";
+        var request = new Dictionary<string, object?>
+        {
+            [FirebaseFunctionParameterConstants.PlayerID] = Player.PlayerId,
+            [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
+            ["boosts"] = PvPManager.EquippedBoosts,
+            ["rules"] = PvPManager.Rules,
+        };
+        var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, request, (success, why) =>
+        {
+            isCreated = success;
+            reason = why;
+        });
+        // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
+        if (openedAt != _openedAt) return;
+        var code = answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) as string;
+        // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
+        if (code != null && MatchQueue.IsRoomCode(code) && MatchmakingManager.IsFindingMatch)
+        {
+            RoomID = code;
+            OnRoomCodeReceived?.Invoke();
+        }
+        else if (RoomID == null)
+        {
+            RefundRoom();
+            UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+            MatchmakingManager.CancelFind();
+        }
+        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
+    }
+
+    private void OnMatchFound()
+    {
+        SaveOpenRoom(null);
+        _hasFriendDeclined = false;
+    }
+
+    private void OnRoomFull()
+    {
+        UIService.ShowPopup(PopupMenu.PwfRoomFull);
+        MatchmakingManager.CancelFind();
+    }
+
+    private void OnRoomClosed()
+    {
+        // The player has stopped waiting for the rematch, so decline it.
+        Rematches.Answer(isWanted: false);
+        // A room that was never created doesn't need to be closed.
+        if (RoomID == null) return;
+        RefundRoom();
+        TrackRoomClosed("room_timed_out");
+        UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+    }
+
+    private void OnJoinComplete(bool hasJoined, string? reason)
+    {
+        Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, hasJoined, reason)));
+        if (reason == Matchmaker.OutdatedGame) MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
+        PopupMenu? notice = reason switch
+        {
+            Matchmaker.NoConnection => PopupMenu.PwfConnectionError,
+            Matchmaker.OutdatedGame => PopupMenu.OutdatedGame,
+            Matchmaker.OutdatedFriend => PopupMenu.OutdatedFriend,
+            Matchmaker.OtherBoard => PopupMenu.OtherBoard,
+            _ => null,
+        };
+        if (notice is { } popup) UIService.ShowPopup(popup);
+    }
+
+    /// <summary>Stops waiting if the friend doesn't want a rematch.</summary>
+    private void OnRematchAnswered(bool isWanted)
+    {
+        if (isWanted || !MatchmakingManager.IsFindingMatch) return;
+        Rematches.Answer(isWanted: false);
+        _hasFriendDeclined = true;
+        MatchmakingManager.CancelFind();
+    }
+
+    private void ReportDeclinedRematch()
+    {
+        if (_hasFriendDeclined) UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+        _hasFriendDeclined = false;
     }
 
     /// <param name="pay">Pays for the room and records the payment, so that it can be refunded if the program closes before anyone joins.</param>
