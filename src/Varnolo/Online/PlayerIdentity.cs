@@ -7,6 +7,19 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
+/// <summary>Whether the player can keep their id.</summary>
+public enum IdStatus
+{
+    /// <summary>The player's saves can be stored in the cloud under this id.</summary>
+    Confirmed,
+
+    /// <summary>The player's account has saves under another id, which the player gets at the next start.</summary>
+    Replaced,
+
+    /// <summary>The cloud doesn't respond.</summary>
+    Unknown,
+}
+
 /// <summary>
 /// Determines once per run who the player is. The saves take precedence, followed by the result of an earlier run, the cloud, and finally
 /// an id that is generated on this machine. So the id normally stays the same once something has been saved under it. It only identifies
@@ -15,10 +28,17 @@ namespace Varnolo.Online;
 /// <param name="dataFolder">The folder with the saves. Null if nothing is stored.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
 {
-    private const string ForeignPlayerIdKey = "ForeignPlayerId",
-        PlayerIdKey = "PlayerId",
-        OfflinePlayerIdKey = "OfflinePlayerId",
-        LastKnownCloudIdKey = "LastKnownCloudPlayerId";
+    /// <summary>The preference with the player's id, in case the saves are lost.</summary>
+    private const string PlayerIdKey = "PlayerId";
+
+    /// <summary>The preference with the id that was generated for a player who started offline.</summary>
+    private const string OfflinePlayerIdKey = "OfflinePlayerId";
+
+    /// <summary>The preference with the last id that came from the cloud or that the cloud has confirmed.</summary>
+    private const string LastKnownCloudIdKey = "LastKnownCloudPlayerId";
+
+    /// <summary>The preference with the id that the player had to give up. Saves from before that still contain it.</summary>
+    private const string ForeignPlayerIdKey = "ForeignPlayerId";
 
     // Read the old save format first, because its file always contains the player's id.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
@@ -56,19 +76,22 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     public async Task<bool> NeedsCloud() => await FindInSaves() is not { } savedId || IsUnconfirmed(savedId);
 
     /// <summary>
-    /// Whether the player's saves can be stored in the cloud under this id. They can't if the player started offline and their account
-    /// already has saves under other ids. The player then continues with the latest of those at the next start.
+    /// Asks the cloud whether the player can keep this id. They can't if they started offline and their account already has saves under other ids. In that
+    /// case, they continue with the latest of those at the next start.
     /// </summary>
-    /// <returns>Null if the cloud doesn't respond.</returns>
-    public async Task<bool?> Confirm(string id)
+    public async Task<IdStatus> Confirm(string id)
     {
-        if (!IsUnconfirmed(id)) return true;
-        if (await FindInCloud() is not { } players) return null;
-        if (players.Count == 0) return true;
-        var isInAccount = players.Exists(player => player.Id == id);
-        if (!isInAccount) prefs.Set(ForeignPlayerIdKey, id);
-        Choose("account's", isInAccount ? id : GetLatestId(players)!, LastKnownCloudIdKey, PlayerIdKey);
-        return isInAccount;
+        if (!IsUnconfirmed(id)) return IdStatus.Confirmed;
+        if (await FindInCloud() is not { } players) return IdStatus.Unknown;
+        if (players.Count == 0) return IdStatus.Confirmed;
+        if (players.Exists(player => player.Id == id))
+        {
+            Choose("account's", id, LastKnownCloudIdKey, PlayerIdKey);
+            return IdStatus.Confirmed;
+        }
+        prefs.Set(ForeignPlayerIdKey, id);
+        Choose("account's", GetLatestId(players)!, LastKnownCloudIdKey, PlayerIdKey);
+        return IdStatus.Replaced;
     }
 
     /// <summary>Whether the player had this id before their current one.</summary>
@@ -78,16 +101,20 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private async Task<string> Decide(string? cloudId)
     {
-        if (await FindInSaves() is { } savedId && savedId != ReadPreference(ForeignPlayerIdKey) && (cloudId == null || await Confirm(savedId) != false))
-            return Choose("saved", savedId, PlayerIdKey);
-        // If the local saves are lost, the id of an earlier run still leads to the saves in the cloud.
+        if (await FindInSaves() is { } savedId && savedId != ReadPreference(ForeignPlayerIdKey))
+        {
+            var status = cloudId == null ? IdStatus.Unknown : await Confirm(savedId);
+            if (status != IdStatus.Replaced) return Choose("saved", savedId, PlayerIdKey);
+        }
+        // If the saves are lost or their id was replaced, this id leads to the player's saves in the cloud.
         if (ReadPreference(PlayerIdKey) is { } cachedId) return Choose("cached", cachedId);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", GetLatestId(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Choose("last known cloud", lastKnownId);
-        return Choose(
-            "offline", ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
+        var offlineId = ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}";
+        return Choose("offline", offlineId, OfflinePlayerIdKey);
     }
 
+    /// <summary>Whether the player got this id offline, and the cloud hasn't confirmed it since.</summary>
     private bool IsUnconfirmed(string id) => id == ReadPreference(OfflinePlayerIdKey) && id != ReadPreference(LastKnownCloudIdKey);
 
     /// <summary>Returns the id with the latest save, or null if there is none.</summary>
@@ -116,6 +143,8 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
+    /// <summary>Logs the decision and saves the id in these preferences, for the next start.</summary>
+    /// <returns>The id.</returns>
     private string Choose(string kind, string id, params ReadOnlySpan<string> keys)
     {
         Log.Info($"[PlayerIdentity] Using {kind} PlayerId: {id}");

@@ -142,12 +142,12 @@ public sealed class OnlineTests : IDisposable
         {
             offlineId = run.PlayerId;
             WriteSave("gamestate.json", new { playerId = offlineId });
-            Assert.Null(run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
+            Assert.Equal(IdStatus.Unknown, run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
             run.Get<CloudConditions>().IsOffline = !reconnectsInSameRun;
             if (reconnectsInSameRun)
             {
                 run.Do(() => run.Get<ICloud>().Account.SignInAnonymously());
-                Assert.Equal(!hasSave, run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
+                Assert.Equal(hasSave ? IdStatus.Replaced : IdStatus.Confirmed, run.Await(() => run.Get<PlayerIdentity>().Confirm(offlineId)));
             }
         }
         using (var next = new Run(_folder)) Assert.Equal(hasSave ? savedId : offlineId, next.PlayerId);
