@@ -20,6 +20,8 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
 
     private readonly DateTimeOffset _pairedAt = clock.GetUtcNow();
 
+    private TimeSpan RetryTimeLeft => _pairedAt + RetryTimeout - clock.GetUtcNow();
+
     /// <param name="cancellation">
     /// Cancelled when the player no longer wants to play. This has no effect once both players have joined.
     /// </param>
@@ -28,8 +30,12 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
     /// <exception cref="OperationCanceledException">The cloud has neither started nor voided the match in time.</exception>
     public async Task<CloudDocument?> JoinMatch(MatchConfig config, CancellationToken cancellation)
     {
-        // Don't join if the player cancelled while the connection was down.
-        await Retry(async () => cancellation.IsCancellationRequested || await AnnouncePresence(config));
+        await clock.RetryWhileUnavailable(RetryTimeLeft, async () =>
+        {
+            // Don't join if the player cancelled while the connection was down.
+            if (cancellation.IsCancellationRequested) return;
+            await cloud.Documents.Write([DuelDocument.Announce(config.MatchId!, isFirst: config.Player1Id == player)], CancellationToken.None);
+        });
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
         using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
         {
@@ -51,18 +57,12 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Timeout, clock, cancellation));
             if (decided.Task.IsCompleted) return await decided.Task;
             var isLeaving = cancellation.IsCancellationRequested;
-            if (await Retry(() => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving))) return null;
+            var isVoid = await clock.RetryWhileUnavailable(
+                RetryTimeLeft, () => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving));
+            if (isVoid) return null;
             if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
             // Both players have joined, so the listener will be notified shortly.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
         }
     }
-
-    private async Task<bool> AnnouncePresence(MatchConfig config)
-    {
-        await cloud.Documents.Write([DuelDocument.Announce(config.MatchId!, isFirst: config.Player1Id == player)], CancellationToken.None);
-        return true;
-    }
-
-    private Task<T> Retry<T>(Func<Task<T>> request) => clock.RetryWhileUnavailable(_pairedAt + RetryTimeout - clock.GetUtcNow(), request);
 }

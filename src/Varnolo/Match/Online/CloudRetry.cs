@@ -23,4 +23,11 @@ internal static class CloudRetry
             }
         }
     }
+
+    /// <inheritdoc cref="RetryWhileUnavailable{T}"/>
+    public static Task RetryWhileUnavailable(this TimeProvider clock, TimeSpan timeout, Func<Task> request) => clock.RetryWhileUnavailable(timeout, async () =>
+    {
+        await request();
+        return true;
+    });
 }

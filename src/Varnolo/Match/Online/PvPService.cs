@@ -128,12 +128,11 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         Stage.Current.FinishBeforeExit(Task.WhenAny(leaving, Task.Delay(ExitTimeout)));
     }
 
-    private async Task<bool> ReportLeaving(DuelTerms terms, bool hasSeen)
+    private async Task ReportLeaving(DuelTerms terms, bool hasSeen)
     {
         var player = CharacterManager.Player.PlayerId;
-        if (!hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true)) return true;
-        await Cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
-        return true;
+        var isVoid = !hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true);
+        if (!isVoid) await Cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
     }
 
     private void OnMatchFound()
