@@ -15,12 +15,6 @@ namespace Varnolo.Match.Online;
 /// </summary>
 internal sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
 {
-    private const float SecondsBetweenReports = 1;
-    private const int MaxTimeRequests = 5;
-
-    /// <summary>The longest wait before the first turn, whatever this machine's clock says.</summary>
-    private static readonly TimeSpan MaxStartDelay = TimeSpan.FromSeconds(8);
-
     /// <summary>How long to wait before retrying after an error, so that a permanent error doesn't block the game.</summary>
     private static readonly TimeSpan PauseAfterFault = TimeSpan.FromSeconds(1);
 
@@ -35,31 +29,24 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private string? _currentPlayerId, _opponentPlayerId;
     private CancellationTokenSource? _waitCancellation;
-    private MissedTime? _missedTime;
-    private float _secondsOverdue, _secondsSinceReport;
-    private TimeSpan _startDelay;
-    private long _startTimestamp;
-    private bool _isPlaying, _hasReceivedAbort;
 
-    /// <summary>
-    /// How many more times to ask the referee how much time is left in the player's next turn, which may have
-    /// started before it was shown here. One request isn't enough: if the connection broke while the machine was
-    /// asleep, the first request fails. The number is limited because older servers never answer.
-    /// </summary>
-    private int _timeRequestsLeft;
+    /// <summary>The clock of the current match, or null while there is none.</summary>
+    private TurnTimekeeper? _timekeeper;
 
-    private bool _isRequestingTime;
+    private bool _hasReceivedAbort;
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
-    public bool IsBusy => _isPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
+    public bool IsBusy => IsPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
 
-    public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
+    public bool IsReconnecting => IsPlaying && NetworkAdaptor.IsReconnecting;
 
     public float? SecondsUntilOpponentIsGone =>
-        _isPlaying && _secondsOverdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _secondsOverdue) : null;
+        _timekeeper is { SecondsOverdue: > 0 and var secondsOverdue } && TurnPlayerId == _opponentPlayerId
+            ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - secondsOverdue)
+            : null;
 
-    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
+    public bool IsLastChance => IsPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 
     public UnsentMoves? Unsent => NetworkAdaptor.Unsent;
 
@@ -67,8 +54,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public string? AbandonedMatchId => NetworkAdaptor.GivenUpMatch;
 
-    /// <summary>Whether the board is at rest and the turn player can move.</summary>
-    private bool IsBoardWaiting => MatchStateService.IsWaitingForMove && !VarnoloCoreService.AreListenersBusy();
+    private bool IsPlaying => _timekeeper != null;
 
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
@@ -82,19 +68,14 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         Log.Info("[PvPService] Registering PvP Service as IMoveListener");
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
-        var wait = NetworkAdaptor.StartsAt - _clock.GetUtcNow().UtcDateTime;
-        _startDelay = wait < MaxStartDelay ? wait : MaxStartDelay;
-        _startTimestamp = _clock.GetTimestamp();
-        _missedTime = new(_clock);
-        _isPlaying = true;
+        _timekeeper = new(VarnoloCoreService, MatchStateService, NetworkAdaptor, _clock);
         _hasReceivedAbort = false;
-        ResetTimeRequests();
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 
     public void OnMove(ProcessedMove processedMove)
     {
-        if (!_isPlaying) return;
+        if (!IsPlaying) return;
         if (processedMove.MoveType == MoveType.EndMatch)
         {
             // The opponent's game notices a regular end itself. Only leaving the match has to be reported.
@@ -151,11 +132,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
         NetworkAdaptor.OnResumed += ProlongTurn;
-        Cloud.OnConnected += ResetTimeRequests;
+        Cloud.OnConnected += CheckTurnTime;
         Own(
             new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard),
             new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn),
-            new Subscription(() => Cloud.OnConnected -= ResetTimeRequests));
+            new Subscription(() => Cloud.OnConnected -= CheckTurnTime));
     }
 
     /// <returns>False if the board isn't in the state in which the opponent made the move.</returns>
@@ -187,36 +168,13 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         }
     }
 
-    private void ProlongTurn(float secondsLeft)
-    {
-        ResetTimeRequests();
-        if (_isPlaying) VarnoloCoreService.ProlongTurn(secondsLeft);
-    }
+    private void ProlongTurn(float secondsLeft) => _timekeeper?.Prolong(secondsLeft);
 
-    private void ResetTimeRequests() => _timeRequestsLeft = MaxTimeRequests;
-
-    private async Task RequestTimeLeft()
-    {
-        _isRequestingTime = true;
-        _timeRequestsLeft--;
-        try
-        {
-            if (await NetworkAdaptor.FindTimeLeft() is { } secondsLeft)
-            {
-                _timeRequestsLeft = 0;
-                if (_isPlaying) VarnoloCoreService.CorrectTurn(RefereeClock.GetSecondsToShow(secondsLeft));
-            }
-            else await Task.Delay(PauseAfterFault, _clock);
-        }
-        finally
-        {
-            _isRequestingTime = false;
-        }
-    }
+    private void CheckTurnTime() => _timekeeper?.Check();
 
     private void CorrectBoard()
     {
-        if (!_isPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
+        if (!IsPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
             return;
         Log.Info("[PvPService] Rebuilding the board");
         var parameters = terms.CreateParameters(shownParameters.PlayerId!);
@@ -224,7 +182,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.PlayerStoneSkin = shownParameters.PlayerStoneSkin;
         parameters.OpponentStoneSkin = shownParameters.OpponentStoneSkin;
         parameters.Metadata = shownParameters.Metadata;
-        ResetTimeRequests();
+        CheckTurnTime();
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
@@ -232,46 +190,15 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
         && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
 
-    private void Update(float seconds)
-    {
-        VarnoloCoreService.IsPaused = _clock.GetElapsedTime(_startTimestamp) < _startDelay;
-        if (_missedTime?.HasPassed(seconds) == true) ResetTimeRequests();
-        if (ShouldRequestTime()) RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
-        if (!IsBusy) ReportExpiredTurn(seconds);
-    }
-
-    private bool ShouldRequestTime() =>
-        _timeRequestsLeft > 0 && !_isRequestingTime && !VarnoloCoreService.IsPaused && TurnPlayerId == _currentPlayerId && IsBoardWaiting && Unsent == null;
-
-    /// <summary>
-    /// Reports expired turns to the referee, because the board's clock only displays the time.
-    /// The player's own turns are reported immediately, the opponent's only if they stay silent.
-    /// </summary>
-    private void ReportExpiredTurn(float seconds)
-    {
-        if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || !IsBoardWaiting)
-        {
-            _secondsOverdue = 0;
-            _secondsSinceReport = SecondsBetweenReports;
-            return;
-        }
-        _secondsOverdue += seconds;
-        _secondsSinceReport += seconds;
-        var isOwnTurn = TurnPlayerId == _currentPlayerId;
-        if (_secondsSinceReport < SecondsBetweenReports || !isOwnTurn && _secondsOverdue < DuelReferee.DisconnectBufferSeconds) return;
-        _secondsSinceReport = 0;
-        if (isOwnTurn) NetworkAdaptor.ReportTimeOut();
-        else NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_secondsOverdue));
-    }
+    private void Update(float seconds) => _timekeeper?.Update(seconds, isOwnTurn: TurnPlayerId == _currentPlayerId, isTimingOut: IsBusy);
 
     private void Leave()
     {
         _waitCancellation?.Cancel();
-        if (!_isPlaying) return;
+        if (_timekeeper == null) return;
         Log.Info("[PvPService] Unegistering PvP Service as IMoveListener");
-        _isPlaying = false;
-        _secondsOverdue = 0;
-        _secondsSinceReport = 0;
+        _timekeeper.Stop();
+        _timekeeper = null;
         VarnoloCoreService.UnregisterMoveListener(this);
         Hooks.OnUpdate -= Update;
     }
