@@ -56,9 +56,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     public Task<string> DetermineId(string? cloudId) => _playerIdTask ??= Decide(cloudId);
 
     /// <summary>Returns the id under which earlier runs saved, or null if there are no saves.</summary>
-    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null
-        ? Task.FromResult<string?>(null)
-        : Task.Run(() => SaveFiles.Select(file => ReadId(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
+    public Task<string?> FindInSaves() => _savedIdTask ??= dataFolder == null ? Task.FromResult<string?>(null) : Task.Run(() => ReadSavedId(dataFolder));
 
     /// <summary>
     /// Gives the player the id of their own account, because their current id belongs to another one. They keep their progress.
@@ -67,9 +65,10 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <returns>The new id. Null if no user is signed in or the player already has this id.</returns>
     public string? MoveToOwnAccount()
     {
-        if (PlayerId is not { } foreignId || Cloud.Account.CurrentUser is not { IsValid: true, Id: var accountId } || accountId == foreignId) return null;
-        prefs.Set(ForeignPlayerIdKey, foreignId);
-        return Choose("own", accountId, LastKnownCloudIdKey, PlayerIdKey);
+        var account = Cloud.Account.CurrentUser;
+        if (PlayerId == null || account is not { IsValid: true } || account.Id == PlayerId) return null;
+        prefs.Set(ForeignPlayerIdKey, PlayerId);
+        return Choose("own", account.Id, LastKnownCloudIdKey, PlayerIdKey);
     }
 
     /// <summary>Whether the cloud is needed to determine who the player is, because there are no saves or the player started offline.</summary>
@@ -84,13 +83,13 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (!IsUnconfirmed(id)) return IdStatus.Confirmed;
         if (await FindInCloud() is not { } players) return IdStatus.Unknown;
         if (players.Count == 0) return IdStatus.Confirmed;
-        if (players.Exists(player => player.Id == id))
+        if (players.Contains(id))
         {
             Choose("account's", id, LastKnownCloudIdKey, PlayerIdKey);
             return IdStatus.Confirmed;
         }
         prefs.Set(ForeignPlayerIdKey, id);
-        Choose("account's", GetLatestId(players)!, LastKnownCloudIdKey, PlayerIdKey);
+        Choose("account's", players[0], LastKnownCloudIdKey, PlayerIdKey);
         return IdStatus.Replaced;
     }
 
@@ -108,7 +107,11 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
         // If the saves are lost or their id was replaced, this id leads to the player's saves in the cloud.
         if (ReadPreference(PlayerIdKey) is { } cachedId) return Choose("cached", cachedId);
-        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", GetLatestId(await FindInCloud()) ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
+        if (!string.IsNullOrEmpty(cloudId))
+        {
+            var players = await FindInCloud();
+            return Choose("cloud", players?.FirstOrDefault() ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
+        }
         if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Choose("last known cloud", lastKnownId);
         var offlineId = ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}";
         return Choose("offline", offlineId, OfflinePlayerIdKey);
@@ -117,24 +120,20 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <summary>Whether the player got this id offline, and the cloud hasn't confirmed it since.</summary>
     private bool IsUnconfirmed(string id) => id == ReadPreference(OfflinePlayerIdKey) && id != ReadPreference(LastKnownCloudIdKey);
 
-    /// <summary>Returns the id with the latest save, or null if there is none.</summary>
-    private static string? GetLatestId(List<(string Id, DateTime Time)>? players) =>
-        players is { Count: > 0 } ? players.MaxBy(static player => player.Time).Id : null;
-
-    /// <summary>Returns the account's player ids that have a save, or null if the cloud doesn't respond.</summary>
-    private async Task<List<(string Id, DateTime Time)>?> FindInCloud()
+    /// <summary>Returns the account's player ids that have a save, starting with the latest save. Null if the cloud doesn't respond.</summary>
+    private async Task<IReadOnlyList<string>?> FindInCloud()
     {
         try
         {
-            var found = new List<(string Id, DateTime Time)>();
+            var saves = new List<(string Id, DateTime Time)>();
             foreach (var id in await Cloud.Account.FindPlayers())
             {
                 var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
                 // Saves in the old format have no time, so check for their profile too.
                 var isSave = save.TryGet<Timestamp>("LastUpdated", out var time) || save.TryGet<string>(FirestoreConstants.PersistenceDocumentName, out _);
-                if (Validate(id) != null && isSave) found.Add((id, time.ToDateTime()));
+                if (Validate(id) != null && isSave) saves.Add((id, time.ToDateTime()));
             }
-            return found;
+            return [.. saves.OrderByDescending(static save => save.Time).Select(static save => save.Id)];
         }
         catch (CloudException exception)
         {
@@ -154,6 +153,13 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     }
 
     private string? ReadPreference(string key) => Validate(prefs.GetString(key));
+
+    private static string? ReadSavedId(string folder)
+    {
+        foreach (var file in SaveFiles)
+            if (ReadId(new(Path.Combine(folder, file))) is { } id) return id;
+        return null;
+    }
 
     /// <summary>Reads the player's id from a save. If the save doesn't contain it, tries the previous version.</summary>
     private static string? ReadId(GuardedFile file) => ParseId(file.Read().Text) ?? ParseId(file.RejectNewest().Text);
