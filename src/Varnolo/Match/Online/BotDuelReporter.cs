@@ -62,8 +62,9 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
                 Unbooked.Remove(duel);
                 saveGame.ScheduleSave();
             }
-            // Another call may have reported the duel while this one was waiting.
-            return result == null && lastDuel != null && !Unbooked.Contains(lastDuel) ? await Send(lastDuel) : result;
+            if (result != null || lastDuel == null || Unbooked.Contains(lastDuel)) return result;
+            // Another call has reported the duel while this one was waiting. The cloud only repeats its answer.
+            return await Send(lastDuel);
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
