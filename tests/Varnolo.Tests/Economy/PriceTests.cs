@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Economy.Chests;
@@ -89,6 +90,26 @@ public class PriceTests
     [InlineData("1.99 or 2.99", "9.00 or 9.00")]
     public void Replacing_the_amount_in_a_price_keeps_its_currency(string price, string struckOut) =>
         Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
+
+    [Theory]
+    [InlineData("en-US", "$1.99", "$4.99")]
+    [InlineData("ja-JP", "￥2", "￥5")]
+    public void Struck_out_prices_have_as_many_decimals_as_the_currency(string region, string price, string struckOut)
+    {
+        const string Pack = "com.brivonne.starter_pack1.1.99";
+        PlayerCulture.Region = CultureInfo.GetCultureInfo(region);
+        try
+        {
+            using var run = new GameRun();
+            var store = run.Get<IIAPService>();
+            run.Host.Run(store.Initialize);
+            Assert.Equal((price, struckOut), (store.GetLocalizedPriceString(Pack), store.GetIncreasedPriceFor(Pack, 1.99m, 4.99m)));
+        }
+        finally
+        {
+            PlayerCulture.Region = CultureInfo.InvariantCulture;
+        }
+    }
 
     private static T Read<T>(string name)
     {

@@ -35,9 +35,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
     public StoreProduct? Find(string productId)
     {
         if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
-        var culture = PlayerCulture.Region is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } region
-            ? region
-            : CultureInfo.GetCultureInfo("en-US");
+        var culture = StagixIAPService.PriceCulture;
         return new(
             productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }

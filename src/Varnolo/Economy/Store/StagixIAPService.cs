@@ -26,6 +26,11 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     public event Action<string>? OnPurchaseComplete;
     public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
 
+    /// <summary>The culture that prices are formatted in: the player's region or, if that has no currency, the United States.</summary>
+    internal static CultureInfo PriceCulture => PlayerCulture.Region is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } region
+        ? region
+        : CultureInfo.GetCultureInfo("en-US");
+
     public bool StagixPurchasingInitialized => _isConnected && Store.IsOpen;
 
     public IReadOnlyList<StoreOrder> CompletedPurchases => _completedPurchases;
@@ -69,7 +74,8 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
     {
         if (GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
-        return ReplaceAmounts(product.PriceText, (product.Price * higher / lower).ToString("F2", PlayerCulture.Region));
+        var format = $"F{PriceCulture.NumberFormat.CurrencyDecimalDigits}";
+        return ReplaceAmounts(product.PriceText, (product.Price * higher / lower).ToString(format, PriceCulture));
     }
 
     public void ConfirmPendingPurchase(string productId)
