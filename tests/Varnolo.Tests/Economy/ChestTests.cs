@@ -1,4 +1,5 @@
 using Varnolo.Config;
+using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
@@ -7,6 +8,7 @@ using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Tests.Save;
 
 namespace Varnolo.Tests.Economy;
 
@@ -37,6 +39,20 @@ public sealed class ChestTests : IDisposable
         Chests.CompleteOpenBox();
         Chests.CompleteOpenBox();
         Assert.Equal((gems + 30, 1), (Gems, CountOf("perk_take_ball_item")));
+    }
+
+    [Fact]
+    public void The_star_chest_that_is_shown_is_the_one_that_opens()
+    {
+        _run.Resolver.MergeResolver(new Dictionary<Type, IService?> { [typeof(IChestConfigProvider)] = new HundredStarChests() });
+        var chests = new GachaManager();
+        chests.ResolveDependencies(_run.Resolver);
+        var recorder = new OpeningRecorder(chests);
+        _run.Player.StarBoxOpened();
+        chests.AddStars(GachaManager.StarBoxStars);
+        var shown = chests.GetCurrentStarBox();
+        Assert.True(chests.OpenStarBox());
+        Assert.Equal(shown, Assert.Single(Assert.Single(recorder.Openings)).Chest);
     }
 
     [Fact]
@@ -162,5 +178,24 @@ public sealed class ChestTests : IDisposable
         public List<IReadOnlyList<ChestDrawResult>> Openings { get; } = [];
 
         public void OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener) => Openings.Add(results);
+    }
+
+    private sealed class HundredStarChests : TestService, IChestConfigProvider
+    {
+        public ChestsConfigData Data { get; } = new()
+        {
+            Chests = [.. Enumerable.Range(0, 100).Select(static i => new Chest { Name = $"{i}", TypeWeight = 1, MaxLevel = 1000, MaxJewels = 1 })],
+        };
+
+        public string ConfigTypeName => "";
+        public bool IsBakedBaselineDataUpToDate => true;
+
+        public Task Initialize(bool force) => Task.CompletedTask;
+
+        public Chest GetChest(string name) => Chest.None;
+
+        public IEnumerable<Chest> GetChestsOfType(string type) => Data.Chests;
+
+        public Chest GetDefault() => Chest.None;
     }
 }

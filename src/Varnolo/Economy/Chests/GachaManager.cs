@@ -45,6 +45,9 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
+    /// <summary>The star chest that was drawn for the player's next level. Null if none has been drawn since the last one was opened.</summary>
+    private (int Level, Chest Chest)? _starBox;
+
     /// <summary>Raised after a chest's last card, with the chest's type and contents.</summary>
     public event Action<string, IReadOnlyList<Prize>>? OnChestOpenedComplete;
 
@@ -72,7 +75,14 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         OnStarAdded?.Invoke();
     }
 
-    public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? Chests.GetChest("firststar") : GetChest("star", PlayerState.NextLevel));
+    /// <summary>Returns the star chest that the player opens next. It's only drawn once per level, so they get the one that they were shown.</summary>
+    public Chest GetCurrentStarBox()
+    {
+        if (Player.GachaBoxLevel < 1) return OrDefault(Chests.GetChest("firststar"));
+        var level = PlayerState.NextLevel;
+        if (_starBox?.Level != level) _starBox = (level, OrDefault(GetChest("star", level)));
+        return _starBox.Value.Chest;
+    }
 
     /// <summary>Draws a chest of the type that is available at the level. Returns <see cref="Chest.None"/> if there is none.</summary>
     public Chest GetChest(string type, int level) =>
@@ -83,6 +93,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     {
         if (!IsStarBoxFull) return false;
         var chest = GetCurrentStarBox();
+        _starBox = null;
         Player.StarBoxOpened();
         Player.Stars = 0;
         OpenBox(chest, opener);

@@ -138,7 +138,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         StartRoutine(StartWonAnimation());
     }
 
-    /// <summary>Shows the star chest while it is full. Only asks for the chest once, because another one may be chosen at random each time.</summary>
+    /// <summary>Shows the star chest while it is full.</summary>
     private void ShowStarChest()
     {
         if (GachaManager.IsStarBoxFull == (_map.Marker.StarChest != null)) return;
