@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Varnolo.Core.Utilities;
 using Varnolo.Economy.Payments;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Data;
@@ -74,19 +75,24 @@ public class PurchaseLogTests
         };
         log.CullOldTransactions(Now, aggressive: true);
         Assert.Equal(901, log.Transactions.Count);
-        Assert.Equal("waits", log.Transactions[0].Uid);
+        Assert.Equal(["new0", "new899", "waits"], new[] { 0, 899, 900 }.Select(i => log.Transactions[i].Uid));
         Assert.Equal([new(ProductType.PiggyBank, "default", 300)], log.Counts);
     }
 
-    [Fact]
-    public void An_order_without_a_uid_belongs_to_the_latest_purchase_of_its_product()
+    /// <summary>The player's clock may have been ahead during an earlier purchase, and earlier versions of the game saved the latest purchase first.</summary>
+    [Theory]
+    [InlineData(true, 31, -7, 1)]
+    [InlineData(false, 1, 7, 31)]
+    public void An_order_without_a_uid_belongs_to_the_latest_purchase_of_its_product(bool isInOrder, params int[] daysAgo)
     {
+        var age = (GameClock.UtcNow - Now).Days;
         var log = new TransactionsData
         {
-            Transactions = [Make("latest", MoneyPayment, TransactionState.PaymentPending), Make("earlier", MoneyPayment, TransactionState.RewardPending, daysAgo: 1)],
+            Transactions = [.. daysAgo.Select(days => Make(days == 1 ? "latest" : $"{days}", MoneyPayment, TransactionState.Failed, days - age))],
         };
+        var text = TransactionForms.ToText(log);
         var provider = new PaymentsDataProvider();
-        provider.DeserializeFromString(TransactionForms.ToText(log));
+        provider.DeserializeFromString(isInOrder ? text : text.Replace(",\"IsInOrder\":true", "", StringComparison.Ordinal));
         Assert.Equal("latest", provider.Find("", MoneyPayment.Id)?.Uid);
     }
 

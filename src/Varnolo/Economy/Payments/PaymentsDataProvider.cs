@@ -31,7 +31,7 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 
     bool HasTransactionWithUid(string uid);
 
-    /// <summary>The purchase that a store order belongs to.</summary>
+    /// <summary>Returns the purchase that a store order belongs to: the latest one of the product if the order has no uid.</summary>
     Transaction? Find(string uid, string productId);
 }
 
@@ -96,11 +96,9 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public Transaction? Find(string uid, string productId) => uid.Length > 0
         ? Record.Transactions.Find(purchase => purchase.Uid == uid)
-        : Record.Transactions.Where(purchase => purchase.IsPaidInStore
-                && purchase.PaymentData.Id == productId
-                && purchase.FailureReason != PaymentResultType.ExistingPurchasePending)
-            // The log isn't always in chronological order.
-            .OrderBy(static purchase => purchase.CreatedAt).LastOrDefault();
+        : Record.Transactions.FindLast(purchase => purchase.IsPaidInStore
+            && purchase.PaymentData.Id == productId
+            && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
 
     public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
 

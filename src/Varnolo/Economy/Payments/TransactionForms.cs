@@ -27,14 +27,15 @@ internal static class TransactionForms
         string? ProductType, string? ProductSubType, string? ProductId, string? Source, string? Sku, double Price, double UsdPrice, string? CurrencyCode);
 
     internal sealed record SerializableLog(
-        List<SerializableTransaction> Transactions, List<PurchaseCount>? Counts, HashSet<string>? Claims, List<string>? Unread);
+        List<SerializableTransaction> Transactions, List<PurchaseCount>? Counts, HashSet<string>? Claims, List<string>? Unread, bool IsInOrder);
 
     public static string ToText(TransactionsData log) => JsonConvert.SerializeObject(
         new SerializableLog(
             log.Transactions.ConvertAll(ToSerializable),
             log.Counts.Count == 0 ? null : log.Counts,
             log.Claims.Count == 0 ? null : log.Claims,
-            log.Unread.Count == 0 ? null : log.Unread),
+            log.Unread.Count == 0 ? null : log.Unread,
+            IsInOrder: true),
         TextSettings);
 
     /// <summary>Reads the local text. Never throws: entries that can't be read are kept for a later version that may understand them.</summary>
@@ -53,6 +54,7 @@ internal static class TransactionForms
             log.Counts.AddRange(stored["Counts"]?.ToObject<PurchaseCount[]>() ?? []);
             log.Claims.UnionWith(stored["Claims"]?.ToObject<string[]>() ?? []);
             log.Unread.AddRange(stored["Unread"]?.ToObject<string[]>() ?? []);
+            if (stored["IsInOrder"] is not JValue { Value: true }) SortByTime(log);
         }
         catch (JsonException exception)
         {
@@ -98,6 +100,7 @@ internal static class TransactionForms
             Count = count.Count,
         }),
         Claims = [.. log.Claims],
+        IsInOrder = true,
     };
 
     public static TransactionsData FromRecord(FirestoreTransactionsData record)
@@ -109,6 +112,7 @@ internal static class TransactionForms
             Counts = [.. (record.Counts ?? []).Select(static count => new PurchaseCount(count.ProductType ?? "", count.ProductSubType ?? "", count.Count))],
             Claims = [.. record.Claims ?? []],
         };
+        if (!record.IsInOrder) SortByTime(log);
         var skipped = purchases.Count - log.Transactions.Count;
         Log.Info($"[PaymentsData] Successfully loaded {log.Transactions.Count} transactions{(skipped == 0 ? "" : $" ({skipped} skipped due to errors)")}");
         return log;
@@ -135,6 +139,9 @@ internal static class TransactionForms
         Log.Info($"[PaymentsDataProvider] Converted {log.Transactions.Count} legacy transactions");
         return log;
     }
+
+    /// <summary>Restores the order of a log that an earlier version of the game saved, which put the latest purchases first.</summary>
+    private static void SortByTime(TransactionsData log) => log.Transactions = [.. log.Transactions.OrderBy(static purchase => purchase.CreatedAt)];
 
     private static SerializableTransaction ToSerializable(Transaction purchase)
     {

@@ -9,7 +9,7 @@ internal sealed record PurchaseCount(string ProductType, string ProductSubType, 
 /// <summary>Everything that is saved about the player's purchases.</summary>
 internal sealed class TransactionsData : SaveData
 {
-    /// <summary>All open purchases, and the latest completed and failed ones.</summary>
+    /// <summary>All open purchases, and the latest completed and failed ones, in the order in which they last changed.</summary>
     public List<Transaction> Transactions { get; set; } = [];
 
     public List<PurchaseCount> Counts { get; init; } = [];
@@ -25,22 +25,21 @@ internal sealed class TransactionsData : SaveData
     public void CullOldTransactions(DateTime now, bool aggressive)
     {
         const int MaxCount = 1000;
-        var pending = Transactions.FindAll(static purchase => purchase.IsPending);
-        Transaction[] settled =
-        [
-            .. Transactions.Where(purchase => !purchase.IsPending && (!aggressive || purchase.CreatedAt >= now.AddDays(-30)))
-                .OrderByDescending(static purchase => purchase.CreatedAt)
-                .Take(Math.Max(0, MaxCount - pending.Count)),
-        ];
+        var pendingCount = Transactions.Count(static purchase => purchase.IsPending);
+        var settled = Transactions.Where(purchase => !purchase.IsPending && (!aggressive || purchase.CreatedAt >= now.AddDays(-30)))
+            .OrderByDescending(static purchase => purchase.CreatedAt)
+            .Take(Math.Max(0, MaxCount - pendingCount))
+            .ToHashSet();
         var countBefore = Transactions.Count;
-        if (pending.Count + settled.Length == countBefore) return;
+        if (pendingCount + settled.Count == countBefore) return;
 
-        foreach (var removed in Transactions.Except(pending).Except(settled)) AddToCounts(removed);
-        Transactions = [.. pending, .. settled];
+        var kept = Transactions.FindAll(purchase => purchase.IsPending || settled.Contains(purchase));
+        foreach (var removed in Transactions.Except(kept)) AddToCounts(removed);
+        Transactions = kept;
         MarkAsDirty();
         Log.Info(
             $"[PaymentsDataProvider] Culled {countBefore - Transactions.Count} old transactions ({countBefore} -> {Transactions.Count}). "
-            + $"Kept {pending.Count} pending transactions.");
+            + $"Kept {pendingCount} pending transactions.");
     }
 
     private void AddToCounts(Transaction purchase)

@@ -12,6 +12,9 @@ public sealed class FirestoreTransactionsData
 
     /// <summary>The keys of prizes in gems or coins that the player has already received, so that they aren't granted twice.</summary>
     public List<string>? Claims { get; set; }
+
+    /// <summary>Whether the latest purchase is the last one in the list. False in saves from earlier versions of the game.</summary>
+    public bool IsInOrder { get; set; }
 }
 
 /// <summary>How often a product type was bought, as stored in the cloud.</summary>
