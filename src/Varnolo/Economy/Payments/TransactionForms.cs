@@ -21,10 +21,7 @@ internal static class TransactionForms
         string Uid, SerializableIPaymentData? PaymentData, string TransactionState, RewardData? RewardData, string? FailureReason, string? CreatedAt,
         bool IsDirty);
 
-    internal sealed record SerializableIPaymentData(string Type, string? Id, int Amount, SerializableIAPData? SerializableIAPData);
-
-    internal sealed record SerializableIAPData(
-        string? ProductType, string? ProductSubType, string? ProductId, string? Source, string? Sku, double Price, double UsdPrice, string? CurrencyCode);
+    internal sealed record SerializableIPaymentData(string Type, string? Id, int Amount, FirestoreIAPData? SerializableIAPData);
 
     internal sealed record SerializableLog(
         List<SerializableTransaction> Transactions, List<PurchaseCount>? Counts, HashSet<string>? Claims, List<string>? Unread, bool IsInOrder);
@@ -77,19 +74,7 @@ internal static class TransactionForms
                 Id = purchase.PaymentData.Id,
                 Amount = purchase.PaymentData.Amount,
                 Type = purchase.PaymentData.Type,
-                IAPData = purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data }
-                    ? new()
-                    {
-                        ProductType = data.ProductType,
-                        ProductSubType = data.ProductSubType,
-                        ProductId = data.ProductId,
-                        Source = data.Source,
-                        Sku = data.Sku,
-                        Price = (double)data.Price,
-                        UsdPrice = (double)data.UsdPrice,
-                        CurrencyCode = data.CurrencyCode,
-                    }
-                    : null,
+                IAPData = ToProductRecord(purchase.PaymentData),
             },
             RewardData = purchase.RewardData.RewardItems.ToFirestoreRewardItem(),
         }),
@@ -103,9 +88,10 @@ internal static class TransactionForms
         IsInOrder = true,
     };
 
+    /// <summary>Reads the cloud's record. Purchases that can't be read are skipped.</summary>
     public static TransactionsData FromRecord(FirestoreTransactionsData record)
     {
-        var purchases = (record.Transactions ?? []).ConvertAll(FromRecord);
+        var purchases = (record.Transactions ?? []).ConvertAll(TryRead);
         var log = new TransactionsData
         {
             Transactions = [.. purchases.OfType<Transaction>()],
@@ -143,34 +129,27 @@ internal static class TransactionForms
     /// <summary>Restores the order of a log that an earlier version of the game saved, which put the latest purchases first.</summary>
     private static void SortByTime(TransactionsData log) => log.Transactions = [.. log.Transactions.OrderBy(static purchase => purchase.CreatedAt)];
 
-    private static SerializableTransaction ToSerializable(Transaction purchase)
-    {
-        var data = (purchase.PaymentData as StagixIAPPaymentData)?.IAPData;
-        return new(
-            purchase.Uid,
-            new(purchase.PaymentData.Type, purchase.PaymentData.Id, purchase.PaymentData.Amount,
-                data == null
-                    ? null
-                    : new(
-                        data.ProductType, data.ProductSubType, data.ProductId, data.Source, data.Sku, (double)data.Price, (double)data.UsdPrice,
-                        data.CurrencyCode)),
-            purchase.TransactionState.ToString(), purchase.RewardData, purchase.FailureReason, SaveDateTimeUtils.ToText(purchase.CreatedAt), IsDirty: false);
-    }
+    private static SerializableTransaction ToSerializable(Transaction purchase) => new(
+        purchase.Uid,
+        new(purchase.PaymentData.Type, purchase.PaymentData.Id, purchase.PaymentData.Amount, ToProductRecord(purchase.PaymentData)),
+        purchase.TransactionState.ToString(),
+        purchase.RewardData,
+        purchase.FailureReason,
+        SaveDateTimeUtils.ToText(purchase.CreatedAt),
+        IsDirty: false);
 
+    /// <summary>Reads a purchase from the local text. Returns null if that's impossible.</summary>
     private static Transaction? TryRead(JToken item)
     {
         try
         {
-            if (item.ToObject<SerializableTransaction>() is not { Uid.Length: > 0, PaymentData: { } payment, RewardData.RewardItems: not null } stored)
-                return null;
-            var data = payment.SerializableIAPData;
+            var stored = item.ToObject<SerializableTransaction>();
+            if (stored is not { Uid.Length: > 0, PaymentData: { } payment, RewardData.RewardItems: not null }) return null;
             return new(
                 stored.Uid,
                 payment.Type == WalletPaymentData.TypeName
-                    ? new WalletPaymentData(payment.Id ?? WalletConst.GemID, payment.Amount)
-                    : new StagixIAPPaymentData(payment.Id ?? "", data == null ? null : new(
-                        data.ProductType ?? "", data.ProductSubType ?? "", data.ProductId ?? "", data.Source ?? "", data.Sku ?? "",
-                        ToDecimal(data.Price), ToDecimal(data.UsdPrice), data.CurrencyCode ?? "USD"), payment.Amount),
+                    ? ReadWalletPayment(payment.Id, payment.Amount)
+                    : ReadStorePayment(payment.Id, payment.Amount, payment.SerializableIAPData),
                 stored.RewardData)
             {
                 TransactionState = Transaction.ParseStringAsTransactionState(stored.TransactionState),
@@ -185,7 +164,8 @@ internal static class TransactionForms
         }
     }
 
-    private static Transaction? FromRecord(FirestoreTransaction? stored)
+    /// <summary>Reads a purchase from the cloud's record. Returns null if that's impossible.</summary>
+    private static Transaction? TryRead(FirestoreTransaction? stored)
     {
         if (stored is not { Uid.Length: > 0, PaymentData: { } payment })
         {
@@ -197,25 +177,52 @@ internal static class TransactionForms
             Log.Warning("[PaymentsData] IAP payment type but missing IAP data");
             return null;
         }
-        // Only accept names, because the text "0" would be parsed as a state that grants the items.
-        var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState)
-            ? Enum.Parse<TransactionState>(stored.TransactionState!)
-            : (TransactionState?)null;
-        if (state == null) Log.Warning($"[PaymentsData] Failed to parse transaction state '{stored.TransactionState}' - defaulting to Failed");
         return new(
             stored.Uid,
-            payment.IAPData is not { } data
-                ? new WalletPaymentData(payment.Id ?? WalletConst.GemID, payment.Amount)
-                : new StagixIAPPaymentData(payment.Id ?? "", new(
-                    data.ProductType ?? "", data.ProductSubType ?? "", data.ProductId ?? "", data.Source ?? "", data.Sku ?? "",
-                    ToDecimal(data.Price), ToDecimal(data.UsdPrice), data.CurrencyCode ?? "USD"), payment.Amount),
+            payment.IAPData == null ? ReadWalletPayment(payment.Id, payment.Amount) : ReadStorePayment(payment.Id, payment.Amount, payment.IAPData),
             new(stored.RewardData.ToRewardItem()))
         {
-            TransactionState = state ?? TransactionState.Failed,
+            TransactionState = ReadState(stored.TransactionState),
             FailureReason = stored.FailureReason ?? "",
             CreatedAt = stored.CreatedAt.ToDateTime(),
         };
     }
+
+    /// <summary>Only accepts names, because the text "0" would be parsed as a state that grants the items.</summary>
+    private static TransactionState ReadState(string? name)
+    {
+        if (Enum.GetNames<TransactionState>().Contains(name)) return Enum.Parse<TransactionState>(name!);
+        Log.Warning($"[PaymentsData] Failed to parse transaction state '{name}' - defaulting to Failed");
+        return TransactionState.Failed;
+    }
+
+    private static IPaymentData ReadWalletPayment(string? id, int amount) => new WalletPaymentData(id ?? WalletConst.GemID, amount);
+
+    private static IPaymentData ReadStorePayment(string? id, int amount, FirestoreIAPData? product) =>
+        new StagixIAPPaymentData(id ?? "", product == null ? null : FromProductRecord(product), amount);
+
+    /// <summary>Returns the details of a store purchase, or null for a payment from the wallet.</summary>
+    private static FirestoreIAPData? ToProductRecord(IPaymentData payment) => payment is not StagixIAPPaymentData { IAPData: { } data } ? null : new()
+    {
+        ProductType = data.ProductType,
+        ProductSubType = data.ProductSubType,
+        ProductId = data.ProductId,
+        Source = data.Source,
+        Sku = data.Sku,
+        Price = (double)data.Price,
+        UsdPrice = (double)data.UsdPrice,
+        CurrencyCode = data.CurrencyCode,
+    };
+
+    private static IAPData FromProductRecord(FirestoreIAPData stored) => new(
+        stored.ProductType ?? "",
+        stored.ProductSubType ?? "",
+        stored.ProductId ?? "",
+        stored.Source ?? "",
+        stored.Sku ?? "",
+        ToDecimal(stored.Price),
+        ToDecimal(stored.UsdPrice),
+        stored.CurrencyCode ?? "USD");
 
     private static decimal ToDecimal(double value)
     {

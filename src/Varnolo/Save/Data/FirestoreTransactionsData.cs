@@ -55,7 +55,7 @@ public sealed class FirestorePaymentData
     public FirestoreIAPData? IAPData { get; set; }
 }
 
-/// <summary>A payment with real money, as stored in the cloud.</summary>
+/// <summary>A payment with real money, as stored in the cloud and in the local save.</summary>
 public sealed class FirestoreIAPData
 {
     public string? ProductType { get; set; }
