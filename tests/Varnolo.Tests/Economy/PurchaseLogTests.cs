@@ -109,19 +109,29 @@ public class PurchaseLogTests
         Assert.Contains(new(ProductType.StarterPackOffer, "small", 1), log.Counts);
     }
 
+    /// <param name="leftOver">The next step if the game was closed in the meantime.</param>
     [Theory]
-    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.Paid, 0, PurchaseStep.MarkPaid)]
-    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.Refused, 0, PurchaseStep.Refuse)]
-    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.None, 2, PurchaseStep.Wait)]
-    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.None, 3, PurchaseStep.TimeOut)]
-    [InlineData(TransactionState.PaymentPending, true, StorePurchaseState.Unknown, 999, PurchaseStep.Wait)]
-    [InlineData(TransactionState.RewardPending, true, StorePurchaseState.Paid, 999, PurchaseStep.Grant)]
-    [InlineData(TransactionState.RewardPending, false, StorePurchaseState.None, 999, PurchaseStep.Grant)]
-    [InlineData(TransactionState.Complete, false, StorePurchaseState.None, 0, PurchaseStep.End)]
-    internal void The_state_age_and_store_response_of_a_purchase_determine_its_next_step(TransactionState state, bool isPaidInStore, StorePurchaseState storeState, int minutesAgo, PurchaseStep next)
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.NotInvolved, 2, PurchaseStep.Wait, PurchaseStep.Wait)]
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.NotInvolved, 3, PurchaseStep.TimeOut, PurchaseStep.TimeOut)]
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.Unknown, 999, PurchaseStep.Wait, PurchaseStep.Wait)]
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.None, 2, PurchaseStep.Wait, PurchaseStep.Refuse)]
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.None, 3, PurchaseStep.TimeOut, PurchaseStep.Refuse)]
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.Paid, 999, PurchaseStep.MarkPaid, PurchaseStep.MarkPaid)]
+    [InlineData(TransactionState.PaymentPending, StorePurchaseState.Refused, 0, PurchaseStep.Refuse, PurchaseStep.Refuse)]
+    [InlineData(TransactionState.RewardPending, StorePurchaseState.NotInvolved, 999, PurchaseStep.Grant, PurchaseStep.Grant)]
+    [InlineData(TransactionState.RewardPending, StorePurchaseState.Unknown, 999, PurchaseStep.Wait, PurchaseStep.Wait)]
+    [InlineData(TransactionState.RewardPending, StorePurchaseState.None, 2, PurchaseStep.Wait, PurchaseStep.Wait)]
+    [InlineData(TransactionState.RewardPending, StorePurchaseState.None, 3, PurchaseStep.TimeOut, PurchaseStep.TimeOut)]
+    [InlineData(TransactionState.RewardPending, StorePurchaseState.Paid, 999, PurchaseStep.Grant, PurchaseStep.Grant)]
+    [InlineData(TransactionState.RewardPending, StorePurchaseState.Refused, 3, PurchaseStep.TimeOut, PurchaseStep.TimeOut)]
+    [InlineData(TransactionState.Complete, StorePurchaseState.Paid, 0, PurchaseStep.End, PurchaseStep.End)]
+    [InlineData(TransactionState.Failed, StorePurchaseState.Paid, 0, PurchaseStep.End, PurchaseStep.End)]
+    internal void The_state_age_and_store_response_of_a_purchase_determine_its_next_step(
+        TransactionState state, StorePurchaseState storeState, int minutesAgo, PurchaseStep next, PurchaseStep leftOver)
     {
-        var purchase = Make("a", isPaidInStore ? MoneyPayment : WalletPaymentData.Gems(3), state);
-        Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), storeState));
+        var purchase = Make("a", storeState == StorePurchaseState.NotInvolved ? WalletPaymentData.Gems(3) : MoneyPayment, state);
+        Assert.Equal(next, PurchaseRules.GetNextStep(purchase, storeState, Now.AddMinutes(minutesAgo)));
+        Assert.Equal(leftOver, PurchaseRules.GetNextStep(purchase, storeState, Now.AddMinutes(minutesAgo), isLeftOver: true));
     }
 
     private static Transaction Make(string uid, IPaymentData payment, TransactionState state, int daysAgo = 0) =>

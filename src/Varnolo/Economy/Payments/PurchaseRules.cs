@@ -1,8 +1,11 @@
 namespace Varnolo.Economy.Payments;
 
-/// <summary>The state of a purchase according to the store.</summary>
+/// <summary>What the store says about a purchase.</summary>
 internal enum StorePurchaseState
 {
+    /// <summary>The player pays with a currency from the wallet.</summary>
+    NotInvolved,
+
     /// <summary>The store can't be reached, or hasn't delivered its outstanding orders yet.</summary>
     Unknown,
 
@@ -25,17 +28,26 @@ internal static class PurchaseRules
     /// <param name="isLeftOver">
     /// Whether the game was closed while the store's payment dialog was open, so that the payment can no longer happen.
     /// </param>
-    public static PurchaseStep Advance(
-        Transaction purchase, DateTime now, StorePurchaseState storeState, bool isLeftOver = false) =>
-        (purchase.TransactionState, purchase.IsPaidInStore, storeState) switch
+    public static PurchaseStep GetNextStep(Transaction purchase, StorePurchaseState store, DateTime now, bool isLeftOver = false)
     {
-        (TransactionState.Complete or TransactionState.Failed, _, _) => PurchaseStep.End,
-        (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StorePurchaseState.Paid) => PurchaseStep.Grant,
-        (TransactionState.PaymentPending, true, StorePurchaseState.Paid) => PurchaseStep.MarkPaid,
-        (TransactionState.PaymentPending, true, StorePurchaseState.Refused) => PurchaseStep.Refuse,
-        // Only the store knows whether a purchase has failed.
-        (_, true, StorePurchaseState.Unknown) => PurchaseStep.Wait,
-        (TransactionState.PaymentPending, true, _) when isLeftOver => PurchaseStep.Refuse,
-        _ => now - purchase.CreatedAt >= Timeout ? PurchaseStep.TimeOut : PurchaseStep.Wait,
-    };
+        var waitOrTimeOut = now - purchase.CreatedAt >= Timeout ? PurchaseStep.TimeOut : PurchaseStep.Wait;
+        return (purchase.TransactionState, store) switch
+        {
+            // The wallet normally pays at once.
+            (TransactionState.PaymentPending, StorePurchaseState.NotInvolved) => waitOrTimeOut,
+            (TransactionState.PaymentPending, StorePurchaseState.Unknown) => PurchaseStep.Wait,
+            (TransactionState.PaymentPending, StorePurchaseState.None) => isLeftOver ? PurchaseStep.Refuse : waitOrTimeOut,
+            (TransactionState.PaymentPending, StorePurchaseState.Paid) => PurchaseStep.MarkPaid,
+            (TransactionState.PaymentPending, StorePurchaseState.Refused) => PurchaseStep.Refuse,
+
+            (TransactionState.RewardPending, StorePurchaseState.NotInvolved) => PurchaseStep.Grant,
+            (TransactionState.RewardPending, StorePurchaseState.Paid) => PurchaseStep.Grant,
+            (TransactionState.RewardPending, StorePurchaseState.Unknown) => PurchaseStep.Wait,
+            // Another device may have received the order.
+            (TransactionState.RewardPending, StorePurchaseState.None or StorePurchaseState.Refused) => waitOrTimeOut,
+
+            (TransactionState.Complete or TransactionState.Failed, _) => PurchaseStep.End,
+            _ => throw new ArgumentOutOfRangeException(nameof(purchase), (purchase.TransactionState, store), "Unknown state"),
+        };
+    }
 }

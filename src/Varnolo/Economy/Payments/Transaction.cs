@@ -2,19 +2,22 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>The state of a purchase. Both the numbers and the names are saved.</summary>
+/// <summary>
+/// The state of a purchase. It starts as <see cref="PaymentPending"/>, and normally continues as <see cref="RewardPending"/> and <see cref="Complete"/>. The
+/// log saves each state, so that the next launch can continue after a crash. Both the numbers and the names are saved.
+/// </summary>
 public enum TransactionState
 {
-    /// <summary>Paid, but the items aren't granted yet.</summary>
+    /// <summary>Paid, but the items aren't granted yet. After a crash, the next launch grants those that are missing.</summary>
     RewardPending = 0,
 
-    /// <summary>Not paid. See <see cref="Transaction.FailureReason"/>.</summary>
+    /// <summary>Not paid. See <see cref="Transaction.FailureReason"/>. If the store delivers a late payment, the purchase is granted after all.</summary>
     Failed = 1,
 
-    /// <summary>Paid and granted.</summary>
+    /// <summary>Paid and granted. After a crash, the store may deliver the order again. It's then only confirmed.</summary>
     Complete = 2,
 
-    /// <summary>Waiting for the outcome of the payment.</summary>
+    /// <summary>Waiting for the outcome of the payment. After a crash, the store knows whether the player has paid.</summary>
     PaymentPending = 3,
 }
 

@@ -40,18 +40,13 @@ public interface ITransactionModule : IService
 
 /// <summary>
 /// Each frame, carries out the next step of every open purchase according to <see cref="PurchaseRules"/>: grant, save, confirm with the store, notify the
-/// buyer. A crash between two steps loses nothing, because the next launch continues from the log.
+/// buyer. A crash between two steps loses nothing, because the next launch continues from the log. See <see cref="TransactionState"/>.
 /// </summary>
 internal sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
 {
-    private readonly Dictionary<string, Transaction> _transactions = [];
+    /// <summary>The purchases that haven't ended yet, by id.</summary>
+    private readonly Dictionary<string, OpenPurchase> _open = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
-
-    /// <summary>The purchases that were unfinished when the game was last closed.</summary>
-    private readonly HashSet<string> _leftOver = [];
-
-    /// <summary>The purchases being granted and saved, which <see cref="Update"/> skips.</summary>
-    private readonly HashSet<string> _completing = [];
 
     /// <summary>Orders that need no further action until the next launch.</summary>
     private readonly HashSet<StoreOrder> _handledOrders = [];
@@ -70,7 +65,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     public bool TryAddTransaction(string uid, Transaction transaction)
     {
-        if (!_transactions.TryAdd(uid, transaction))
+        if (!_open.TryAdd(uid, new(transaction)))
         {
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
@@ -86,17 +81,13 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
 
     public void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason)
     {
-        if (_transactions.Values.FirstOrDefault(purchase => purchase.PaymentData.Id == paymentId
-            && purchase.TransactionState == TransactionState.PaymentPending) is not { } transaction)
-        {
-            Log.Error("[TransactionModule] Could not find pending transaction");
-            return;
-        }
-        if (isSuccessful) Move(transaction, TransactionState.RewardPending);
+        var transaction = FindOpen(paymentId).FirstOrDefault(static purchase => purchase.TransactionState == TransactionState.PaymentPending);
+        if (transaction == null) Log.Error("[TransactionModule] Could not find pending transaction");
+        else if (isSuccessful) Move(transaction, TransactionState.RewardPending);
         else Move(transaction, TransactionState.Failed, failureReason);
     }
 
-    public bool IsPaymentInProgress(string paymentId) => _transactions.Values.Any(purchase => purchase.PaymentData.Id == paymentId && purchase.IsPending);
+    public bool IsPaymentInProgress(string paymentId) => FindOpen(paymentId).Any(static purchase => purchase.IsPending);
 
     public void AssignReward(RewardItem reward) => Granter.AssignReward(reward);
 
@@ -104,9 +95,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     public void Update(float seconds)
     {
         if (IAPService.CompletedPurchases.Count > 0) HandleDeliveries();
-        if (_transactions.Count == 0) return;
-        foreach (var transaction in _transactions.Values.ToArray())
-            if (!_completing.Contains(transaction.Uid)) Advance(transaction);
+        if (_open.Count == 0) return;
+        foreach (var purchase in _open.Values.ToArray())
+            if (!purchase.IsBeingCompleted) Advance(purchase);
     }
 
     /// <summary>Resumes the purchases that were unfinished when the game was last closed.</summary>
@@ -116,8 +107,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         IAPService.Initialize().LogFailure("[TransactionModule] Could not connect to the store");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
         foreach (var transaction in Payments.GetCompleteTransactions()) GrantMissing(transaction);
-        foreach (var transaction in Payments.GetPendingTransactions())
-            if (_transactions.TryAdd(transaction.Uid, transaction)) _leftOver.Add(transaction.Uid);
+        foreach (var transaction in Payments.GetPendingTransactions()) _open.TryAdd(transaction.Uid, new(transaction) { IsLeftOver = true });
         Hooks.OnUpdate += Update;
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
@@ -135,58 +125,71 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
     }
 
-    private void Advance(Transaction transaction)
+    private IEnumerable<Transaction> FindOpen(string paymentId) =>
+        _open.Values.Select(static purchase => purchase.Transaction).Where(transaction => transaction.PaymentData.Id == paymentId);
+
+    private void Advance(OpenPurchase purchase)
     {
+        var transaction = purchase.Transaction;
         var id = transaction.PaymentData.Id;
-        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, GetStoreState(transaction, out var failure), _leftOver.Contains(transaction.Uid)))
+        switch (PurchaseRules.GetNextStep(transaction, GetStoreState(transaction), GameClock.UtcNow, purchase.IsLeftOver))
         {
             case PurchaseStep.MarkPaid:
                 Move(transaction, TransactionState.RewardPending);
                 break;
             case PurchaseStep.Refuse:
-                Move(transaction, TransactionState.Failed, PaymentResultType.FromPurchaseFailureReason(failure?.Reason ?? PurchaseFailureReason.UserCancelled));
+                Move(transaction, TransactionState.Failed, GetRefusalReason(id));
                 break;
             case PurchaseStep.TimeOut:
                 Log.Info($"[TransactionModule] Gave up waiting for the payment for {id}; the store may still deliver it");
                 Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
                 break;
             case PurchaseStep.Grant:
-                Complete(transaction).LogFailure($"[TransactionModule] Could not finish the purchase of {id}");
+                Complete(purchase).LogFailure($"[TransactionModule] Could not finish the purchase of {id}");
                 return;
+            case PurchaseStep.Wait or PurchaseStep.End:
+                break;
         }
-        Notify(transaction);
+        if (transaction.IsPending) Notify(transaction, _callbacks.GetValueOrDefault(transaction.Uid));
+        else End(transaction);
     }
 
-    private async Task Complete(Transaction transaction)
+    /// <summary>Grants and saves a paid purchase, and then confirms it with the store.</summary>
+    private async Task Complete(OpenPurchase purchase)
     {
-        _completing.Add(transaction.Uid);
+        purchase.IsBeingCompleted = true;
         try
         {
-            try
-            {
-                if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
-                Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
-                Move(transaction, TransactionState.Complete);
-                Granted.Raise(transaction, nameof(TransactionModule));
-            }
-            catch (Exception exception)
-            {
-                // The purchase stays paid, and the next launch tries again.
-                Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid for, but could not be granted");
-                Move(transaction, TransactionState.RewardPending, exception.Message);
-            }
-            if (transaction.TransactionState == TransactionState.Complete && FindOrder(transaction) is { } order) await Confirm(order);
+            if (TryGrant(purchase.Transaction) && FindOrder(purchase.Transaction) is { } order) await SaveAndConfirm(order);
             else await Saves.SaveImmediate();
         }
         finally
         {
-            _completing.Remove(transaction.Uid);
-            Notify(transaction, hasEnded: true);
+            End(purchase.Transaction);
+        }
+    }
+
+    /// <summary>Grants the items. If that fails, the purchase stays paid, and the next launch tries again.</summary>
+    private bool TryGrant(Transaction transaction)
+    {
+        try
+        {
+            if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
+            Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
+            Move(transaction, TransactionState.Complete);
+            Granted.Raise(transaction, nameof(TransactionModule));
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid for, but could not be granted");
+            Move(transaction, TransactionState.RewardPending, exception.Message);
+            return false;
         }
     }
 
     /// <summary>Confirms the order once the game has been saved. If saving fails, the store delivers the order again.</summary>
-    private async Task Confirm(StoreOrder order)
+    private async Task SaveAndConfirm(StoreOrder order)
     {
         if ((await Saves.SaveImmediate()).IsSuccess) IAPService.ConfirmPendingPurchase(order);
     }
@@ -198,16 +201,17 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         Payments.AddOrUpdateTransaction(transaction);
     }
 
-    private void Notify(Transaction transaction, bool hasEnded = false)
+    private void End(Transaction transaction)
     {
-        var callback = _callbacks.GetValueOrDefault(transaction.Uid);
-        if (hasEnded || !transaction.IsPending)
-        {
-            _transactions.Remove(transaction.Uid);
-            _callbacks.Remove(transaction.Uid);
-            if (transaction.IsPaidInStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
-            Settled.Raise(transaction, nameof(TransactionModule));
-        }
+        _open.Remove(transaction.Uid);
+        _callbacks.Remove(transaction.Uid, out var callback);
+        if (transaction.IsPaidInStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
+        Settled.Raise(transaction, nameof(TransactionModule));
+        Notify(transaction, callback);
+    }
+
+    private static void Notify(Transaction transaction, Action<string, Transaction>? callback)
+    {
         foreach (var listener in Delegate.EnumerateInvocationList(callback))
         {
             try
@@ -221,37 +225,52 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         }
     }
 
-    private StorePurchaseState GetStoreState(Transaction transaction, out PurchaseFailureDescription? failure)
+    private StorePurchaseState GetStoreState(Transaction transaction)
     {
-        failure = null;
-        return FindOrder(transaction) != null ? StorePurchaseState.Paid
-            : IAPService.HasFailedPurchase(transaction.PaymentData.Id, out failure) ? StorePurchaseState.Refused
-            : IAPService.StagixPurchasingInitialized ? StorePurchaseState.None
-            : StorePurchaseState.Unknown;
+        if (!transaction.IsPaidInStore) return StorePurchaseState.NotInvolved;
+        if (FindOrder(transaction) != null) return StorePurchaseState.Paid;
+        if (IAPService.HasFailedPurchase(transaction.PaymentData.Id, out _)) return StorePurchaseState.Refused;
+        return IAPService.StagixPurchasingInitialized ? StorePurchaseState.None : StorePurchaseState.Unknown;
     }
+
+    /// <summary>Returns the store's reason. If the game was closed during the payment, the store has none, and the purchase counts as cancelled.</summary>
+    private string GetRefusalReason(string productId) => PaymentResultType.FromPurchaseFailureReason(
+        IAPService.HasFailedPurchase(productId, out var failure) ? failure!.Reason : PurchaseFailureReason.UserCancelled);
 
     private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(
         order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
 
-    /// <summary>
-    /// Handles orders that arrive after their purchase has failed, and granted orders that are delivered again because they weren't confirmed.
-    /// </summary>
+    /// <summary>Handles the orders that belong to none of the open purchases.</summary>
     private void HandleDeliveries()
     {
         foreach (var order in IAPService.CompletedPurchases.ToArray())
         {
-            if (_handledOrders.Contains(order) || _transactions.Values.Any(open => FindOrder(open) == order)) continue;
-            var purchase = Payments.Find(order.Uid, order.ProductId);
-            if (purchase?.TransactionState == TransactionState.Failed)
+            if (_handledOrders.Contains(order) || _open.Values.Any(purchase => FindOrder(purchase.Transaction) == order)) continue;
+            var transaction = Payments.Find(order.Uid, order.ProductId);
+            if (transaction is { TransactionState: TransactionState.Failed })
             {
-                Move(purchase, TransactionState.RewardPending);
-                _transactions.Add(purchase.Uid, purchase);
+                // The player has paid after all, so continue the purchase.
+                Move(transaction, TransactionState.RewardPending);
+                _open.Add(transaction.Uid, new(transaction));
                 continue;
             }
             _handledOrders.Add(order);
-            if (purchase?.TransactionState == TransactionState.Complete)
-                Confirm(order).LogFailure($"[TransactionModule] Could not confirm the order for {order.ProductId}");
-            else if (purchase == null) Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
+            if (transaction == null) Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
+            // The items were granted, but the order wasn't confirmed, for example because the game was closed.
+            else if (transaction.TransactionState == TransactionState.Complete)
+                SaveAndConfirm(order).LogFailure($"[TransactionModule] Could not confirm the order for {order.ProductId}");
         }
+    }
+
+    /// <summary>A purchase that hasn't ended, with everything that only matters until then.</summary>
+    private sealed class OpenPurchase(Transaction transaction)
+    {
+        public Transaction Transaction { get; } = transaction;
+
+        /// <summary>Whether the purchase was unfinished when the game was last closed.</summary>
+        public bool IsLeftOver { get; init; }
+
+        /// <summary>Whether the items are being granted and saved. Until that is done, there is no next step.</summary>
+        public bool IsBeingCompleted { get; set; }
     }
 }
