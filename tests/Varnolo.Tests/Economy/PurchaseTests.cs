@@ -125,6 +125,25 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void Paid_items_that_cannot_be_granted_arrive_at_the_next_launch()
+    {
+        using var disk = new TestDisk();
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Wallet.AddAmount(WalletConst.GemID, 50);
+            run.Get<ITransactionModule>().DebugAssignRewardError = true;
+            var result = Buy(run, WalletPaymentData.Gems(40), Boosts);
+            Assert.Equal((false, "Simulating a reward assignment error"), (result.IsComplete, result.FailureReason));
+            Assert.Equal((10, 0), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        }
+        using (var run = new GameRun(disk.Folder))
+        {
+            Settle(run);
+            Assert.Equal((10, 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        }
+    }
+
+    [Fact]
     public void A_profile_older_than_the_purchase_log_gets_the_missing_rewards()
     {
         using var disk = new TestDisk();

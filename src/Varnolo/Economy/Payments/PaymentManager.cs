@@ -149,6 +149,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             case TransactionState.Failed:
                 HandleWalletPaymentFailed(transaction);
                 break;
+            // The items couldn't be granted.
             case TransactionState.RewardPending when isAwaited:
                 ClosePendingPopupIfNeeded();
                 ShowNotice(Phrases.PaymentNextStart);
@@ -182,11 +183,21 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
                 IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id),
                 transaction.FailureReason);
         }
-        // Don't notify players who cancelled the payment, or who were told after a timeout that it may still arrive.
-        if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
-        if (!isAwaited) ShowPaymentFailed();
-        else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
-        else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
+        switch (isAwaited, transaction.FailureReason)
+        {
+            case (true, PaymentResultType.UserCancelled):
+                ClosePendingPopupIfNeeded();
+                break;
+            case (true, _):
+                UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
+                break;
+            case (false, PaymentResultType.UserCancelled or PaymentResultType.TransactionTimedOut):
+                // These players cancelled the payment, or were told after a timeout that it may still arrive.
+                break;
+            case (false, _):
+                ShowPaymentFailed();
+                break;
+        }
     }
 
     private void HandleWalletPaymentFailed(Transaction transaction)

@@ -37,47 +37,12 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     public async Task<PurchaseResult> Buy(IPaymentData payment, RewardData rewards, Action? granted = null)
     {
         await Initialize();
-        if (payment is StagixIAPPaymentData storePayment)
-        {
-            if (!await PaymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
-            // The store may have become unavailable while the offer was on screen.
-            if (!SellsForMoney)
-            {
-                PaymentManager.ShowPaymentFailed();
-                return new(false, PaymentResultType.PurchasingUnavailable, rewards);
-            }
-            if (PaymentManager.IsPaymentInProgress(payment))
-            {
-                PaymentManager.ShowPaymentDelayed();
-                return new(false, PaymentResultType.ExistingPurchasePending, rewards);
-            }
-            LogPurchaseInitiated(storePayment);
-        }
-        // Ignore a second tap on the same button.
-        else if (PaymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
-
-        var uid = Guid.NewGuid().ToString();
-        var result = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
-        PaymentManager.TransactionModule.SubscribeToProcessTransaction(uid, (_, transaction) =>
-        {
-            if (!transaction.IsPending || transaction.FailureReason.Length > 0)
-                result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
-        });
-        PaymentManager.TransactionModule.Granted += OnGranted;
-        PaymentManager.ProcessPayment(
-            uid,
-            payment,
-            rewards,
-            payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
-        var purchase = await result.Task;
-        PaymentManager.TransactionModule.Granted -= OnGranted;
-        if (purchase.IsComplete) _coinSound.Play();
-        return purchase;
-
-        void OnGranted(Transaction transaction)
-        {
-            if (transaction.Uid == uid) granted?.Invoke();
-        }
+        var refusal = await RefuseIfImpossible(payment);
+        if (refusal != null) return new(false, refusal, rewards);
+        if (payment is StagixIAPPaymentData storePayment) LogPurchaseInitiated(storePayment);
+        var result = await Pay(payment, rewards, granted);
+        if (result.IsComplete) _coinSound.Play();
+        return result;
     }
 
     /// <summary>Describes a payment for one of the store's products.</summary>
@@ -88,6 +53,53 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         IAPService.CreatePayment(productId, productType, productSubType, source);
 
     protected override Task OnInitialize() => PaymentManager.Initialize();
+
+    /// <summary>Refuses a purchase that can't begin now, and tells the player why. Returns the reason, or null if the purchase can begin.</summary>
+    private async Task<string?> RefuseIfImpossible(IPaymentData payment)
+    {
+        // For payments from the wallet, only ignore a second tap on the same button.
+        if (payment is WalletPaymentData) return PaymentManager.IsPaymentInProgress(payment) ? PaymentResultType.ExistingPurchasePending : null;
+        if (!await PaymentManager.IsOnline()) return PaymentResultType.PurchasingUnavailable;
+        // The store may have become unavailable while the offer was on screen.
+        if (!SellsForMoney)
+        {
+            PaymentManager.ShowPaymentFailed();
+            return PaymentResultType.PurchasingUnavailable;
+        }
+        if (PaymentManager.IsPaymentInProgress(payment))
+        {
+            PaymentManager.ShowPaymentDelayed();
+            return PaymentResultType.ExistingPurchasePending;
+        }
+        return null;
+    }
+
+    /// <summary>Starts the purchase and waits until it has ended. If a payment in the store takes too long, returns before that.</summary>
+    private async Task<PurchaseResult> Pay(IPaymentData payment, RewardData rewards, Action? granted)
+    {
+        var uid = Guid.NewGuid().ToString();
+        var result = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var transactions = PaymentManager.TransactionModule;
+        transactions.SubscribeToProcessTransaction(uid, OnProgress);
+        transactions.Granted += OnGranted;
+        PaymentManager.ProcessPayment(uid, payment, rewards, payment is StagixIAPPaymentData ? StopWaiting : null);
+        var purchase = await result.Task;
+        transactions.Granted -= OnGranted;
+        return purchase;
+
+        void OnProgress(string _, Transaction transaction)
+        {
+            if (transaction is { IsPending: true, IsPostponed: false }) return;
+            result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
+        }
+
+        void OnGranted(Transaction transaction)
+        {
+            if (transaction.Uid == uid) granted?.Invoke();
+        }
+
+        void StopWaiting() => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards));
+    }
 
     private void LogPurchaseInitiated(StagixIAPPaymentData payment)
     {

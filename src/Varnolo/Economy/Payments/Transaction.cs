@@ -41,6 +41,9 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
 
     public bool IsPending => TransactionState is TransactionState.RewardPending or TransactionState.PaymentPending;
 
+    /// <summary>Whether the purchase is paid, but its items couldn't be granted. The next launch tries again.</summary>
+    public bool IsPostponed => TransactionState == TransactionState.RewardPending && FailureReason.Length > 0;
+
     public bool IsPaidInStore => PaymentData.Type == StagixIAPPaymentData.TypeName;
 
     internal void Move(TransactionState state, string failureReason = "")
