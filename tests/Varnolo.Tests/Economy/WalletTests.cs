@@ -100,7 +100,7 @@ public class WalletTests
         Wallet.AddAmount("gem", 100);
         Wallet.AddAmount("coin", 10);
         _saves.Features.AreOn = false;
-        if (olderWallet != "") ((Varnolo.Players.Wallets.Data.Wallet)Wallet.GetWallet()).Deserialize(olderWallet);
+        if (olderWallet != "") Wallet.LoadOlderWallet(olderWallet);
         Wallet.AddAmount("gem", 50);
         Assert.True(Wallet.TrySubtractDeferred("gem", 30));
         Wallet.AddAmount("coin", 1);
@@ -126,7 +126,7 @@ public class WalletTests
         _saves.Features.AreOn = isNewerEnabledLater;
         var restarted = _saves.Start(new WalletDataProvider());
         restarted.DeserializeFromString(record);
-        if (olderWallet != null) (restarted.GetWallet() as Varnolo.Players.Wallets.Data.Wallet)?.Deserialize(olderWallet);
+        if (olderWallet != null) restarted.LoadOlderWallet(olderWallet);
         Assert.Equal("oak", restarted.TryGetEquippedID("board_cosmetic"));
         Assert.True(restarted.TryAddCollectibleToWalletItem("board_cosmetic", new CosmeticCollectible("marble", true, false, true)));
         Assert.True(restarted.EquipOnly("board_cosmetic", "marble"));

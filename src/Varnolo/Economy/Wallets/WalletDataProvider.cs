@@ -12,17 +12,14 @@ using Varnolo.Save.Data;
 namespace Varnolo.Economy.Wallets;
 
 /// <summary>
-/// Owns the player's wallet. With "walletSaveRework" off, amounts are kept in the older saved game's list instead of the
-/// wallet's own record. Both hold the same amounts, so nothing is lost when the feature is switched. Cosmetics are always
-/// in the record, because the list can't hold them.
+/// Owns the player's wallet. With "walletSaveRework" off, the older saved game contains a copy of the amounts, because earlier versions of the game only read
+/// and write that copy.
 /// </summary>
 internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter, IPossessions
 {
     private readonly Dictionary<string, Action<int>> _onItemAmountChanged = [];
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
-
-    private Players.Wallets.Data.Wallet _legacyWallet = new();
 
     public override string DataFieldName => Constants.WalletData;
 
@@ -43,26 +40,40 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
            select new Possession(PossessionKind.Look, $"{wallet.Id}/{cosmetic.Id}", 1),
     ];
 
-    private bool IsReworked => Features.GetFeatureState("walletSaveRework");
-
     private WalletData Record => _data ??= CreateEmptyData();
 
-    private IEnumerable<WalletItem> Items => IsReworked ? Record.GetAllWalletItems() : [.. Record.CosmeticItems, .. _legacyWallet.Items];
+    public void Reset() => _data = CreateEmptyData();
 
-    public void Reset()
+    public IWalletData GetWallet()
     {
-        _data = CreateEmptyData();
-        _legacyWallet = new();
+        if (Features.GetFeatureState("walletSaveRework")) return Record;
+        var olderWallet = new Players.Wallets.Data.Wallet();
+        olderWallet.Items.AddRange([.. Record.CurrencyItems, .. Record.GenericItems]);
+        return olderWallet;
     }
 
-    public IWalletData GetWallet() => IsReworked ? Record : _legacyWallet;
+    public void LoadOlderWallet(string text)
+    {
+        var olderWallet = new Players.Wallets.Data.Wallet();
+        olderWallet.Deserialize(text);
+        foreach (var item in olderWallet.Items)
+        {
+            if (item is not { Id.Length: > 0, Amount: >= 0 }) continue;
+            // Also add items with an amount of 0, because the profile's older amount is used for missing ones.
+            if (HasWalletItem(item.Id)) SetAmount(item.Id, item.Amount);
+            else AddCurrencyWalletDeferred(new(item.Id, item.Amount));
+        }
+    }
 
     public int GetAmount(string id) => TryGetWalletItem(id, out var item) ? item.Amount : 0;
 
     public bool HasWalletItem(string id) => TryGetWalletItem(id, out _);
 
-    public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item) =>
-        (item = Items.FirstOrDefault(item => item.Id == id) ?? CopyFromRecord(id)) != null;
+    public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item)
+    {
+        item = Record.GetAllWalletItems().Find(item => item.Id == id);
+        return item != null;
+    }
 
     public void AddAmount(string id, int amount)
     {
@@ -118,59 +129,71 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
             Log.Info("[Collectibles] Collectible Wallet already exists");
             return false;
         }
-        AddItem(item);
+        Record.AddWalletItem(item);
         NotifyChanged(item.Id);
-        return ScheduleSave();
+        ScheduleSave();
+        return true;
     }
 
     public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId)
     {
-        if (!TryGetWalletItem(walletId, out var item)) Log.Info($"[Collectibles] no wallet with ID {walletId} found");
-        return (item as CosmeticWallet)?.CollectiblesInWallet.Find(collectible => collectible.Id == collectibleId);
+        if (!HasWalletItem(walletId)) Log.Info($"[Collectibles] no wallet with ID {walletId} found");
+        return GetCollectibles(walletId).Find(collectible => collectible.Id == collectibleId);
     }
 
-    public string TryGetEquippedID(string walletId) => Find(walletId)?.CollectiblesInWallet.Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
+    public string TryGetEquippedID(string walletId) => GetCollectibles(walletId).Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
 
     public bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
         if (collectible.IsEquipped) collectible.TryUnequip();
         else collectible.TryEquip();
-        return ScheduleSave();
+        ScheduleSave();
+        return true;
     }
 
     public bool EquipOnly(string walletId, string collectibleId)
     {
-        if (Find(walletId)?.CollectiblesInWallet is not { } owned || !owned.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked))
-            return false;
+        var owned = GetCollectibles(walletId);
+        if (!owned.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked)) return false;
         foreach (var collectible in owned)
             if (collectible.Id == collectibleId) collectible.TryEquip();
             else collectible.TryUnequip();
-        return ScheduleSave();
+        ScheduleSave();
+        return true;
     }
 
     public bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
         collectible.IsUnlocked = true;
-        return ScheduleSave();
+        ScheduleSave();
+        return true;
     }
 
     public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not CosmeticCollectible { IsViewed: false } collectible) return false;
         collectible.IsViewed = true;
-        return ScheduleSave();
+        ScheduleSave();
+        return true;
     }
 
-    public bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible) =>
-        Find(walletId) is { } wallet && wallet.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) && ScheduleSave();
+    public bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible)
+    {
+        var isAdded = FindCosmetics(walletId)?.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) == true;
+        if (isAdded) ScheduleSave();
+        return isAdded;
+    }
 
-    public bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId) =>
-        Find(walletId) is { CollectiblesInWallet: var owned }
-        && owned.Find(item => item.Id == collectibleId) is { } collectible
-        && owned.Remove(collectible)
-        && ScheduleSave();
+    public bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId)
+    {
+        var owned = GetCollectibles(walletId);
+        if (owned.Find(item => item.Id == collectibleId) is not { } collectible) return false;
+        owned.Remove(collectible);
+        ScheduleSave();
+        return true;
+    }
 
     public void SubscribeOnItemAmountChanged(string id, Action<int> callback) =>
         _onItemAmountChanged[id] = _onItemAmountChanged.GetValueOrDefault(id) + callback;
@@ -181,11 +204,11 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         else _onItemAmountChanged.Remove(id);
     }
 
-    public override string SerializeToString() => WalletForms.ToText(GetUpdatedRecord());
+    public override string SerializeToString() => WalletForms.ToText(Record);
 
     public override void DeserializeFromString(string serializedData) => SetWallet(WalletForms.FromText(serializedData));
 
-    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(GetUpdatedRecord());
+    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(Record);
 
     /// <summary>Loads the wallet from an older saved game. If the text is invalid, throws and keeps the current wallet.</summary>
     public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
@@ -221,67 +244,34 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     private void SetWallet(WalletData wallet)
     {
         _data = wallet;
-        _legacyWallet = new();
         foreach (var item in wallet.GetAllWalletItems()) NotifyChanged(item.Id);
     }
 
     private void Add(CurrencyWallet item)
     {
         if (TryGetWalletItem(item.Id, out var owned)) owned.Amount = owned.Amount.Plus(item.Amount);
-        else AddItem(item);
-        UpdateRecord(item.Id);
+        else Record.AddWalletItem(item);
         MarkAsDirty();
         NotifyChanged(item.Id);
-    }
-
-    /// <summary>Copies an item from the record if the older list doesn't have it yet.</summary>
-    private WalletItem? CopyFromRecord(string id)
-    {
-        if (IsReworked || Record.CurrencyItems.Find(item => item.Id == id) is not { } recorded) return null;
-        var item = new CurrencyWallet(id, recorded.Amount);
-        _legacyWallet.Items.Add(item);
-        return item;
-    }
-
-    /// <summary>Copies an item's amount from the older list to the record.</summary>
-    private void UpdateRecord(string id)
-    {
-        if (IsReworked) return;
-        if (Record.GetAllWalletItems().FirstOrDefault(item => item.Id == id) is { } recorded) recorded.Amount = GetAmount(id);
-        else Record.AddWalletItem(new CurrencyWallet(id, GetAmount(id)));
-    }
-
-    /// <summary>Returns the record with the amounts from the older list, because earlier versions of the game only saved changes there.</summary>
-    private WalletData GetUpdatedRecord()
-    {
-        foreach (var item in _legacyWallet.Items)
-            if (item is { Id.Length: > 0, Amount: >= 0 }) UpdateRecord(item.Id);
-        return Record;
     }
 
     private bool TrySubtract(string id, int amount)
     {
         if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;
         item.Amount -= amount;
-        UpdateRecord(id);
         MarkAsDirty();
         return true;
     }
 
-    private void AddItem(WalletItem item)
-    {
-        if (IsReworked || item is CosmeticWallet) Record.AddWalletItem(item);
-        else _legacyWallet.Items.Add(item);
-    }
+    private CosmeticWallet? FindCosmetics(string walletId) => TryGetWalletItem(walletId, out var item) ? item as CosmeticWallet : null;
 
-    private CosmeticWallet? Find(string walletId) => Items.FirstOrDefault(item => item.Id == walletId) as CosmeticWallet;
+    /// <summary>Returns the cosmetics in a wallet, or an empty list if there is no such wallet.</summary>
+    private List<ICollectible> GetCollectibles(string walletId) => FindCosmetics(walletId)?.CollectiblesInWallet ?? [];
 
-    /// <summary>Schedules a save and returns true, because callers return whether they changed the wallet.</summary>
-    private bool ScheduleSave()
+    private void ScheduleSave()
     {
         MarkAsDirty();
         Saves.ScheduleSave();
-        return true;
     }
 
     private void NotifyChanged(string id) => _onItemAmountChanged.GetValueOrDefault(id).Raise(GetAmount(id), nameof(WalletDataProvider));

@@ -222,18 +222,8 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         PlayerStats.Deserialize(state.PlayerStats);
         MainSagaProgression.Deserialize(state.SagaProgression);
         InterstitialNoAdsData = SavedRecord.Read<AdsBlockerSaveData>(state.InterstitialNoAdsData) ?? new();
-        if (!string.IsNullOrEmpty(state.Wallet)) TryRead("wallet", () => LoadOlderWallet(state.Wallet));
+        if (!string.IsNullOrEmpty(state.Wallet)) TryRead("wallet", () => Wallet.LoadOlderWallet(state.Wallet));
         foreach (var (name, record) in _otherRecords) Load(name, record);
-    }
-
-    private void LoadOlderWallet(string text)
-    {
-        var olderWallet = Wallet.GetWallet() as Wallets.Data.Wallet ?? new();
-        olderWallet.Deserialize(text);
-        if (olderWallet == Wallet.GetWallet()) return;
-        // The state was saved while the older wallet was in use. Copy its amounts, because the newer wallet is out of date.
-        foreach (var item in olderWallet.Items)
-            if (item is { Id.Length: > 0, Amount: >= 0 }) Wallet.SetAmount(item.Id, item.Amount);
     }
 
     private bool TryLoadProfile(OlderGameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && TryRead("playerProfile", () =>

@@ -12,7 +12,11 @@ public interface IWalletDataProvider : IService
     /// <summary>Empties the wallet without notifying subscribers.</summary>
     void Reset();
 
+    /// <summary>Returns the wallet or, while "walletSaveRework" is off, a copy in the older format.</summary>
     IWalletData GetWallet();
+
+    /// <summary>Takes the amounts from the text of an older wallet, which was in use when the game was saved. Other items stay unchanged.</summary>
+    void LoadOlderWallet(string text);
 
     /// <summary>Adds an item with a count and saves immediately. If the item already exists, the amounts are added.</summary>
     Task<bool> TryAddCurrencyWallet(CurrencyWallet item);
