@@ -64,7 +64,7 @@ internal sealed partial class RewardGranter : BaseService
     public void AssignReward(RewardItem reward)
     {
         Assign(reward);
-        if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) PayForDuplicate(reward);
+        if (IsDuplicate(reward)) PayForDuplicate(reward);
     }
 
     /// <summary>
@@ -74,9 +74,7 @@ internal sealed partial class RewardGranter : BaseService
     internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
     {
         var failures = new List<Exception>();
-        // The purchase log records which currencies were granted, and the profile records everything else.
-        foreach (var group in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
-            GrantGroup(group.Key ? Payments : _player, key, [.. group], failures);
+        foreach (var group in rewards.Index().GroupBy(reward => GetClaims(reward.Item))) failures.AddRange(GrantMissing(group.Key, key, group));
         foreach (var (index, reward) in rewards.Index())
             if (reward.RewardItemType == RewardItemType.Cosmetic) PayForDuplicateOnce(GetDuplicateKey(key, index), reward);
         SaveGameManager.ScheduleSave();
@@ -91,9 +89,17 @@ internal sealed partial class RewardGranter : BaseService
         await InventoryManager.Initialize();
     }
 
-    private void GrantGroup(Prize.UniquePrizeClaimer claims, string key, (int Index, RewardItem Item)[] rewards, List<Exception> failures)
+    /// <summary>
+    /// Returns the record that contains the item's key once it's granted. The wallet and the profile each have their own, because either may be loaded from an
+    /// older save than the other.
+    /// </summary>
+    private Prize.UniquePrizeClaimer GetClaims(RewardItem reward) => reward.RewardItemType is RewardItemType.Gem or RewardItemType.Coin ? Payments : _player;
+
+    /// <summary>Grants the rewards that aren't in the record yet, and adds them to it. Returns why others couldn't be granted.</summary>
+    private List<Exception> GrantMissing(Prize.UniquePrizeClaimer claims, string key, IEnumerable<(int Index, RewardItem Item)> rewards)
     {
-        if (claims.IsClaimed(key)) return;
+        var failures = new List<Exception>();
+        if (claims.IsClaimed(key)) return failures;
         var grantedKeys = new List<string>();
         foreach (var (index, reward) in rewards)
         {
@@ -103,7 +109,7 @@ internal sealed partial class RewardGranter : BaseService
             {
                 Assign(reward);
                 grantedKeys.Add(itemKey);
-                if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) claims.Claim(GetDuplicateKey(key, index));
+                if (IsDuplicate(reward)) claims.Claim(GetDuplicateKey(key, index));
             }
             catch (Exception exception)
             {
@@ -114,7 +120,10 @@ internal sealed partial class RewardGranter : BaseService
         // If everything was granted, a single key for the whole reward is enough.
         if (failures.Count == 0) claims.Claim(key);
         else grantedKeys.ForEach(claims.Claim);
+        return failures;
     }
+
+    private static bool IsDuplicate(RewardItem reward) => reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
 
     private static string GetDuplicateKey(string key, int index) => $"{key}/{index}/duplicate";
 
