@@ -54,13 +54,20 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         var rewards = new List<RewardItem>();
         foreach (var gift in gifts)
         {
-            if (!alreadySettled.Remove(gift))
+            // A settled gift only accounts for one of several equal gifts.
+            var isSettled = alreadySettled.Remove(gift);
+            if (isSettled) settled.Add(gift);
+            else if (IsInvalid(gift))
             {
-                if (IsInvalid(gift)) Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
-                else if (ToReward(gift) is { } reward) rewards.Add(reward);
-                else continue;
+                Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
+                settled.Add(gift);
             }
-            settled.Add(gift);
+            else if (ToReward(gift) is { } reward)
+            {
+                rewards.Add(reward);
+                settled.Add(gift);
+            }
+            // Otherwise, only a newer version of the game supports the gift, so it stays in the cloud.
         }
         if (rewards.Count > 0)
         {
