@@ -30,16 +30,12 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
         var player = CharacterManager.Player;
         // Use the player's highest number of trophies, because they may have dropped out of the league before opening its chests.
         var reached = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
-        Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached
-                && step.RankUpChest != null
-                && !player.IsClaimed(IdOf(step.League)))
-            .Select(step =>
-            {
-                player.Claim(IdOf(step.League));
-                return Chests.GetChest(step.RankUpChest!);
-            })];
-        if (chests.Length == 0) return false;
-        GachaManager.OpenBoxes(chests);
+        var steps = LeaguesConfig.Leagues.Values
+            .Where(step => step.League <= reached && step.RankUpChest != null && !player.IsClaimed(IdOf(step.League)))
+            .ToArray();
+        if (steps.Length == 0) return false;
+        foreach (var step in steps) player.Claim(IdOf(step.League));
+        GachaManager.OpenBoxes(steps.Select(step => Chests.GetChest(step.RankUpChest!)));
         SaveGame.ScheduleSave();
         return true;
 
