@@ -63,35 +63,11 @@ internal static class WalletForms
     public static WalletData FromText(string text)
     {
         if (string.IsNullOrEmpty(text)) throw LogAndCreateException("Empty wallet data - this should not happen for existing players");
-        FirestoreWalletData record;
-        try
-        {
-            record = JsonConvert.DeserializeObject<FirestoreWalletData>(text) ?? throw new JsonException("data is null");
-        }
-        catch (JsonException exception)
-        {
-            throw LogAndCreateException($"All JSON deserialization methods failed - {exception.Message}");
-        }
-
-        // The first version had one list for everything.
-        var wallet = record.CurrencyItems is null or [] && record.CosmeticItems is null or []
-            ? new WalletData([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))])
-            : new WalletData(
-                [.. (record.CurrencyItems ?? []).Select(static (item, index) => new CurrencyWallet(
-                    RequireId(item.Id, $"Currency item {index}"), item.Amount, item.Type ?? WalletItemType.Currency))],
-                [.. (record.CosmeticItems ?? []).Select(ToCosmetic)],
-                [.. (record.WalletItems ?? []).Where(HasId).Select(static item => new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic))]);
-        return IsValid(wallet, "Deserialization") ? wallet : throw LogAndCreateException("Wallet data validation failed - corrupted save data detected");
-
-        static CosmeticWallet ToCosmetic(FirestoreCosmeticWalletItem item, int index) => new(
-            RequireId(item.Id, $"Cosmetic item {index}"),
-            item.Amount,
-            item.Type ?? WalletItemType.Cosmetic,
-            [.. (item.CollectiblesInWallet ?? []).Select((collectible, position) => ToCollectible(
-                collectible, RequireId(collectible.Id, $"Collectible {position} in {item.Id}")))]);
-
-        static string RequireId(string? id, string description) =>
-            string.IsNullOrEmpty(id) ? throw LogAndCreateException($"Error deserializing new format: {description} has null or empty Id") : id;
+        var record = Parse(text);
+        var isFirstVersion = record.CurrencyItems is null or [] && record.CosmeticItems is null or [];
+        var wallet = isFirstVersion ? FromFirstVersion(record) : FromNewerVersion(record);
+        if (!IsValid(wallet, "Deserialization")) throw LogAndCreateException("Wallet data validation failed - corrupted save data detected");
+        return wallet;
     }
 
     /// <summary>Reads the wallet from a cloud record. If this fails, <paramref name="reason"/> says why.</summary>
@@ -131,17 +107,67 @@ internal static class WalletForms
         var save = JObject.Parse(text);
         var items = (string?)save["wallet"] is { Length: > 0 } olderWallet ? JObject.Parse(olderWallet)["items"]?.ToObject<FirestoreWalletItem[]>() : null;
         foreach (var item in items ?? [])
-            if (IsValidItem(item, "older") && !WalletConst.IsCosmetic(item.Id) && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
-                wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
+            if (IsValidItem(item, "older") && !WalletConst.IsCosmetic(item.Id))
+                AddIfMissing(new(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
         // Before the wallet existed, the profile held the currencies.
-        foreach (var (id, amount) in (SavedRecord.Read<Purse>((string?)save["playerProfile"])?.Currencies ?? []).OfType<SerializedCurrency>())
-            if (id is "jewel" or WalletConst.CoinID && !wallet.CurrencyItems.Exists(currency => currency.Id == WalletConst.ConvertToWalletConst(id)))
-                wallet.AddWalletItem(new CurrencyWallet(WalletConst.ConvertToWalletConst(id), (int)Math.Clamp(amount, 0, int.MaxValue)));
+        var purse = SavedRecord.Read<Purse>((string?)save["playerProfile"]);
+        foreach (var (id, amount) in (purse?.Currencies ?? []).OfType<SerializedCurrency>())
+            if (id is "jewel" or WalletConst.CoinID) AddIfMissing(new(WalletConst.ConvertToWalletConst(id), (int)Math.Clamp(amount, 0, int.MaxValue)));
         return wallet;
+
+        void AddIfMissing(CurrencyWallet item)
+        {
+            if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(item);
+        }
     }
 
     /// <summary>The currencies in the older profile.</summary>
     private sealed record Purse([property: JsonProperty("currencies")] SerializedCurrency[]? Currencies);
+
+    private static FirestoreWalletData Parse(string text)
+    {
+        try
+        {
+            return JsonConvert.DeserializeObject<FirestoreWalletData>(text) ?? throw new JsonException("data is null");
+        }
+        catch (JsonException exception)
+        {
+            throw LogAndCreateException($"All JSON deserialization methods failed - {exception.Message}");
+        }
+    }
+
+    /// <summary>Reads the format of the first version, which had a single list for everything.</summary>
+    private static WalletData FromFirstVersion(FirestoreWalletData record) =>
+        new([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))]);
+
+    private static WalletData FromNewerVersion(FirestoreWalletData record)
+    {
+        var wallet = new WalletData();
+        foreach (var (index, item) in (record.CurrencyItems ?? []).Index())
+        {
+            RequireId(item.Id, $"Currency item {index}");
+            wallet.CurrencyItems.Add(new(item.Id, item.Amount, item.Type ?? WalletItemType.Currency));
+        }
+        foreach (var (index, item) in (record.CosmeticItems ?? []).Index())
+        {
+            RequireId(item.Id, $"Cosmetic item {index}");
+            var cosmetics = new CosmeticWallet(item.Id, item.Amount, item.Type ?? WalletItemType.Cosmetic, []);
+            foreach (var (position, collectible) in (item.CollectiblesInWallet ?? []).Index())
+            {
+                RequireId(collectible.Id, $"Collectible {position} in {item.Id}");
+                cosmetics.CollectiblesInWallet.Add(ToCollectible(collectible, collectible.Id));
+            }
+            wallet.CosmeticItems.Add(cosmetics);
+        }
+        foreach (var item in (record.WalletItems ?? []).Where(HasId))
+            wallet.GenericItems.Add(new(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
+        return wallet;
+    }
+
+    private static void RequireId([NotNull] string? id, string description)
+    {
+        if (string.IsNullOrEmpty(id)) throw LogAndCreateException($"Error deserializing new format: {description} has null or empty Id");
+    }
 
     private static CosmeticCollectible ToCollectible(FirestoreCollectible stored, string id) => new(id, stored.IsUnlocked, stored.IsEquipped, stored.IsViewed);
 
