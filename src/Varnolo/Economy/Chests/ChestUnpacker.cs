@@ -91,7 +91,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         var rewards = new List<RewardItem>();
         if (chest.MaxJewels > 0) rewards.Add(new(RewardItemType.Gem, WalletConst.GemID, DrawCurrency(chest.MinJewels, chest.MaxJewels), "common"));
         if (chest.MaxCoins > 0) rewards.Add(new(RewardItemType.Coin, WalletConst.CoinID, DrawCurrency(chest.MinCoins, chest.MaxCoins), "common"));
-        if (chest.MaxRandomBoosts > 0) rewards.Add(DrawBoost(chest));
+        if (chest.MaxRandomBoosts > 0 && DrawBoost(chest) is { } boost) rewards.Add(boost);
         if (chest.MaxLives > 0) rewards.Add(new(RewardItemType.Lives, RewardItemType.Lives, Draws.Between(chest.MinLives, chest.MaxLives), "uncommon"));
         if (chest.MaxUnlimitedLivesMinutes > 0)
             rewards.Add(new(
@@ -156,19 +156,18 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         }
     }
 
-    private RewardItem DrawBoost(Chest chest)
+    /// <summary>Draws one type of boost and its number. Returns null if the player hasn't unlocked any boosts.</summary>
+    private RewardItem? DrawBoost(Chest chest)
     {
-        string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
-            ? [chest.BoostTypeOverride]
-            : AvailableBoosts;
-        if (candidates.Length > 0)
-            return new(
-                RewardItemType.Boost,
-                BoostKind.WareIdOf(candidates[Random.Range(0, candidates.Length)]),
-                Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts),
-                "uncommon");
-        Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
-        return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");
+        string[] candidates = string.IsNullOrWhiteSpace(chest.BoostTypeOverride) ? AvailableBoosts : [chest.BoostTypeOverride];
+        if (candidates.Length == 0)
+        {
+            Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
+            return null;
+        }
+        var boost = candidates[Random.Range(0, candidates.Length)];
+        var amount = Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts);
+        return new(RewardItemType.Boost, BoostKind.WareIdOf(boost), amount, "uncommon");
     }
 
     private IEnumerable<RewardItem> DrawCosmetics(Chest chest)

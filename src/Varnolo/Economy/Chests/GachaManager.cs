@@ -36,7 +36,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 
     private readonly ListenerList<OpenGachaBoxListener> _openListeners = new(nameof(GachaManager));
     private readonly ListenerList<OpenGachaBoxCompleteListener> _completeListeners = new(nameof(GachaManager));
-    private readonly Queue<(string Type, IReadOnlyList<Prize> Prizes, string? RewardKey)> _opened = new();
+    private readonly Queue<OpenedChest> _opened = new();
 
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
@@ -108,7 +108,10 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         foreach (var chest in chests.Where(static chest => chest != Chest.None))
         {
             var rewards = Unpacker.DrawAllRewards(chest);
-            results.Add(Enqueue(new(chest, [.. Unpacker.GetRarePrizes(chest, rewards)]), PendingRewards.HoldNew("chest", rewards)));
+            var result = new ChestDrawResult(chest, [.. Unpacker.GetRarePrizes(chest, rewards)]);
+            var rewardKey = PendingRewards.HoldNew("chest", rewards);
+            _opened.Enqueue(new(result, rewardKey));
+            results.Add(result);
         }
         if (results.Count == 0) return;
         Show(results, opener);
@@ -118,7 +121,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
         var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
-        foreach (var result in results) Enqueue(result, null);
+        foreach (var result in results) _opened.Enqueue(new(result, RewardKey: null));
         Show(results, opener);
     }
 
@@ -127,7 +130,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     {
         if (!_opened.TryDequeue(out var chest)) return;
         if (chest.RewardKey != null) PendingRewards.Settle(chest.RewardKey);
-        OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
+        OnChestOpenedComplete?.Invoke(chest.Result.Chest.Type, [.. chest.Result.RarePrizes.Select(static prize => prize.Prize)]);
         _completeListeners.Notify(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
         PlayerState.ScheduleSave();
     }
@@ -153,16 +156,14 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         return Chests.GetDefault();
     }
 
-    private ChestDrawResult Enqueue(ChestDrawResult result, string? rewardKey)
-    {
-        _opened.Enqueue((result.Chest.Type, [.. result.RarePrizes.Select(static prize => prize.Prize)], rewardKey));
-        return result;
-    }
-
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
         // Without a screen that shows the cards, grant the contents immediately.
         if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
         else _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
     }
+
+    /// <summary>A chest that is being shown or will be next.</summary>
+    /// <param name="RewardKey">The key of its contents in <see cref="IPendingRewards"/>, or null if the player already has them.</param>
+    private sealed record OpenedChest(ChestDrawResult Result, string? RewardKey);
 }
