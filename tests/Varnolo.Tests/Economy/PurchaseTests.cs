@@ -170,6 +170,27 @@ public class PurchaseTests
         static JToken FindProfile(JObject save) => save["GameState"]!.Single(static entry => (string?)entry["DataFieldName"] == "SaveGame");
     }
 
+    /// <summary>The first versions of the game didn't record which purchases they had granted.</summary>
+    [Fact]
+    public void Purchases_completed_in_an_earlier_version_are_not_granted_again()
+    {
+        using var disk = new TestDisk();
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Get<IPaymentsDataProvider>().AddOrUpdateTransaction(
+                new("earlier", WalletPaymentData.Gems(40), new([Gems, Boosts])) { TransactionState = TransactionState.Complete });
+            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+        }
+        var save = File.ReadAllText(disk.At(Files[0]));
+        foreach (var file in Directory.GetFiles(disk.Folder, "cloud*")) File.Delete(file);
+        File.WriteAllText(disk.At(Files[0]), save.Replace(@",\""Claims\"":[]", "", StringComparison.Ordinal));
+        using (var run = new GameRun(disk.Folder))
+        {
+            Settle(run);
+            Assert.Equal((1, 0, 0), (run.Get<IPaymentsDataProvider>().TotalTransactions, run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        }
+    }
+
     /// <summary>The skin is saved in the profile and its gems in the wallet. Either may come from an older save than the other.</summary>
     [Theory]
     [InlineData(true)]

@@ -30,7 +30,7 @@ internal static class TransactionForms
         new SerializableLog(
             log.Transactions.ConvertAll(ToSerializable),
             log.Counts.Count == 0 ? null : log.Counts,
-            log.Claims.Count == 0 ? null : log.Claims,
+            log.Claims,
             log.Unread.Count == 0 ? null : log.Unread,
             IsInOrder: true),
         TextSettings);
@@ -51,6 +51,7 @@ internal static class TransactionForms
             log.Counts.AddRange(stored["Counts"]?.ToObject<PurchaseCount[]>() ?? []);
             log.Claims.UnionWith(stored["Claims"]?.ToObject<string[]>() ?? []);
             log.Unread.AddRange(stored["Unread"]?.ToObject<string[]>() ?? []);
+            if (stored["Claims"] == null) ForgetGrantedItems(log);
             if (stored["IsInOrder"] is not JValue { Value: true }) SortByTime(log);
         }
         catch (JsonException exception)
@@ -98,6 +99,7 @@ internal static class TransactionForms
             Counts = [.. (record.Counts ?? []).Select(static count => new PurchaseCount(count.ProductType ?? "", count.ProductSubType ?? "", count.Count))],
             Claims = [.. record.Claims ?? []],
         };
+        if (record.Claims == null) ForgetGrantedItems(log);
         if (!record.IsInOrder) SortByTime(log);
         var skipped = purchases.Count - log.Transactions.Count;
         Log.Info($"[PaymentsData] Successfully loaded {log.Transactions.Count} transactions{(skipped == 0 ? "" : $" ({skipped} skipped due to errors)")}");
@@ -124,6 +126,16 @@ internal static class TransactionForms
         }
         Log.Info($"[PaymentsDataProvider] Converted {log.Transactions.Count} legacy transactions");
         return log;
+    }
+
+    /// <summary>
+    /// Removes the items of completed purchases from a log without claims. A version of the game that didn't record what it had granted saved this log, and the
+    /// items would be granted again.
+    /// </summary>
+    private static void ForgetGrantedItems(TransactionsData log)
+    {
+        foreach (var purchase in log.Transactions)
+            if (purchase.TransactionState == TransactionState.Complete) purchase.RewardData.RewardItems.Clear();
     }
 
     /// <summary>Restores the order of a log that an earlier version of the game saved, which put the latest purchases first.</summary>
@@ -196,10 +208,10 @@ internal static class TransactionForms
         return TransactionState.Failed;
     }
 
-    private static IPaymentData ReadWalletPayment(string? id, int amount) => new WalletPaymentData(id ?? WalletConst.GemID, amount);
+    private static WalletPaymentData ReadWalletPayment(string? id, int amount) => new(id ?? WalletConst.GemID, amount);
 
-    private static IPaymentData ReadStorePayment(string? id, int amount, FirestoreIAPData? product) =>
-        new StagixIAPPaymentData(id ?? "", product == null ? null : FromProductRecord(product), amount);
+    private static StagixIAPPaymentData ReadStorePayment(string? id, int amount, FirestoreIAPData? product) =>
+        new(id ?? "", product == null ? null : FromProductRecord(product), amount);
 
     /// <summary>Returns the details of a store purchase, or null for a payment from the wallet.</summary>
     private static FirestoreIAPData? ToProductRecord(IPaymentData payment) => payment is not StagixIAPPaymentData { IAPData: { } data } ? null : new()
