@@ -1,0 +1,151 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.LiveOps.Tournaments;
+
+/// <summary>The player's tournament. Every change is saved.</summary>
+public interface IStarTournamentSaveDataProvider : IService
+{
+    /// <summary>Whether a tournament is running now.</summary>
+    bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
+
+    /// <summary>
+    /// Whether the last tournament has ended. It's kept unchanged until its reward is collected or the next one
+    /// starts, in case this machine's clock was ahead.
+    /// </summary>
+    bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended);
+
+    /// <summary>Whether the player has finished the tournament with this variant and end time.</summary>
+    bool HasFinished(string variantID, DateTime end);
+    bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
+
+    /// <summary>Starts a tournament, or updates the running one.</summary>
+    void SetActiveTournament(ActiveStarTournament tournament);
+
+    /// <summary>Adds stars to the running tournament. Returns false if there is none.</summary>
+    bool TryAddStars(int stars);
+
+    /// <summary>The average number of stars that the player collects. 0 before the first tournament has ended.</summary>
+    float AverageScore { get; }
+    int TournamentCount { get; }
+
+    /// <summary>The player's position in the last finished tournament. 0 before the first.</summary>
+    int LastPosition { get; }
+
+    void IncrementLeaderboardViewCount();
+    void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
+    void IncrementInfoPopupViewCount();
+
+    /// <summary>Grants the outstanding reward and returns its chests.</summary>
+    IReadOnlyList<PaidChest> CollectedOutStandingReward();
+
+    /// <summary>Lets testers advance the running tournament by this much time.</summary>
+    void CheatsOffsetTime(TimeSpan offset);
+}
+
+/// <summary>Saved as part of the older game state. While tournaments are switched off, the saved data stays unchanged.</summary>
+internal sealed partial class StarTournamentSaveDataProvider() : BaseService(autoInitialize: true), IStarTournamentSaveDataProvider, IGameStateRecord
+{
+    private const string FieldName = "starTournamentData";
+
+    private static readonly JsonSerializerSettings JsonSettings = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
+
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial EventRewards Rewards { get; }
+
+    private StarTournamentSaveData _data = new();
+
+    public float AverageScore => _data.Historic.Count == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
+
+    public int TournamentCount => _data.Historic.Count;
+
+    public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
+
+    public string Serialize() => JsonConvert.SerializeObject(_data, JsonSettings);
+
+    public void Deserialize(string text)
+    {
+        try
+        {
+            _data = text.Length == 0 ? new() : JsonConvert.DeserializeObject<StarTournamentSaveData>(text, JsonSettings) ?? new();
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"[StarTournamentSaveDataProvider] Could not read the tournament; moved its data to another field: {exception.Message}");
+            // Move the unreadable data to another field. If it stayed in this one, no later tournament could be saved.
+            SaveGameManager.KeepAside(FieldName, text);
+            _data = new();
+        }
+    }
+
+    public bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active) =>
+        (active = _data.Active is { } last && last.IsRunningAt(GameClock.UtcNow) ? last : null) != null;
+
+    public bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended) =>
+        (ended = _data.Active is { } last && last.EndTime <= GameClock.UtcNow ? last : null) != null;
+
+    public bool HasFinished(string variantID, DateTime end) => _data.Historic.Exists(past => past.VariantId == variantID && past.EndTime == end);
+
+    public bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward) => (reward = _data.OutstandingReward) != null;
+
+    public void SetActiveTournament(ActiveStarTournament tournament) => Change(data => data.Active = tournament);
+
+    public bool TryAddStars(int stars)
+    {
+        if (!HasActiveTournament(out var active)) return false;
+        SetActiveTournament(active with { PlayerStarCount = active.PlayerStarCount + stars });
+        return true;
+    }
+
+    public void IncrementLeaderboardViewCount()
+    {
+        if (_data.Active is { } active) SetActiveTournament(active with { LeaderboardViewCount = active.LeaderboardViewCount + 1 });
+    }
+
+    public void EndActiveTournament(HistoricData result, OutStandingRewardData? reward)
+    {
+        if (_data.Active == null) return;
+        // Grant the previous reward first if the player hasn't collected it.
+        if (_data.OutstandingReward != null) CollectedOutStandingReward();
+        Change(data =>
+        {
+            data.Historic = [.. data.Historic, result];
+            data.OutstandingReward = reward;
+            data.Active = null;
+        });
+    }
+
+    public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
+
+    public IReadOnlyList<PaidChest> CollectedOutStandingReward()
+    {
+        if (_data.OutstandingReward is not { } reward) return [];
+        var finished = _data.Historic.LastOrDefault();
+        Change(static data => data.OutstandingReward = null);
+        return Rewards.Pay(
+            Match.Session.LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime,
+            (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>(),
+            string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId]);
+    }
+
+    public void CheatsOffsetTime(TimeSpan offset)
+    {
+        if (_data.Active is { } active) SetActiveTournament(active with { StartTime = active.StartTime - offset, EndTime = active.EndTime - offset });
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(Features.Initialize(), SaveGameManager.Initialize());
+        if (Features.GetFeatureState("starTournament")) SaveGameManager.AddRecord(FieldName, this);
+    }
+
+    private void Change(Action<StarTournamentSaveData> change)
+    {
+        change(_data);
+        SaveGameManager.ScheduleSave();
+    }
+}
