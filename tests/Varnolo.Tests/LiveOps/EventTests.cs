@@ -120,6 +120,63 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void Streaks_are_unchanged_after_loading_them_from_the_cloud()
+    {
+        Join(LiveEventType.StreakFusion);
+        Assert.True(Streak.HasActiveStreak(out var active));
+        for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();
+        Streak.SetActiveStreakFusion(active with { CurrentStreak = 2, HighestStreak = 3, NumberOfStreakResets = 4, IsStreakOnReserve = true });
+        var save = (BaseCloudSaveDataProvider<StreakFusionSaveData>)Streak;
+        var text = save.SerializeToString();
+        var record = (FirestoreStreakFusionData)save.ConvertToCloudFirestore()!;
+        Streak.DebugResetAllStreakData();
+        save.ConvertFromCloudFirestore(new GameState { StreakFusionData = record });
+        Assert.Equal(text, save.SerializeToString());
+
+        record.ActiveEvent!.EndDateTime = default;
+        record.HistoricEvents[0].VariantID = "";
+        save.ConvertFromCloudFirestore(new GameState { StreakFusionData = record });
+        Assert.Equal((false, true, 0), (Streak.HasActiveStreak(out _), Streak.HasOutstandingReward(out _), Streak.CompletedCount));
+    }
+
+    [Fact]
+    public void The_first_display_of_an_offer_is_kept_in_every_save_format()
+    {
+        var displays = (LiveEventDataProvider)_run.Get<ILiveEventDataProvider>();
+        var older = (IGameStateRecord)displays;
+        displays.Reset();
+        displays.SetLiveEventFirstDisplay(new(LiveEventType.StarterPack, "pack", Monday, default));
+        Assert.True(displays.HasLiveEventEverDisplayed("pack", out var shown));
+        var time = SaveDateTimeUtils.ToText(shown);
+        var (text, olderText) = (displays.SerializeToString(), older.Serialize());
+        var record = new GameState { LiveEventData = (FirestoreLiveEventData)displays.ConvertToCloudFirestore() };
+        Assert.Equal(
+            $$"""{"FirstDisplayTracking":[{"LiveEventType":"StarterPack","VariantID":"pack","FirstDisplayTime":"{{time}}","EndDateTime":"2026-12-21T00:00:00"}]}""",
+            text);
+        Assert.Equal(
+            $$"""{"liveEventFirstDisplayTrackingData":[{"liveEventType":"StarterPack","variantID":"pack","firstDisplayTime":"{{time}}","eventEndDateTime":"2026-12-21T00:00:00"}]}""",
+            olderText);
+
+        Action[] loads =
+        [
+            () => displays.DeserializeFromString(text),
+            () => displays.DeserializeFromString(olderText),
+            () => older.Deserialize(olderText),
+            () => displays.ConvertFromCloudFirestore(record),
+        ];
+        foreach (var load in loads)
+        {
+            displays.Reset();
+            load();
+            Assert.True(displays.HasLiveEventEverDisplayed("pack", out shown));
+            Assert.Equal(time, SaveDateTimeUtils.ToText(shown));
+        }
+        // What is already known isn't added again.
+        older.Deserialize(olderText);
+        Assert.Equal(text, displays.SerializeToString());
+    }
+
+    [Fact]
     public void A_tournament_that_ends_while_the_game_is_closed_still_pays_its_reward()
     {
         Join(LiveEventType.StarTournament);

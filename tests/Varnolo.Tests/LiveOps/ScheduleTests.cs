@@ -1,7 +1,9 @@
 using System.Globalization;
+using Varnolo.Core.Services;
 using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Tests.Config;
+using Varnolo.Tests.Save;
 
 namespace Varnolo.Tests.LiveOps;
 
@@ -43,6 +45,70 @@ public class ScheduleTests
         if (end == null) return;
         Assert.Equal(end == "none" ? default : DateTime.Parse(end, CultureInfo.InvariantCulture), actualEnd);
         Assert.Equal(DateTime.Parse(start!, CultureInfo.InvariantCulture), Weeks.FindCurrentStartTime(entry, moment));
+    }
+
+    /// <summary>
+    /// Times are days in June with hours. The entry's dates are the 1st at 10:00 to the 3rd at 10:00, its hours are 8:00 to 20:59, and its duration is an hour.
+    /// </summary>
+    [Theory]
+    [InlineData("", null, "05 12:00", "01 00:00 - 01 00:00")]
+    [InlineData("hours", null, "05 12:00", "01 00:00 - 01 00:00")]
+    [InlineData("dates", null, "01 10:00", "01 10:00 - 03 10:00")]
+    [InlineData("dates", null, "03 10:01", "SpecificDateTimeMethod")]
+    [InlineData("dates hours", null, "02 12:00", "02 08:00 - 02 20:00")]
+    [InlineData("dates hours", null, "02 20:01", "WeeklyRecurrenceMethod")] // the last hour doesn't count
+    [InlineData("dates hours", null, "02 21:00", "WeeklyRecurrenceMethod")]
+    [InlineData("dates hours", null, "03 09:00", "03 08:00 - 03 10:00")]
+    [InlineData("dates months", null, "02 12:00", "YearlyRecurrenceMethod")]
+    [InlineData("dates duration", null, "02 12:00", "01 00:00 - 01 00:00")] // not shown yet
+    [InlineData("dates duration", null, "04 12:00", "SpecificDateTimeMethod")]
+    [InlineData("dates hours duration", "02 20:30", "02 21:30", "02 20:30 - 02 21:30")] // still runs when its hours are over
+    [InlineData("dates hours duration", "02 20:30", "02 21:31", "DurationMethod")]
+    public void An_entry_runs_during_its_dates_or_until_its_duration_has_passed(string limits, string? firstShown, string now, string expected)
+    {
+        var entry = new LiveEventsSchedulingData
+        {
+            LiveEventType = "StarterPack",
+            VariantID = "pack",
+            SpecificDate = limits.Contains("dates") ? new() { StartDateTime = InJune("01 10:00"), EndDateTime = InJune("03 10:00") } : null,
+            WeeklyRecurrence = limits.Contains("hours") ? new() { StartHour = 8, EndHour = 20 } : null,
+            YearlyRecurrence = limits.Contains("months") ? new() : null,
+            DurationMinutes = limits.Contains("duration") ? 60 : null,
+        };
+        var selector = new SchedulingStrategySelector(new Clock(InJune(now)));
+        var services = new ServiceRegistry();
+        services.RegisterService<ICoolDownTimerProvider>(new CoolDownTimerProvider());
+        services.RegisterService<ILiveEventDataProvider>(new FirstDisplay(firstShown == null ? null : InJune(firstShown)));
+        services.RegisterService<ISchedulingStrategySelector>(selector);
+        services.ResolveServiceDependencies(null);
+
+        var run = selector.GetScheduledLiveEventData(entry);
+        var isRunning = run.LiveEventType == LiveEventType.StarterPack;
+        Assert.Equal(isRunning, selector.GetAllScheduledLiveEvents([entry]).Contains(run));
+        Assert.Equal(
+            expected,
+            isRunning ? $"{run.StartDateTime:dd HH:mm} - {run.EndDateTime:dd HH:mm}"
+            : selector.GetNonScheduledDebugData([entry]).Single().FailedScheduleReason.Split(": ")[1]);
+    }
+
+    private static DateTime InJune(string time) => DateTime.Parse($"2026-06-{time}", CultureInfo.InvariantCulture);
+
+    private sealed class Clock(DateTime now) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => new(now, TimeSpan.Zero);
+    }
+
+    private sealed class FirstDisplay(DateTime? time) : TestService, ILiveEventDataProvider
+    {
+        public void Reset() { }
+
+        public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
+        {
+            firstDisplayTime = time ?? default;
+            return time != null;
+        }
+
+        public void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate) { }
     }
 
     /// <summary>Checks a single week, since the schedule repeats every week.</summary>
