@@ -43,26 +43,17 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         _durationRule = new(FirstDisplays);
     }
 
-    public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData)
-    {
-        var running = new List<LiveEventEndDate>();
-        foreach (var entry in scheduledData)
-            if (FindBlockingRule(entry, out var liveEvent) == null) running.Add(liveEvent);
-        return running;
-    }
+    public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
+        [.. scheduledData.Select(Check).Where(static result => result.BlockingRule == null).Select(static result => result.Run)];
 
-    public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData)
-    {
-        FindBlockingRule(scheduledData, out var liveEvent);
-        return liveEvent;
-    }
+    public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData) => Check(scheduledData).Run;
 
     public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData) => _coolDownRule.IsLiveEventScheduledAt(scheduledData, Now, out _);
 
     public List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
     [
         .. from entry in scheduledData
-           let blockingRule = FindBlockingRule(entry, out _)
+           let blockingRule = Check(entry).BlockingRule
            where blockingRule != null
            select new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, $"Failed schedule due to: {blockingRule.GetType().Name}"),
     ];
@@ -73,42 +64,49 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <summary>Returns the rule that prevents the entry from running now. If there is none, returns null and the current run.</summary>
-    private IScheduleStrategyMethod? FindBlockingRule(LiveEventsSchedulingData entry, out LiveEventEndDate running)
-    {
-        running = default;
-        var now = Now;
-        var hasDuration = entry.DurationMinutes != null;
-        // Once shown, an event runs for its full duration, even if its scheduled dates end earlier.
-        var (checkpoint, start, end) = hasDuration && FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown)
-            ? (firstShown, firstShown, default(DateTime))
-            : (now, default, default);
-        IScheduleStrategyMethod? endingRule = null;
-        if (entry.SpecificDate != null)
-        {
-            if (Blocks(_dateRule)) return _dateRule;
-            if (entry.WeeklyRecurrence != null && Blocks(_weeklyRule)) return _weeklyRule;
-            if (entry.WeeklyRecurrence == null && entry.YearlyRecurrence != null && Blocks(_yearlyRule)) return _yearlyRule;
-        }
-        if (hasDuration)
-        {
-            if (!_durationRule.IsLiveEventScheduledAt(entry, now, out end)) return _durationRule;
-        }
-        // A weekly run ends at the start of its last hour, but its rule still matches until the end of that hour.
-        else if (endingRule != null && end < now) return endingRule;
-        running = new(entry.ConvertLiveEventType(), entry.VariantID, end, start);
-        return null;
+    private static Result BlockedBy(IScheduleStrategyMethod rule) => new(rule, default);
 
-        bool Blocks(IScheduleStrategyMethod rule)
-        {
-            if (!rule.IsLiveEventScheduledAt(entry, checkpoint, out var ruleEnd)) return true;
-            if (hasDuration || end != default && ruleEnd >= end) return false;
-            end = ruleEnd;
-            endingRule = ruleEnd == default ? null : rule;
-            start = entry.WeeklyRecurrence != null ? _weeklyRule.FindCurrentStartTime(entry, checkpoint)
-                : entry.YearlyRecurrence != null ? default
-                : entry.SpecificDate!.StartDateTime;
-            return false;
-        }
+    private static Result Running(LiveEventsSchedulingData entry, DateTime start, DateTime end) =>
+        new(null, new(entry.ConvertLiveEventType(), entry.VariantID, end, start));
+
+    /// <summary>Checks whether the entry is running now.</summary>
+    private Result Check(LiveEventsSchedulingData entry)
+    {
+        var now = Now;
+        if (entry.DurationMinutes != null) return CheckDuration(entry, now);
+        var result = CheckDates(entry, now);
+        // A weekly run ends at the start of its last hour, but its rule still matches until the end of that hour.
+        var hasEnded = result.Run.HasEnd && result.Run.EndDateTime < now;
+        return hasEnded ? BlockedBy(_weeklyRule) : result;
     }
+
+    /// <summary>Checks an entry that runs for a limited time from its first display. Before that, it has no start and no end.</summary>
+    private Result CheckDuration(LiveEventsSchedulingData entry, DateTime now)
+    {
+        // Only the first display has to match the entry's dates. Once shown, an event runs for its full duration, even if its dates end earlier.
+        var isShown = FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown);
+        var dates = CheckDates(entry, isShown ? firstShown : now);
+        if (dates.BlockingRule != null) return dates;
+        return _durationRule.IsLiveEventScheduledAt(entry, now, out var end) ? Running(entry, firstShown, end) : BlockedBy(_durationRule);
+    }
+
+    /// <summary>Checks whether the entry's dates include this time. An entry without dates always runs.</summary>
+    private Result CheckDates(LiveEventsSchedulingData entry, DateTime time)
+    {
+        if (entry.SpecificDate is not { } dates) return Running(entry, default, default);
+        if (!_dateRule.IsLiveEventScheduledAt(entry, time, out var end)) return BlockedBy(_dateRule);
+        if (entry.WeeklyRecurrence != null)
+        {
+            if (!_weeklyRule.IsLiveEventScheduledAt(entry, time, out var endThisWeek)) return BlockedBy(_weeklyRule);
+            var endsEarlier = end != default && end < endThisWeek;
+            return Running(entry, _weeklyRule.FindCurrentStartTime(entry, time), endsEarlier ? end : endThisWeek);
+        }
+        if (entry.YearlyRecurrence != null && !_yearlyRule.IsLiveEventScheduledAt(entry, time, out _)) return BlockedBy(_yearlyRule);
+        return Running(entry, dates.StartDateTime, end);
+    }
+
+    /// <summary>Whether an entry is running.</summary>
+    /// <param name="BlockingRule">The rule that prevents the entry from running, or null if it is running.</param>
+    /// <param name="Run">The entry's current run, or the default value if it isn't running.</param>
+    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, LiveEventEndDate Run);
 }
