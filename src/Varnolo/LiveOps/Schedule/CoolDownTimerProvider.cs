@@ -55,7 +55,8 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     public void ResetCoolDown(LiveEventType liveEventType, string liveEventVariantID)
     {
         var displays = Read();
-        if (displays.FindIndex(display => display.VariantID == liveEventVariantID) is not (>= 0 and var index)) return;
+        var index = displays.FindIndex(display => display.VariantID == liveEventVariantID);
+        if (index < 0) return;
         displays.RemoveAt(index);
         Write(displays);
     }

@@ -27,10 +27,10 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData is not { SpecificDate: { } dates, WeeklyRecurrence: { } week }
-            || !IsDaysOfWeekValid(dates.StartDateTime, dates.EndDateTime, checkpointDateTime, week.DaysOfWeek)
-            || !IsFrequencyRangeValid(SanitizeFrequency(week.Frequency), dates.StartDateTime, week.DaysOfWeek, checkpointDateTime)
-            || !IsHourTimingValid(week.StartHour, week.EndHour, checkpointDateTime)) return false;
+        if (scheduledData is not { SpecificDate: { } dates, WeeklyRecurrence: { } week }) return false;
+        if (!IsDaysOfWeekValid(dates.StartDateTime, dates.EndDateTime, checkpointDateTime, week.DaysOfWeek)) return false;
+        if (!IsFrequencyRangeValid(SanitizeFrequency(week.Frequency), dates.StartDateTime, week.DaysOfWeek, checkpointDateTime)) return false;
+        if (!IsHourTimingValid(week.StartHour, week.EndHour, checkpointDateTime)) return false;
         endDateTime = CalculateNextEndDateTime(dates, week, checkpointDateTime);
         return true;
     }
@@ -39,18 +39,10 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     public DateTime FindCurrentStartTime(LiveEventsSchedulingData scheduledData, DateTime checkpoint)
     {
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
-        if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
-        if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
-        // A frequency below 1 also means every week. Returns the start date, or the day after if the checkpoint is at an earlier time of day than the start.
-        if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1)
-            return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
-        var day = checkpoint;
-        while (day > start
-                && !(week.Frequency > 1 && day.DayOfWeek == DayOfWeek.Monday)
-                && HasDay(week.DaysOfWeek, day.AddDays(-1))
-                && day.AddDays(-1) >= start)
-            day = day.AddDays(-1);
-        return (day <= start ? start : day).Date;
+        var hasHours = week.StartHour != null || week.EndHour != null;
+        if (hasHours) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
+        var isPermanent = IsFullWeek(week.DaysOfWeek) && week.Frequency == 1;
+        return isPermanent ? start : FindFirstDayOfRun(start, week, checkpoint);
     }
 
     public static bool IsDaysOfWeekValid(DateTime start, DateTime? end, DateTime checkpoint, IReadOnlyList<DayOfWeek> days) =>
@@ -81,22 +73,54 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     private static bool IsFrequencyRangeValid(int frequency, DateTime start, IReadOnlyList<DayOfWeek> days, DateTime checkpoint)
     {
         if (frequency == 1) return true;
-        var monday = FindFirstDayOfThisWeekForDate(start.Date, DayOfWeek.Monday);
-        var daysLeftInWeek = DaysOfAWeek - (start.Date - monday).Days;
-        if (!Enumerable.Range(0, daysLeftInWeek).Any(day => HasDay(days, start.AddDays(day)))) monday = monday.AddDays(DaysOfAWeek);
-        return (FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday) - monday).Days / DaysOfAWeek % frequency == 0;
+        var firstMonday = FindFirstDayOfThisWeekForDate(start.Date, DayOfWeek.Monday);
+        var daysLeftInWeek = DaysOfAWeek - (start.Date - firstMonday).Days;
+        var startsInFirstWeek = Enumerable.Range(0, daysLeftInWeek).Any(day => HasDay(days, start.AddDays(day)));
+        if (!startsInFirstWeek) firstMonday = firstMonday.AddDays(DaysOfAWeek);
+        var weeksSinceFirst = (FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday) - firstMonday).Days / DaysOfAWeek;
+        return weeksSinceFirst % frequency == 0;
+    }
+
+    /// <summary>Returns the first of the consecutive days on which the event runs.</summary>
+    private static DateTime FindFirstDayOfRun(DateTime start, WeeklyRecurrence week, DateTime checkpoint)
+    {
+        if (checkpoint <= start) return start.Date;
+        var skipsWeeks = week.Frequency > 1;
+        // A frequency below 1 also means every week, so the run includes all days since the start. The start's own day doesn't count if the checkpoint is at an
+        // earlier time of day.
+        if (IsFullWeek(week.DaysOfWeek) && !skipsWeeks) return checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
+        var day = checkpoint;
+        while (!IsFirstDay(day)) day = day.AddDays(-1);
+        return day.Date;
+
+        bool IsFirstDay(DateTime day)
+        {
+            if (skipsWeeks && day.DayOfWeek == DayOfWeek.Monday) return true;
+            var previousDay = day.AddDays(-1);
+            return previousDay < start || !HasDay(week.DaysOfWeek, previousDay);
+        }
     }
 
     private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
     {
-        var frequency = SanitizeFrequency(week.Frequency);
-        var end = dates.EndDateTime;
-        if (week.EndHour is { } hour) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0) > LimitHour(hour) ? LastHour : LimitHour(hour));
-        if (IsFullWeek(week.DaysOfWeek) && frequency == 1) return end ?? default;
+        if (week.EndHour is { } endHour)
+        {
+            var spansMidnight = LimitHour(week.StartHour ?? 0) > LimitHour(endHour);
+            return checkpoint.Date.AddHours(spansMidnight ? LastHour : LimitHour(endHour));
+        }
+        var skipsWeeks = week.Frequency > 1;
+        var isPermanent = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
+        if (isPermanent) return dates.EndDateTime ?? default;
         var day = checkpoint;
-        while (!(frequency > 1 && day.DayOfWeek == DayOfWeek.Sunday) && HasDay(week.DaysOfWeek, day.AddDays(1)) && !(day.AddDays(1) > end))
-            day = day.AddDays(1);
+        while (!IsLastDay(day)) day = day.AddDays(1);
         return day.Date.AddHours(LastHour);
+
+        bool IsLastDay(DateTime day)
+        {
+            if (skipsWeeks && day.DayOfWeek == DayOfWeek.Sunday) return true;
+            var nextDay = day.AddDays(1);
+            return nextDay > dates.EndDateTime || !HasDay(week.DaysOfWeek, nextDay);
+        }
     }
 }
 
@@ -116,9 +140,8 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.CoolDownMinutes is not (>= 1 and var minutes)
-                || !displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown))
-            return true;
+        if (scheduledData.CoolDownMinutes is not { } minutes || minutes < 1) return true;
+        if (!displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown)) return true;
         if ((checkpointDateTime - lastShown).TotalMinutes <= minutes) return false;
         endDateTime = lastShown.AddMinutes(minutes);
         return true;
@@ -131,9 +154,8 @@ internal sealed class DurationMethod(ILiveEventDataProvider displays) : ISchedul
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.DurationMinutes is not (>= 0 and var minutes)
-                || !displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var firstShown))
-            return true;
+        if (scheduledData.DurationMinutes is not { } minutes || minutes < 0) return true;
+        if (!displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var firstShown)) return true;
         if ((checkpointDateTime - firstShown).TotalMinutes > minutes) return false;
         endDateTime = firstShown.AddMinutes(minutes);
         return true;
