@@ -21,10 +21,14 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
 
     public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate highestPriorityLiveEvent)
     {
-        var types = SurfaceConditions.CheckForLiveEventAtTrigger(trigger).FindAll(type => Kinds.Find(type)?.IsUnderWay() != true);
-        var best = types.Count == 0 ? [] : FindBest([.. Scheduling.GetScheduledLiveEvents(types).Where(HasTimeForGoal)]);
-        var offCoolDown = best.Count == 0 ? [] : Scheduling.GetLiveEventsNotOnCoolDown([.. best.Select(static liveEvent => liveEvent.VariantID!)]);
-        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(best.FindAll(liveEvent => offCoolDown.Contains(liveEvent.VariantID!)));
+        var types = SurfaceConditions.CheckForLiveEventAtTrigger(trigger);
+        types.RemoveAll(IsUnderWay);
+        var running = Scheduling.GetScheduledLiveEvents(types);
+        running.RemoveAll(EndsTooSoonForGoal);
+        var invitations = FindBest(running);
+        var offCoolDown = Scheduling.GetLiveEventsNotOnCoolDown([.. invitations.Select(static liveEvent => liveEvent.VariantID!)]);
+        invitations.RemoveAll(liveEvent => !offCoolDown.Contains(liveEvent.VariantID!));
+        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(invitations);
         return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
     }
 
@@ -36,18 +40,22 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
 
     protected override Task OnInitialize() => Task.WhenAll(SurfaceConditions.Initialize(), Scheduling.Initialize(), VariantFilter.Initialize());
 
+    /// <summary>Whether the player is already taking part in an event of this type.</summary>
+    private bool IsUnderWay(LiveEventType type) => Kinds.Find(type)?.IsUnderWay() == true;
+
+    /// <summary>Whether the event has a goal that players who join now could hardly reach in time.</summary>
+    private bool EndsTooSoonForGoal(LiveEventEndDate liveEvent) =>
+        Kinds.Find(liveEvent.LiveEventType) is { HasGoal: true }
+        && liveEvent.HasEnd
+        && liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime < MinTimeForGoal;
+
     /// <summary>Returns the variant of each type that has the highest priority among those available to the player.</summary>
     private List<LiveEventEndDate> FindBest(List<LiveEventEndDate> running)
     {
+        var available = VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running));
         var best = new List<LiveEventEndDate>();
-        foreach (var variants in VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running))
-                .GroupBy(static liveEvent => liveEvent.LiveEventType))
+        foreach (var variants in available.GroupBy(static liveEvent => liveEvent.LiveEventType))
             if (VariantFilter.GetHighestPriorityForVariantType(variants.Key, [.. variants], out var winner)) best.Add(winner);
         return best;
     }
-
-    private bool HasTimeForGoal(LiveEventEndDate liveEvent) =>
-        Kinds.Find(liveEvent.LiveEventType) is not { HasGoal: true }
-        || !liveEvent.HasEnd
-        || liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime >= MinTimeForGoal;
 }

@@ -66,9 +66,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     /// <summary>The rows of the table whose feature isn't switched off.</summary>
-    private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
-        row.ConvertLiveEventType() is not LiveEventType.None and var type
-            && (Kinds.Find(type)?.Feature is not { } feature || Features.GetFeatureState(feature)));
+    private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(IsSwitchedOn);
 
     public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
     {
@@ -79,16 +77,27 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
             .Select(static row => row.ConvertLiveEventType())];
     }
 
-    public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData) =>
-        Conditions.Where(row => scheduledLiveEventData.Any(liveEvent => liveEvent.LiveEventType == row.ConvertLiveEventType()))
-                .MinBy(static row => row.Priority) is { } best
-            ? scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == best.ConvertLiveEventType()) : default;
+    public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData)
+    {
+        var best = Conditions
+            .Where(row => scheduledLiveEventData.Any(liveEvent => liveEvent.LiveEventType == row.ConvertLiveEventType()))
+            .MinBy(static row => row.Priority);
+        return best == null ? default : scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == best.ConvertLiveEventType());
+    }
 
     public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
         Table.GetSurfaceConditionsData()
             .FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;
 
     protected override Task OnInitialize() => Task.WhenAll(Table.Initialize(), Features.Initialize());
+
+    private bool IsSwitchedOn(SurfaceConditionsData row)
+    {
+        var type = row.ConvertLiveEventType();
+        if (type == LiveEventType.None) return false;
+        var feature = Kinds.Find(type)?.Feature;
+        return feature == null || Features.GetFeatureState(feature);
+    }
 
     private bool IsOffCoolDown(SurfaceConditionsData row) =>
         row.CooldownMinutes is not { } minutes
