@@ -1,8 +1,6 @@
 using Newtonsoft.Json;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
-using Varnolo.Online.Cloud;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Save.Data;
@@ -35,23 +33,10 @@ internal interface ILiveEventDataProvider : IService
     void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate);
 }
 
-/// <summary>Reads and writes the list in two save formats: as its own record, and as a field of the older game state.</summary>
+/// <summary>Saves the list as its own record, and as a field of the older game state.</summary>
 internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvider<LiveEventData>(autoInitialize: true), ILiveEventDataProvider, IGameStateRecord
 {
     private const string LogPrefix = "[LiveEventDataProvider]", OlderFieldName = "firstTimeDisplayTrackingData";
-
-    internal sealed record Display(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
-
-    internal sealed record OlderDisplay(
-        [property: JsonProperty("liveEventType")] string? LiveEventType, [property: JsonProperty("variantID")] string? VariantID,
-        [property: JsonProperty("firstDisplayTime")] string? FirstDisplayTime, [property: JsonProperty("eventEndDateTime")] string? EndDateTime);
-
-    /// <summary>The saved form of the list. Only one of the two properties is set, depending on the save format.</summary>
-    internal sealed class Displays
-    {
-        [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<Display?>? FirstDisplayTracking { get; init; }
-        [JsonProperty("liveEventFirstDisplayTrackingData", NullValueHandling = NullValueHandling.Ignore)] public List<OlderDisplay?>? Older { get; init; }
-    }
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
 
@@ -85,35 +70,21 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
         Saves.ScheduleSave();
     }
 
-    public override object ConvertToCloudFirestore() => new FirestoreLiveEventData
-    {
-        FirstDisplayTracking = [.. All.Select(static display => new FirestoreFirstDisplayTracking
-        {
-            LiveEventType = $"{display.LiveEventType}", VariantID = display.VariantID, FirstDisplayTime = Timestamp.From(display.FirstDisplayTime),
-            EndDateTime = Timestamp.From(display.EndDateTime),
-        })],
-    };
+    public override object ConvertToCloudFirestore() => FirstDisplayForms.ToRecord(All);
 
-    public override string SerializeToString() => JsonConvert.SerializeObject(new Displays
-    {
-        FirstDisplayTracking = [.. All.Select(static display => new Display(
-            $"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
-    });
+    public override string SerializeToString() => FirstDisplayForms.ToText(All);
 
-    public override void DeserializeFromString(string serializedData) => _data = new(Read(serializedData));
+    public override void DeserializeFromString(string serializedData) => _data = new(FirstDisplayForms.FromText(serializedData));
 
-    string IGameStateRecord.Serialize() => All.Count == 0 ? "{}" : JsonConvert.SerializeObject(new Displays
-    {
-        Older = [.. All.Select(static display => new OlderDisplay(
-            $"{display.LiveEventType}", display.VariantID, SaveDateTimeUtils.ToText(display.FirstDisplayTime), SaveDateTimeUtils.ToText(display.EndDateTime)))],
-    });
+    string IGameStateRecord.Serialize() => FirstDisplayForms.ToOlderText(All);
 
     /// <summary>Adds the entries that only the older save has. Called after this service's own record has been loaded.</summary>
     void IGameStateRecord.Deserialize(string text)
     {
         try
         {
-            All.AddRange(Read(text).Where(display => !HasLiveEventEverDisplayed(display.VariantID, out _)));
+            foreach (var display in FirstDisplayForms.FromText(text))
+                if (!HasLiveEventEverDisplayed(display.VariantID, out _)) All.Add(display);
         }
         catch (JsonException exception)
         {
@@ -133,36 +104,12 @@ internal sealed partial class LiveEventDataProvider() : BaseCloudSaveDataProvide
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreLiveEventData saved) return ConversionResult.InvalidData("LiveEventData is not of expected type");
-        var displays = saved.FirstDisplayTracking ?? [];
-        _data = new(
-            from display in displays
-            where display?.VariantID is { Length: > 0 }
-            select new FirstDisplayTracking(
-                TableNames.Read<LiveEventType>(display.LiveEventType),
-                display.VariantID!,
-                display.FirstDisplayTime.ToDateTime(),
-                display.EndDateTime.ToDateTime()));
-        var skipped = displays.Count - All.Count;
-        Log.Info($"[LiveEventData] Successfully loaded {All.Count} tracking entries{(skipped > 0 ? $" ({skipped} skipped due to errors)" : "")}");
+        _data = new(FirstDisplayForms.FromRecord(saved));
+        var skipped = (saved.FirstDisplayTracking?.Count ?? 0) - All.Count;
+        var skippedNote = skipped > 0 ? $" ({skipped} skipped due to errors)" : "";
+        Log.Info($"[LiveEventData] Successfully loaded {All.Count} tracking entries{skippedNote}");
         return ConversionResult.Success();
     }
 
     protected override LiveEventData CreateEmptyData() => new([]);
-
-    private static IEnumerable<FirstDisplayTracking> Read(string text)
-    {
-        if (text.Length == 0) return [];
-        var stored = JsonConvert.DeserializeObject<Displays>(text);
-        return
-        [
-            .. from display in stored?.FirstDisplayTracking
-                ?? (stored?.Older ?? []).Select(static older => older == null
-                    ? null
-                    : new Display(older.LiveEventType, older.VariantID, older.FirstDisplayTime, older.EndDateTime))
-               where display?.VariantID is { Length: > 0 }
-               select new FirstDisplayTracking(
-                   TableNames.Read<LiveEventType>(display.LiveEventType), display.VariantID!,
-                   SaveDateTimeUtils.ParseStringAsDateTime(display.FirstDisplayTime), SaveDateTimeUtils.ParseStringAsDateTime(display.EndDateTime)),
-        ];
-    }
 }
