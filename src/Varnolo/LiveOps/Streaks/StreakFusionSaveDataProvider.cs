@@ -1,13 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
-using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Economy.Rewards;
 using Varnolo.Match.Session;
-using Varnolo.Online.Cloud;
 using Varnolo.Players;
-using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Save.Data;
 using Varnolo.Tracking;
@@ -72,15 +68,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
     : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
 {
     private const string LogPrefix = "[StreakFusionSaveDataProvider]", EventType = nameof(LiveEventType.StreakFusion);
-
-    private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    private static readonly TimeSpan MaxTimeAhead = TimeSpan.FromDays(366);
-    private static readonly JsonSerializerSettings JsonSettings = new()
-    {
-        DateTimeZoneHandling = DateTimeZoneHandling.Utc,
-        DateFormatString = "yyyy-MM-ddTHH:mm:ss.fffffffK",
-        NullValueHandling = NullValueHandling.Ignore,
-    };
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -253,39 +240,11 @@ internal sealed partial class StreakFusionSaveDataProvider()
         TryIncreaseStreak();
     }
 
-    public override object ConvertToCloudFirestore() => new FirestoreStreakFusionData
-    {
-        ActiveEvent = Saved.Active is not { } active ? null : new()
-        {
-            Config = new()
-            {
-                VariantID = active.Config.VariantID, Priority = active.Config.Priority, MinLevel = active.Config.MinLevel, MaxLevel = active.Config.MaxLevel,
-                FulfillLimit = active.Config.FulfillLimit, ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems.ToFirestoreRewardItem(),
-                View = active.Config.View == null ? null : JsonConvert.SerializeObject(active.Config.View),
-            },
-            StreakGoal = active.StreakGoal, StartingLevel = active.StartingLevel, CurrentStreak = active.CurrentStreak, HighestStreak = active.HighestStreak,
-            NumberOfStreakResets = active.NumberOfStreakResets, NumberOfPopupViewed = active.NumberOfPopupViewed, IsStreakOnReserve = active.IsStreakOnReserve,
-            StartDateTime = Timestamp.From(active.StartDateTime), EndDateTime = Timestamp.From(active.EndDateTime),
-        },
-        OutStandingReward = Saved.OutstandingReward is not { } reward ? null
-            : new()
-            {
-                StreakGoal = reward.StreakGoal,
-                HighestStreak = reward.HighestStreak,
-                ChestIds = reward.ChestIds,
-                RewardItems = reward.RewardItems.ToFirestoreRewardItem(),
-            },
-        HistoricEvents = Saved.Historic.ConvertAll(static past => new FirestoreStreakFusionHistoricEntry
-        {
-            VariantID = past.VariantID, StreakGoal = past.StreakGoal, FinalStreak = past.FinalStreak, HighestStreak = past.HighestStreak,
-            StartDateTime = Timestamp.From(past.StartDateTime), EndDateTime = Timestamp.From(past.EndDateTime),
-        }),
-    };
+    public override object ConvertToCloudFirestore() => StreakFusionForms.ToRecord(Saved);
 
-    public override string SerializeToString() => JsonConvert.SerializeObject(Saved, JsonSettings);
+    public override string SerializeToString() => StreakFusionForms.ToText(Saved);
 
-    public override void DeserializeFromString(string serializedData) =>
-        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, JsonSettings) ?? throw new JsonException("The saved data has no streaks");
+    public override void DeserializeFromString(string serializedData) => _data = StreakFusionForms.FromText(serializedData);
 
     protected override async Task OnInitializeInternal()
     {
@@ -297,17 +256,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
-        if (fieldData is not FirestoreStreakFusionData saved) return ConversionResult.InvalidData("StreakFusionData is not of expected type");
-        _data = new()
-        {
-            Active = ConvertActiveStreak(saved.ActiveEvent),
-            OutstandingReward = saved.OutStandingReward is not { } reward ? null : new()
-            {
-                StreakGoal = Math.Max(1, reward.StreakGoal), HighestStreak = Math.Max(0, reward.HighestStreak), ChestIds = reward.ChestIds ?? [],
-                RewardItems = reward.RewardItems.ToRewardItem(),
-            },
-            Historic = [.. (saved.HistoricEvents ?? []).Select(ConvertHistoricData).OfType<HistoricData>()],
-        };
+        if (fieldData is not FirestoreStreakFusionData record) return ConversionResult.InvalidData("StreakFusionData is not of expected type");
+        _data = StreakFusionForms.FromRecord(record);
         Log.Info($"[StreakFusion] Successfully loaded streak data - Historic count: {_data.Historic.Count}");
         return ConversionResult.Success();
     }
@@ -315,54 +265,6 @@ internal sealed partial class StreakFusionSaveDataProvider()
     protected override StreakFusionSaveData CreateEmptyData() => new();
 
     private static string ToText(int number) => number.ToString(CultureInfo.InvariantCulture);
-
-    private static ActiveStreakFusion? ConvertActiveStreak(FirestoreStreakFusionEntry? entry)
-    {
-        if (entry == null) return null;
-        if (entry.Config is not { VariantID.Length: > 0 } config)
-        {
-            Log.Warning($"[StreakFusion] Active streak missing {(entry.Config == null ? "config data" : "VariantID")}");
-            return null;
-        }
-        if (!TryConvert(entry.StartDateTime, "StartDateTime", out var start) || !TryConvert(entry.EndDateTime, "EndDateTime", out var end))
-        {
-            Log.Warning("[StreakFusion] Invalid timestamps for active streak");
-            return null;
-        }
-        return new()
-        {
-            Config = new()
-            {
-                VariantID = config.VariantID, Priority = Math.Max(0, config.Priority), MinLevel = Math.Max(0, config.MinLevel),
-                MaxLevel = Math.Max(config.MinLevel, config.MaxLevel), FulfillLimit = Math.Max(0, config.FulfillLimit),
-                ChestIds = config.ChestIds ?? [], RewardItems = config.RewardItems.ToRewardItem(), View = SavedRecord.Read<StreakFusionViewData>(config.View),
-            },
-            StreakGoal = Math.Max(1, entry.StreakGoal), StartingLevel = Math.Max(0, entry.StartingLevel), CurrentStreak = Math.Max(0, entry.CurrentStreak),
-            HighestStreak = Math.Max(0, entry.HighestStreak), NumberOfStreakResets = Math.Max(0, entry.NumberOfStreakResets),
-            NumberOfPopupViewed = Math.Max(0, entry.NumberOfPopupViewed), IsStreakOnReserve = entry.IsStreakOnReserve,
-            StartDateTime = start, EndDateTime = end,
-        };
-    }
-
-    private static HistoricData? ConvertHistoricData(FirestoreStreakFusionHistoricEntry? entry)
-    {
-        if (entry?.VariantID is not { Length: > 0 } variant)
-        {
-            Log.Warning("[StreakFusion] Skipping invalid historic entry");
-            return null;
-        }
-        return TryConvert(entry.StartDateTime, "Historic StartDateTime", out var start) && TryConvert(entry.EndDateTime, "Historic EndDateTime", out var end)
-            ? new(variant, Math.Max(1, entry.StreakGoal), Math.Max(0, entry.FinalStreak), Math.Max(0, entry.HighestStreak), start, end) : null;
-    }
-
-    private static bool TryConvert(Timestamp timestamp, string field, out DateTime time)
-    {
-        var isReasonable = timestamp.CompareTo(Timestamp.From(EarliestPlausibleTime)) >= 0
-            && timestamp.CompareTo(Timestamp.From(GameClock.UtcNow + MaxTimeAhead)) <= 0;
-        time = isReasonable ? timestamp.ToDateTime() : default;
-        if (!isReasonable) Log.Warning($"[StreakFusion] Timestamp for {field} outside reasonable range: {timestamp}");
-        return isReasonable;
-    }
 
     private void SetActiveToHistoric(ActiveStreakFusion active)
     {
