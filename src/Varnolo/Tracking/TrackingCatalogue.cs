@@ -4,7 +4,8 @@ using P = Varnolo.Tracking.Constants.Parameters;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// A method for each analytics event that has no class of its own. The other files of this class contain the events about games, money, offers and milestones.
+/// A method for each analytics event that has no class of its own. The other files of this class contain the events about games, money, offers, streaks and
+/// milestones.
 /// </summary>
 public static partial class TrackingCatalogue
 {

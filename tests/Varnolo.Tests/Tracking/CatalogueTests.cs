@@ -15,6 +15,11 @@ public class CatalogueTests
     private static readonly Dictionary<string, int> Boosts = new() { ["Swap"] = 2, ["Burn"] = 1 };
     private static readonly AdRevenue Revenue = new(.25, "net", "unit", "REWARDED", "place", "netplace");
 
+    private static readonly StreakReport Streak = new()
+    {
+        EventType = "streak", VariantID = "v", StartingLevel = 5, CurrentStreak = 6, HighestStreak = 7, Goal = 8, PopupViews = 9, Resets = 10,
+    };
+
     private static readonly (Action<ITrackingManager> Report, string[] Expected)[] Operations =
     [
         (it => it.CleanSetupUser(), ["mon_payer_if:=non-payer"]),
@@ -81,12 +86,12 @@ public class CatalogueTests
         (it => it.LogInfiniteLivesEventClick(), ["gp_specialEvent_open event_type=infinite_lives"]),
         (it => it.LogInfiniteLivesOfferShown(true, "s"), ["mon_offer_shown offer_name=infinite_lives offer_currency=RV pricepoint=null forced_if=1 product_id=s"]),
         (it => it.LogInterstitialNoAdsSpotAlertInteraction(), ["gp_specialEvent_open event_type=no_ads"]),
-        (it => it.LogStreakFusionOfferShown("1", "2", "3", "4", "5", "6", "7", "8", "9", "10"), ["mon_offer_shown event_type=1 offer_name=2 surfacing_Condition=3 surfacing_location=4 streak_goal=8 starting_streak_level=5 current_streak=6 highest_streak=7 number_of_popup_views=9 number_of_resets_for_streak=10"]),
+        (it => it.LogStreakFusionOfferShown(Streak, "auto", "map"), ["mon_offer_shown event_type=streak offer_name=v surfacing_Condition=auto surfacing_location=map streak_goal=8 starting_streak_level=5 current_streak=6 highest_streak=7 number_of_popup_views=9 number_of_resets_for_streak=10"]),
         (it => it.StreakFusionRewardReceived("1", "2", ["a", "b"], ["Currency gem 5 Rare"]), ["streakfusion_reward_collected reward_type=eventFinish event_type=1 offer_name=2 reward_1=chest_a reward_2=chest_b reward_3=Currency gem 5 Rare"]),
-        (it => it.StreakFusionReset("1", "2", "3", "4", "5", "6", "7", "8"), ["streakfusion_reset event_type=1 offer_name=2 streak_goal=8 failed_streak_level=3 new_starting_streak_level=4 Streak_before_reset=5 highest_streak=6 number_of_resets_for_streak=7"]),
-        (it => it.StreakFusionComplete("1", "2", "3", "4", "5", "6", "7", "8"), ["streakfusion_complete event_type=1 offer_name=2 completed_streak_level=3 starting_streak_level=4 highest_streak=5 number_of_resets_for_streak=6 number_of_popup_views=7 streak_goal=8 streak_complete_time=NOW"]),
-        (it => it.StreakFusionExpired("1", "2", "3", "4", "5", "6", "7", "8", "9", new(2026, 1, 2, 3, 4, 5), new(2026, 1, 9)), ["streakfusion_expired event_type=1 offer_name=2 current_streak=3 expired_streak_level=4 starting_streak_level=5 highest_streak=6 number_of_resets_for_streak=7 number_of_popup_views=8 streak_goal=9 streak_expired_time=NOW streak_start_time=2026-01-02T03:04:05 streak_end_time=2026-01-09T00:00:00"]),
-        (it => it.StreakFusionIncreaseStreak("1", "2", "3", "4", "5", "6", "7", "8", "9"), ["streakfusion_increase_streak event_type=1 offer_name=2 current_streak=3 expired_streak_level=4 starting_streak_level=5 highest_streak=6 number_of_resets_for_streak=7 number_of_popup_views=8 streak_goal=9"]),
+        (it => it.StreakFusionReset(Streak, 3, 4), ["streakfusion_reset event_type=streak offer_name=v streak_goal=8 failed_streak_level=3 new_starting_streak_level=5 Streak_before_reset=4 highest_streak=7 number_of_resets_for_streak=10"]),
+        (it => it.StreakFusionComplete(Streak, 3), ["streakfusion_complete event_type=streak offer_name=v completed_streak_level=3 starting_streak_level=5 highest_streak=7 number_of_resets_for_streak=10 number_of_popup_views=9 streak_goal=8 streak_complete_time=NOW"]),
+        (it => it.StreakFusionExpired(Streak, 3, new(2026, 1, 2, 3, 4, 5), new(2026, 1, 9)), ["streakfusion_expired event_type=streak offer_name=v current_streak=6 expired_streak_level=3 starting_streak_level=5 highest_streak=7 number_of_resets_for_streak=10 number_of_popup_views=9 streak_goal=8 streak_expired_time=NOW streak_start_time=2026-01-02T03:04:05 streak_end_time=2026-01-09T00:00:00"]),
+        (it => it.StreakFusionIncreaseStreak(Streak, 3), ["streakfusion_increase_streak event_type=streak offer_name=v current_streak=6 expired_streak_level=3 starting_streak_level=5 highest_streak=7 number_of_resets_for_streak=10 number_of_popup_views=9 streak_goal=8"]),
         (it => it.StarTournamentAutoSurfaced(), ["gp_leaderboard_open source=forced"]),
         (it => it.StarTournamentOpened(), ["gp_leaderboard_open source=access_point"]),
         (it => it.StarTournamentStarted(), ["pro_leaderboard_unlocked"]),

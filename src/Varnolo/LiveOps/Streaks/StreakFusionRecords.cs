@@ -1,6 +1,8 @@
 using Newtonsoft.Json;
+using Varnolo.Match.Session;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
+using Varnolo.Tracking;
 
 namespace Varnolo.LiveOps.Streaks;
 
@@ -17,6 +19,18 @@ public sealed record StreakFusionConfigData
     public List<string> ChestIds { get; init; } = [];
     public List<RewardItem> RewardItems { get; init; } = [];
     public StreakFusionViewData? View { get; init; }
+
+    public static StreakFusionConfigData CopyOf(StreakFusionOfferData offer) => new()
+    {
+        VariantID = offer.VariantID,
+        Priority = offer.Priority,
+        MinLevel = offer.MinLevel,
+        MaxLevel = offer.MaxLevel,
+        FulfillLimit = offer.FulfillLimit,
+        ChestIds = offer.ChestIds,
+        RewardItems = offer.RewardItems,
+        View = offer.StreakFusionViewData,
+    };
 }
 
 /// <summary>A running streak event. Times are in UTC.</summary>
@@ -44,6 +58,48 @@ public sealed record ActiveStreakFusion
     [JsonIgnore] public bool IsComplete => CurrentStreak >= StreakGoal;
 
     public bool IsRunningAt(DateTime time) => StartDateTime <= time && time < EndDateTime;
+
+    /// <summary>Returns the event after the player has won a level.</summary>
+    public ActiveStreakFusion AfterWin()
+    {
+        var streak = CurrentStreak + 1;
+        return this with { CurrentStreak = streak, HighestStreak = Math.Max(HighestStreak, streak) };
+    }
+
+    /// <summary>Returns the event after the player has lost a level. The streak restarts at the given one.</summary>
+    public ActiveStreakFusion AfterLoss(int newStartingLevel) => this with
+    {
+        CurrentStreak = 0,
+        StartingLevel = newStartingLevel,
+        NumberOfStreakResets = NumberOfStreakResets + 1,
+        IsStreakOnReserve = false,
+    };
+
+    /// <summary>Returns the event's variant as it was when the player joined.</summary>
+    public StreakFusionOfferData ToOffer() => new()
+    {
+        VariantID = Config.VariantID,
+        Priority = Config.Priority,
+        MinLevel = Config.MinLevel,
+        MaxLevel = Config.MaxLevel,
+        FulfillLimit = Config.FulfillLimit,
+        RewardItems = Config.RewardItems,
+        ChestIds = Config.ChestIds,
+        StreakGoal = StreakGoal,
+        StreakFusionViewData = Config.View ?? new(),
+    };
+
+    public StreakReport ToReport() => new()
+    {
+        EventType = nameof(LiveEventType.StreakFusion),
+        VariantID = Config.VariantID,
+        Goal = StreakGoal,
+        CurrentStreak = CurrentStreak,
+        HighestStreak = HighestStreak,
+        StartingLevel = StartingLevel,
+        Resets = NumberOfStreakResets,
+        PopupViews = NumberOfPopupViewed,
+    };
 }
 
 /// <summary>A reward that was earned and is waiting for the player.</summary>

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Globalization;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
@@ -67,7 +66,7 @@ public interface IStreakFusionSaveDataProvider : IService
 internal sealed partial class StreakFusionSaveDataProvider()
     : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
 {
-    private const string LogPrefix = "[StreakFusionSaveDataProvider]", EventType = nameof(LiveEventType.StreakFusion);
+    private const string LogPrefix = "[StreakFusionSaveDataProvider]";
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -75,6 +74,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
     [Injected] private partial EventRewards Rewards { get; }
 
     public override string DataFieldName => SavedFields.StreakFusionData;
+
+    public int CompletedCount => Saved.Historic.Count(static past => past.IsComplete);
 
     private StreakFusionSaveData Saved => _data ??= CreateEmptyData();
 
@@ -84,12 +85,16 @@ internal sealed partial class StreakFusionSaveDataProvider()
     /// The event in progress. A saved event is kept but ignored while the feature is switched off. The same applies after its end until
     /// the next one starts, because the clock may only have been ahead.
     /// </summary>
-    private ActiveStreakFusion? Active => IsOn && Saved.Active is { } active && active.IsRunningAt(GameClock.UtcNow) ? active : null;
+    private ActiveStreakFusion? Active => IsOn && Saved.Active?.IsRunningAt(GameClock.UtcNow) == true ? Saved.Active : null;
 
     /// <summary>The reward that is waiting, or null. While the feature is switched off, a saved reward is kept but ignored.</summary>
     private OutStandingReward? OutstandingReward => IsOn ? Saved.OutstandingReward : null;
 
-    public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Active) != null;
+    public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active)
+    {
+        active = Active;
+        return active != null;
+    }
 
     public void SetActiveStreakFusion(ActiveStreakFusion streakFusion)
     {
@@ -97,52 +102,42 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Save();
     }
 
-    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward) => (reward = OutstandingReward) != null;
+    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward)
+    {
+        reward = OutstandingReward;
+        return reward != null;
+    }
 
     public bool IsStreakFusionAvailable()
     {
+        if (!IsOn) return false;
+        if (OutstandingReward != null) return true;
+        if (Active is { } active) return !active.IsComplete;
+        // Players can rejoin an event that they haven't completed, because it may have been archived too early while the clock was ahead.
         var now = GameClock.UtcNow;
-        return IsOn && (OutstandingReward != null
-            || (Active is { } active
-                ? !active.IsComplete
-                // Players can rejoin an event that they haven't completed, because it may have been archived too early while the clock was ahead.
-                : !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime)));
+        return !Saved.Historic.Exists(past => past.IsComplete && past.StartDateTime <= now && now <= past.EndDateTime);
     }
 
     public bool TryIncreaseStreak()
     {
-        if (Active is not { } active) return false;
-        active = Saved.Active = active with
-        {
-            CurrentStreak = active.CurrentStreak + 1,
-            HighestStreak = Math.Max(active.HighestStreak, active.CurrentStreak + 1),
-        };
-        TrackingManager.StreakFusionIncreaseStreak(
-            EventType, active.Config.VariantID, ToText(active.CurrentStreak), ToText(PlayerState.NextLevel), ToText(active.StartingLevel),
-            ToText(active.HighestStreak), ToText(active.NumberOfStreakResets), ToText(active.NumberOfPopupViewed), ToText(active.StreakGoal));
-        if (active.IsComplete) CompleteStreakFusion();
+        if (Active is not { } before) return false;
+        var after = before.AfterWin();
+        Saved.Active = after;
+        TrackingManager.StreakFusionIncreaseStreak(after.ToReport(), PlayerState.NextLevel);
+        if (after.IsComplete) CompleteStreakFusion();
         Save();
         return true;
     }
 
     public void ClearStreak(int newStartingLevel)
     {
-        if (Active is not { } active) return;
-        Saved.Active = active with
-        {
-            CurrentStreak = 0,
-            StartingLevel = newStartingLevel,
-            NumberOfStreakResets = active.NumberOfStreakResets + 1,
-            IsStreakOnReserve = false,
-        };
-        TrackingManager.StreakFusionReset(
-            EventType, active.Config.VariantID, ToText(newStartingLevel), ToText(newStartingLevel), ToText(active.CurrentStreak), ToText(active.HighestStreak),
-            ToText(active.NumberOfStreakResets + 1), ToText(active.StreakGoal));
+        if (Active is not { } before) return;
+        var after = before.AfterLoss(newStartingLevel);
+        Saved.Active = after;
+        TrackingManager.StreakFusionReset(after.ToReport(), failedLevel: newStartingLevel, streakBeforeReset: before.CurrentStreak);
         Save();
         Log.Info("[StreakFusion] clear streak");
     }
-
-    public int CompletedCount => Saved.Historic.Count(static past => past.IsComplete);
 
     public bool IsStreakComplete() => Active?.IsComplete == true;
 
@@ -153,9 +148,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
             Log.Warning($"{LogPrefix} No active streak fusion On complete. This is a bad path and something went wrong.");
             return;
         }
-        TrackingManager.StreakFusionComplete(
-            EventType, active.Config.VariantID, ToText(PlayerState.NextLevel), ToText(active.StartingLevel), ToText(active.HighestStreak),
-            ToText(active.NumberOfStreakResets), ToText(active.NumberOfPopupViewed), ToText(active.StreakGoal));
+        TrackingManager.StreakFusionComplete(active.ToReport(), PlayerState.NextLevel);
         // Grant the previous reward first if the player hasn't collected it.
         if (OutstandingReward != null) RewardCollected();
         Saved.OutstandingReward = new()
@@ -165,17 +158,14 @@ internal sealed partial class StreakFusionSaveDataProvider()
             ChestIds = active.Config.ChestIds,
             RewardItems = active.Config.RewardItems,
         };
-        SetActiveToHistoric(active);
+        Archive(active);
     }
 
     public void StreakFusionExpired()
     {
         if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
-        TrackingManager.StreakFusionExpired(
-            EventType, active.Config.VariantID, ToText(active.CurrentStreak), ToText(PlayerState.NextLevel), ToText(active.StartingLevel),
-            ToText(active.HighestStreak), ToText(active.NumberOfStreakResets), ToText(active.NumberOfPopupViewed), ToText(active.StreakGoal),
-            active.StartDateTime, active.EndDateTime);
-        SetActiveToHistoric(active);
+        TrackingManager.StreakFusionExpired(active.ToReport(), PlayerState.NextLevel, active.StartDateTime, active.EndDateTime);
+        Archive(active);
     }
 
     public IReadOnlyList<PaidChest> RewardCollected()
@@ -188,7 +178,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
         // The last event that reached its goal. Others may have ended since.
         var completedEvent = Saved.Historic.FindLast(static past => past.IsComplete);
         var variant = completedEvent.VariantID ?? "unknown";
-        TrackingManager.StreakFusionRewardReceived(EventType, variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
+        TrackingManager.StreakFusionRewardReceived(
+            nameof(LiveEventType.StreakFusion), variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
         Saved.OutstandingReward = null;
         Save();
         return Rewards.Pay(LiveEventType.StreakFusion, variant, completedEvent.EndDateTime, reward.RewardItems, reward.ChestIds);
@@ -264,9 +255,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     protected override StreakFusionSaveData CreateEmptyData() => new();
 
-    private static string ToText(int number) => number.ToString(CultureInfo.InvariantCulture);
-
-    private void SetActiveToHistoric(ActiveStreakFusion active)
+    /// <summary>Moves the event to the list of those that have ended.</summary>
+    private void Archive(ActiveStreakFusion active)
     {
         Saved.Historic.Add(new(
             active.Config.VariantID, active.StreakGoal, active.CurrentStreak, active.HighestStreak, active.StartDateTime, active.EndDateTime));

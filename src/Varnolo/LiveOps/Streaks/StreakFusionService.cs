@@ -1,4 +1,3 @@
-using System.Globalization;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -81,11 +80,12 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
-    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) =>
-        !IsOn || !SurfaceConditions.IsValidTriggerForLiveEvent(trigger, LiveEventType.StreakFusion) ? []
-        : HasOutstandingRewards() ? [PopupMenu.StreakFusionReward]
-        : SaveData.HasActiveStreak(out _) ? []
-        : [PopupMenu.StreakFusionMain];
+    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger)
+    {
+        if (!IsOn || !SurfaceConditions.IsValidTriggerForLiveEvent(trigger, LiveEventType.StreakFusion)) return [];
+        if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
+        return SaveData.HasActiveStreak(out _) ? [] : [PopupMenu.StreakFusionMain];
+    }
 
     public IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups()
     {
@@ -99,14 +99,8 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     {
         if (SaveData.HasActiveStreak(out var active))
         {
-            var config = active.Config;
             endDateTime = active.EndDateTime;
-            offer = new()
-            {
-                VariantID = config.VariantID, Priority = config.Priority, MinLevel = config.MinLevel, MaxLevel = config.MaxLevel,
-                FulfillLimit = config.FulfillLimit,
-                RewardItems = config.RewardItems, ChestIds = config.ChestIds, StreakGoal = active.StreakGoal, StreakFusionViewData = config.View ?? new(),
-            };
+            offer = active.ToOffer();
             return true;
         }
         var current = PopUps.CurrentLiveEvent;
@@ -127,12 +121,11 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         TryExpireEvent();
         SaveData.SetActiveStreakFusion(new()
         {
-            Config = new()
-            {
-                VariantID = offer.VariantID, Priority = offer.Priority, MinLevel = offer.MinLevel, MaxLevel = offer.MaxLevel, FulfillLimit = offer.FulfillLimit,
-                ChestIds = offer.ChestIds, RewardItems = offer.RewardItems, View = offer.StreakFusionViewData,
-            },
-            StreakGoal = offer.StreakGoal, StartingLevel = PlayerState.NextLevel, StartDateTime = current.StartDateTime, EndDateTime = current.EndDateTime,
+            Config = StreakFusionConfigData.CopyOf(offer),
+            StreakGoal = offer.StreakGoal,
+            StartingLevel = PlayerState.NextLevel,
+            StartDateTime = current.StartDateTime,
+            EndDateTime = current.EndDateTime,
         });
     }
 
@@ -166,12 +159,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     {
         if (!SaveData.HasActiveStreak(out var active)) return;
         TrackingManager.LogStreakFusionOfferShown(
-            nameof(LiveEventType.StreakFusion), active.Config.VariantID, isOpenedByPlayer ? "PlayerUsedAccessPoint" : "AutoSurface",
-            nameof(SurfacingTriggerType.MainMenuHome),
-            ToText(active.StartingLevel), ToText(active.CurrentStreak), ToText(active.HighestStreak), ToText(active.StreakGoal),
-            ToText(active.NumberOfPopupViewed), ToText(active.NumberOfStreakResets));
-
-        static string ToText(int number) => number.ToString(CultureInfo.InvariantCulture);
+            active.ToReport(), isOpenedByPlayer ? "PlayerUsedAccessPoint" : "AutoSurface", nameof(SurfacingTriggerType.MainMenuHome));
     }
 
     protected override async Task OnInitialize()
