@@ -32,7 +32,9 @@ public sealed record ActiveStarTournament
     public double GetNormalizedTime(DateTime time)
     {
         var cutoff = EndTime - TournamentCutoff;
-        return time <= StartTime ? 0 : time >= cutoff ? 1 : (double)(time - StartTime).Ticks / (cutoff - StartTime).Ticks;
+        if (time <= StartTime) return 0;
+        if (time >= cutoff) return 1;
+        return (time - StartTime) / (cutoff - StartTime);
     }
 
     /// <summary>Formats the time from one moment to another in its two largest units.</summary>

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.LiveOps.Tournaments;
 
@@ -82,15 +84,27 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         }
     }
 
-    public bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active) =>
-        (active = _data.Active is { } last && last.IsRunningAt(GameClock.UtcNow) ? last : null) != null;
+    public bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active)
+    {
+        var isRunning = _data.Active?.IsRunningAt(GameClock.UtcNow) == true;
+        active = isRunning ? _data.Active : null;
+        return active != null;
+    }
 
-    public bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended) =>
-        (ended = _data.Active is { } last && last.EndTime <= GameClock.UtcNow ? last : null) != null;
+    public bool HasEndedTournament([NotNullWhen(true)] out ActiveStarTournament? ended)
+    {
+        var hasEnded = _data.Active?.EndTime <= GameClock.UtcNow;
+        ended = hasEnded ? _data.Active : null;
+        return ended != null;
+    }
 
     public bool HasFinished(string variantID, DateTime end) => _data.Historic.Exists(past => past.VariantId == variantID && past.EndTime == end);
 
-    public bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward) => (reward = _data.OutstandingReward) != null;
+    public bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)
+    {
+        reward = _data.OutstandingReward;
+        return reward != null;
+    }
 
     public void SetActiveTournament(ActiveStarTournament tournament) => Change(data => data.Active = tournament);
 
@@ -126,10 +140,9 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         if (_data.OutstandingReward is not { } reward) return [];
         var finished = _data.Historic.LastOrDefault();
         Change(static data => data.OutstandingReward = null);
-        return Rewards.Pay(
-            Match.Session.LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime,
-            (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>(),
-            string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId]);
+        var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<RewardItem>();
+        string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
+        return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
     }
 
     public void CheatsOffsetTime(TimeSpan offset)

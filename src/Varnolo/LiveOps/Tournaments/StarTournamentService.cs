@@ -93,8 +93,9 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public void TryEndActiveTournament()
     {
-        if (IsOn && SaveData.HasEndedTournament(out var ended))
-            SaveData.EndActiveTournament(new(ended.Config.VariantID, ended.PlayerStarCount, FindFinalPosition(ended), ended.EndTime), FindReward(ended));
+        if (!IsOn || !SaveData.HasEndedTournament(out var ended)) return;
+        var result = new HistoricData(ended.Config.VariantID, ended.PlayerStarCount, FindFinalPosition(ended), ended.EndTime);
+        SaveData.EndActiveTournament(result, FindReward(ended));
     }
 
     public IReadOnlyList<PaidChest> CollectedOutStandingReward()
@@ -129,10 +130,14 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public bool TryGetTimeTillCompletion(out TimeSpan time)
     {
-        time = Active is { IsEntered: true } active ? active.EndTime - Now
-            : HasOutstandingReward(out _) ? Soon
-            : TimeSpan.MaxValue;
-        return time != TimeSpan.MaxValue;
+        if (Active is { IsEntered: true } active)
+        {
+            time = active.EndTime - Now;
+            return true;
+        }
+        var isRewardWaiting = HasOutstandingReward(out _);
+        time = isRewardWaiting ? Soon : TimeSpan.MaxValue;
+        return isRewardWaiting;
     }
 
     public bool TryGetTimeTillEndingRange(out TimeSpan time)
@@ -148,23 +153,27 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         time = TimeSpan.MaxValue;
         var now = Now;
-        var inactiveTime = TimeSpan.FromHours(Offers.PlayerInactiveTime);
-        if (Active is not { IsEntered: true } active
-                || active.EndTime < now + inactiveTime
-                || GetPlayerPositionAtCheckTime(now + inactiveTime)!.Position <= GetPlayerPositionAtCheckTime(now)!.Position)
-            return false;
-        time = inactiveTime;
+        var checkTime = now.AddHours(Offers.PlayerInactiveTime);
+        if (Active is not { IsEntered: true } active || active.EndTime < checkTime) return false;
+        var losesPlaces = GetPlayerPositionAtCheckTime(checkTime)!.Position > GetPlayerPositionAtCheckTime(now)!.Position;
+        if (!losesPlaces) return false;
+        time = checkTime - now;
         return true;
     }
 
-    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) =>
-        !IsOn ? [] : HasOutstandingReward(out _) ? [PopupMenu.StarTournamentReward] : HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
+    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger)
+    {
+        if (!IsOn) return [];
+        if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
+        return HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
+    }
 
-    public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups() =>
-        HasOutstandingReward(out _) ? [PopupMenu.StarTournamentReward]
-        : Active is not { } active ? []
-        : active.IsEntered ? [PopupMenu.StarTournamentLeaderboard]
-        : [PopupMenu.StarTournamentInfo];
+    public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups()
+    {
+        if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
+        if (Active is not { } active) return [];
+        return active.IsEntered ? [PopupMenu.StarTournamentLeaderboard] : [PopupMenu.StarTournamentInfo];
+    }
 
     public bool HasPlayerEnteredTournament() => Active is { IsEntered: true, LeaderboardViewCount: 0 };
 
@@ -172,8 +181,9 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         reward = null;
         if (!IsOn) return false;
-        if (!SaveData.HasOutStandingReward(out reward) && SaveData.HasEndedTournament(out var ended) && !IsRunningByNetworkTime(ended))
-            reward = FindReward(ended);
+        if (SaveData.HasOutStandingReward(out reward)) return true;
+        // The last tournament may have ended without being archived yet.
+        if (SaveData.HasEndedTournament(out var ended) && !IsRunningByNetworkTime(ended)) reward = FindReward(ended);
         return reward != null;
     }
 
@@ -194,11 +204,13 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     /// <summary>Whether the tournament is still running by network time. This happens if the machine's clock is ahead.</summary>
     private bool IsRunningByNetworkTime(ActiveStarTournament ended) => ended.EndTime > TimeService.GetOffsetUtcDateTime() + ClockTolerance;
 
+    /// <summary>Returns what the player has won, or null if they have won nothing.</summary>
     private OutStandingRewardData? FindReward(ActiveStarTournament ended)
     {
+        if (!ended.IsEntered) return null;
         var position = FindFinalPosition(ended);
-        return ended.IsEntered && ended.Config.GetReward(position) is { } reward
-            ? new(position, ended.PlayerStarCount, reward.ChestId, [.. reward.Items]) : null;
+        var reward = ended.Config.GetReward(position);
+        return reward == null ? null : new(position, ended.PlayerStarCount, reward.ChestId, [.. reward.Items]);
     }
 
     private int FindFinalPosition(ActiveStarTournament ended) => Rank(ended, ended.EndTime).First(static row => row.IsPlayer).Position;
