@@ -27,7 +27,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
             return false;
         prices = Sessions.GetPrices(offer.PriceData);
         session = opened;
-        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData);
+        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData, isRequested: opened.IsFirst);
         return true;
     }
 
@@ -62,7 +62,7 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
             return false;
         prices = Sessions.GetPrices(offer.PriceData);
         session = opened;
-        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData);
+        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData, isRequested: opened.IsFirst);
         return true;
     }
 
@@ -96,7 +96,7 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
         session = null!;
         if (Sessions.Open(LiveEventType.InfiniteLives) is not { } opened || !Offers.GetInfiniteLivesOfferData(opened.VariantID, out offer)) return false;
         session = opened;
-        Sessions.ReportShown(opened, offer);
+        Sessions.ReportShown(opened, offer, isRequested: opened.IsFirst);
         return true;
     }
 

@@ -67,16 +67,18 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
             : "",
         Math.Max(0, price.PercentageDiscount));
 
-    /// <param name="isForced">Whether the player requested the offer. If null, the first display counts as requested.</param>
-    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool? isForced = null) =>
-        ReportShown(session, "IAP", price.Sku, string.Join(", ", items.Select(static item => item.ToString())), price.Sku, isForced);
+    /// <param name="isRequested">
+    /// Whether to report that the player requested the offer. Popups of the map report this for the first display, and analyses rely on it.
+    /// </param>
+    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool isRequested) =>
+        ReportShown(session, "IAP", price.Sku, string.Join(", ", items.Select(static item => item.ToString())), price.Sku, isRequested);
 
-    /// <inheritdoc cref="ReportShown(OfferSession, PriceData, IEnumerable{StoreBundleItem}, bool?)"/>
-    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool? isForced = null)
+    /// <inheritdoc cref="ReportShown(OfferSession, PriceData, IEnumerable{StoreBundleItem}, bool)"/>
+    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isRequested)
     {
-        if (isForced ?? session.IsFirst) TrackingManager.LogInfiniteLivesEventClick();
+        if (isRequested) TrackingManager.LogInfiniteLivesEventClick();
         var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
-        ReportShown(session, "ads", "from watching ads", $"Infinite lives for {minutes}", "", isForced);
+        ReportShown(session, "ads", "from watching ads", $"Infinite lives for {minutes}", "", isRequested);
     }
 
     /// <summary>Reports the items of a purchase: each currency separately, everything else by name.</summary>
@@ -96,10 +98,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     protected override Task OnInitialize() => Task.CompletedTask;
 
     /// <param name="currency">"IAP" or "ads".</param>
-    private void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku, bool? isForced)
-    {
-        var isRequested = isForced ?? session.IsFirst;
+    private void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku, bool isRequested) =>
         TrackingManager.LogOfferShown(
             session.VariantID, "saga_map", isRequested ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, isRequested);
-    }
 }
