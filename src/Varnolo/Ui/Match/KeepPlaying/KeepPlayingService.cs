@@ -164,6 +164,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         var isFree = _playerProfile.NumberOfFreeKeepPlaying < offer.FreeOfCostAmount;
         if (isFree)
         {
+            // A free offer counts as used as soon as it is shown, even if the player then declines it.
             _playerProfile.IncreaseKeepPlayingCount();
             SaveGame.ScheduleSave();
         }
