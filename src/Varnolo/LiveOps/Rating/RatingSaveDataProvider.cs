@@ -52,6 +52,7 @@ internal interface IRatingSaveDataProvider : IService
 internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingSaveData>(autoInitialize: true), IRatingSaveDataProvider
 {
     private const string LogPrefix = "[RatingSaveDataProvider]";
+    private const int MaxStars = 5;
 
     private static readonly DateTime EarliestPlausibleTime = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
     private static readonly JsonSerializerSettings JsonSettings = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
@@ -62,14 +63,19 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
 
     public void RecordRatingInteraction(int level, int stars, string? feedback, bool nativePromptTriggered, int currentSessionNumber)
     {
-        if (level < 1) Log.Warning($"{LogPrefix} Invalid level for rating interaction");
-        else if (stars is < 1 or > 5) Log.Warning($"{LogPrefix} Invalid star rating: {stars}");
-        else
+        if (level < 1)
         {
-            Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), GameClock.UtcNow, currentSessionNumber));
-            // The feedback itself is private, so it isn't logged.
-            Log.Info($"{LogPrefix} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
+            Log.Warning($"{LogPrefix} Invalid level for rating interaction");
+            return;
         }
+        if (stars is < 1 or > MaxStars)
+        {
+            Log.Warning($"{LogPrefix} Invalid star rating: {stars}");
+            return;
+        }
+        Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), GameClock.UtcNow, currentSessionNumber));
+        // The feedback itself is private, so it isn't logged.
+        Log.Info($"{LogPrefix} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
     }
 
     public void RecordCancelledInteraction(int level, int currentSessionNumber)
@@ -86,7 +92,7 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
     public bool HasShownRatingAtLevel(int level) => History.Exists(interaction => interaction.Level == level);
 
     public bool HasSubmittedFiveStarRating() =>
-        History.Exists(static interaction => interaction is { InteractionType: RatingInteractionType.Rated, RatingData.Stars: 5 });
+        History.Exists(static interaction => interaction is { InteractionType: RatingInteractionType.Rated, RatingData.Stars: MaxStars });
 
     public int GetTotalRatingPromptsShown() => History.Count;
 
@@ -96,66 +102,76 @@ internal sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<Ratin
 
     public List<int> GetLevelsWherePopupShown() => [.. History.Select(static interaction => interaction.Level).Distinct().Order()];
 
-    public override object ConvertToCloudFirestore() => new FirestoreRatingSaveData
-    {
-        RatingHistory = [.. History.Select(static interaction => new FirestoreRatingInteraction
-        {
-            Level = interaction.Level,
-            InteractionType = interaction.InteractionType.ToString(),
-            RatingData = new()
-            {
-                Stars = interaction.RatingData.Stars,
-                Feedback = interaction.RatingData.Feedback,
-                NativePromptTriggered = interaction.RatingData.NativePromptTriggered,
-            },
-            InteractionTime = Timestamp.From(interaction.InteractionTime),
-            SessionNumber = interaction.SessionNumber,
-        })],
-    };
+    public override object ConvertToCloudFirestore() => new FirestoreRatingSaveData { RatingHistory = History.ConvertAll(ToRecord) };
 
     public override string SerializeToString() => JsonConvert.SerializeObject(_data ?? CreateEmptyData(), JsonSettings);
 
-    public override void DeserializeFromString(string serializedData) => LoadHistory(
-        (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, JsonSettings)
-            ?? throw new JsonException("The saved data has no rating history")).RatingHistory);
+    public override void DeserializeFromString(string serializedData)
+    {
+        var stored = JsonConvert.DeserializeObject<RatingSaveData>(serializedData, JsonSettings)
+            ?? throw new JsonException("The saved data has no rating history");
+        LoadHistory(stored.RatingHistory);
+    }
 
     protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
 
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestoreRatingSaveData saved) return ConversionResult.InvalidData("RatingSaveData is not of expected type");
-        LoadHistory((saved.RatingHistory ?? []).Select(static interaction => interaction == null ? null : new RatingInteraction(
-            interaction.Level,
-            interaction.InteractionType == nameof(RatingInteractionType.Rated) ? RatingInteractionType.Rated : RatingInteractionType.Cancelled,
-            interaction.RatingData == null
-                ? RatingData.None
-                : new(interaction.RatingData.Stars, interaction.RatingData.Feedback, interaction.RatingData.NativePromptTriggered),
-            interaction.InteractionTime.ToDateTime(), interaction.SessionNumber)));
+        LoadHistory(saved.RatingHistory?.Select(static record => record == null ? null : FromRecord(record)));
         return ConversionResult.Success();
     }
 
     protected override RatingSaveData CreateEmptyData() => new();
 
-    /// <summary>Loads the valid entries of a stored history, and corrects values that are out of range.</summary>
+    private static FirestoreRatingInteraction ToRecord(RatingInteraction interaction) => new()
+    {
+        Level = interaction.Level,
+        InteractionType = interaction.InteractionType.ToString(),
+        RatingData = new()
+        {
+            Stars = interaction.RatingData.Stars,
+            Feedback = interaction.RatingData.Feedback,
+            NativePromptTriggered = interaction.RatingData.NativePromptTriggered,
+        },
+        InteractionTime = Timestamp.From(interaction.InteractionTime),
+        SessionNumber = interaction.SessionNumber,
+    };
+
+    private static RatingInteraction FromRecord(FirestoreRatingInteraction record)
+    {
+        var isRated = record.InteractionType == nameof(RatingInteractionType.Rated);
+        var rating = record.RatingData;
+        return new(
+            record.Level,
+            isRated ? RatingInteractionType.Rated : RatingInteractionType.Cancelled,
+            rating == null ? RatingData.None : new(rating.Stars, rating.Feedback, rating.NativePromptTriggered),
+            record.InteractionTime.ToDateTime(),
+            record.SessionNumber);
+    }
+
+    /// <summary>Returns the interaction with its values limited to their valid ranges.</summary>
+    private static RatingInteraction Correct(RatingInteraction interaction)
+    {
+        var rating = interaction.RatingData ?? RatingData.None;
+        var time = interaction.InteractionTime;
+        var now = GameClock.UtcNow;
+        if (time > now) time = now;
+        else if (time < EarliestPlausibleTime) time = EarliestPlausibleTime;
+        return interaction with
+        {
+            RatingData = rating with { Stars = Math.Clamp(rating.Stars, 0, MaxStars), Feedback = rating.Feedback ?? "" },
+            InteractionTime = time,
+            SessionNumber = Math.Max(0, interaction.SessionNumber),
+        };
+    }
+
+    /// <summary>Loads the valid entries of a stored history.</summary>
     private void LoadHistory(IEnumerable<RatingInteraction?>? stored)
     {
         var entries = (stored ?? []).ToArray();
-        var now = GameClock.UtcNow;
-        _data = new()
-        {
-            RatingHistory = [.. entries.OfType<RatingInteraction>().Where(static interaction => interaction.Level > 0).Select(interaction =>
-            {
-                var rating = interaction.RatingData ?? RatingData.None;
-                return interaction with
-                {
-                    RatingData = rating with { Stars = Math.Clamp(rating.Stars, 0, 5), Feedback = rating.Feedback ?? "" },
-                    InteractionTime = interaction.InteractionTime > now ? now
-                        : interaction.InteractionTime < EarliestPlausibleTime ? EarliestPlausibleTime
-                        : interaction.InteractionTime,
-                    SessionNumber = Math.Max(0, interaction.SessionNumber),
-                };
-            })],
-        };
+        var validEntries = entries.OfType<RatingInteraction>().Where(static interaction => interaction.Level > 0);
+        _data = new() { RatingHistory = [.. validEntries.Select(Correct)] };
         var skipped = entries.Length - _data.RatingHistory.Count;
         var skippedNote = skipped > 0 ? $" ({skipped} skipped due to errors)" : "";
         Log.Info($"{LogPrefix} Successfully loaded {_data.RatingHistory.Count} rating interactions{skippedNote}");
