@@ -80,24 +80,7 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         _watchCancellation.Cancel();
         if (focused) return;
 
-        // Notifications without a due time are shown at regular intervals.
-        var config = NotificationConfigProvider.Data;
-        var offset = 1;
-        foreach (var type in GetNotifications())
-        {
-            if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
-            var message = ToMessageData(type);
-            if (GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
-            var timeUntilDue = GetTimeUntilDue(type);
-            // Skip notifications that were already due while the player was in the game.
-            if (timeUntilDue <= TimeSpan.Zero) continue;
-            var wait = timeUntilDue is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
-                : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
-                : time;
-            // If something is about to expire, remind the player after half of the remaining time at the latest.
-            if (GetTimeLeft(type) is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
-            _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
-        }
+        ScheduleAll();
         _watchCancellation = new();
         WatchSchedule(_watchCancellation.Token);
     }
@@ -114,6 +97,37 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             GachaManager.Initialize());
         Hooks.OnApplicationFocusChanged += OnApplicationFocus;
         Own(new Subscription(() => Hooks.OnApplicationFocusChanged -= OnApplicationFocus));
+    }
+
+    private void ScheduleAll()
+    {
+        var config = NotificationConfigProvider.Data;
+        var countWithoutDueTime = 0;
+        foreach (var type in GetNotifications())
+        {
+            if (_scheduled.Count >= config.MaxNumberOfNotifications) return;
+            var message = ToMessageData(type);
+            var isLimitReached = GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay;
+            if (isLimitReached || !IsEligibleForNotification(type)) continue;
+
+            TimeSpan wait;
+            if (GetTimeUntilDue(type) is { } timeUntilDue)
+            {
+                // Skip notifications that were already due while the player was in the game.
+                if (timeUntilDue <= TimeSpan.Zero) continue;
+                var hasFixedWait = message.OverrideWaitTimeMinutes >= 0;
+                wait = hasFixedWait ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes) : timeUntilDue;
+            }
+            else
+            {
+                // Notifications without a due time are shown at regular intervals.
+                countWithoutDueTime++;
+                wait = TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * countWithoutDueTime);
+            }
+            // If something is about to expire, remind the player after half of the remaining time at the latest.
+            if (GetTimeLeft(type) is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
+            _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
+        }
     }
 
     private bool IsEligibleForNotification(NotificationType type) => type switch
