@@ -31,10 +31,14 @@ static class ResultEntries
             "new-rule", "a victory that introduces a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Mira, ExtraTurn)), .4f, 2.2f, 4.6f),
         .. Moments(
             "new-capture", "a victory that introduces captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Mira, Capture)), 1.4f, 3, 4.6f),
-        .. Moments("defeat", "a lost level, which costs a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
-        new("defeat-many", "a lost level for a player with more lives than usual", static () => Defeat(new(8, 0, true, true, false, default, default, 0)), .8f),
         .. Moments(
-            "defeat-free", "a lost level while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)),
+            "defeat", "a lost level, which costs a life", static () => Defeat(new() { Count = 3, MissingCount = 2, HasLives = true }), .2f, .8f, 2),
+        new(
+            "defeat-many", "a lost level for a player with more lives than usual",
+            static () => Defeat(new() { Count = 8, HasLives = true, IsFull = true }), .8f),
+        .. Moments(
+            "defeat-free", "a lost level while lives are infinite",
+            static () => Defeat(new() { Count = 3, MissingCount = 2, HasLives = true, IsInfinite = true, InfiniteRemainingDuration = TimeSpan.FromMinutes(12) }),
             .2f, .8f, 2),
         new("defeat-early", "one of the first levels is given up before the player has won a stone", static () => Show(new DefeatPvE(), view => view.Show(
             new(false, 5, Rank.None, false), new(0, 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),

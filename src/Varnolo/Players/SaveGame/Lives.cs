@@ -1,15 +1,28 @@
+using System.Diagnostics.CodeAnalysis;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>A snapshot of the player's lives.</summary>
-/// <param name="Count">The number of available lives, without reserved ones.</param>
-/// <param name="HasLives">Whether any lives are available, ignoring infinite lives.</param>
-/// <param name="InfiniteEndTime">When infinite lives end, in UTC ticks.</param>
-public readonly record struct LivesSnapshot(
-    int Count, int MissingCount, bool HasLives, bool IsFull, bool IsInfinite, TimeSpan TimeToNextLife, TimeSpan InfiniteRemainingDuration,
-    long InfiniteEndTime);
+public readonly record struct LivesSnapshot
+{
+    /// <summary>The number of available lives, without reserved ones.</summary>
+    public int Count { get; init; }
+
+    public int MissingCount { get; init; }
+
+    /// <summary>Whether any lives are available, ignoring infinite lives.</summary>
+    public bool HasLives { get; init; }
+
+    public bool IsFull { get; init; }
+    public TimeSpan TimeToNextLife { get; init; }
+    public bool IsInfinite { get; init; }
+    public TimeSpan InfiniteRemainingDuration { get; init; }
+
+    /// <summary>When infinite lives end, in UTC ticks.</summary>
+    public long InfiniteEndTime { get; init; }
+}
 
 /// <summary>
 /// The rules for lives. Starting a level reserves a life, which is returned after a win and spent after a loss. Lives regenerate over
@@ -23,19 +36,20 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
 
+    private InfiniteTime _infiniteTime = new(new(), clock ?? GameClock.Instance);
+
+    /// <summary>Whether the match in progress started while lives were infinite.</summary>
     private bool _infiniteMatchStarted;
 
-    /// <summary>When the remaining time of infinite lives was last updated, as a timestamp of the clock.</summary>
-    private long _infiniteTimeDeductedAt;
-
     /// <summary>The saved record. Null before the save is loaded.</summary>
+    [DisallowNull]
     public SagaLives? SagaLives
     {
         get;
         internal set
         {
             field = value;
-            _infiniteTimeDeductedAt = _clock.GetTimestamp();
+            _infiniteTime = new(value, _clock);
         }
     }
 
@@ -60,14 +74,22 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     {
         lock (_lock)
         {
-            if (SagaLives is not { } lives) return new() { MissingCount = SagaLivesConfig.MaxSagaLives };
-            var now = NowTicks;
             var maxLives = SagaLivesConfig.MaxSagaLives;
+            if (SagaLives is not { } lives) return new() { MissingCount = maxLives };
             var count = Math.Max(0, lives.CurrentLives - lives.ReservedLives);
-            var infiniteTicks = GetInfiniteTicks(lives);
-            return new(
-                count, Math.Max(0, maxLives - count), count > 0, count >= maxLives, infiniteTicks > 0 || _infiniteMatchStarted,
-                TimeSpan.FromTicks(count >= maxLives ? 0 : Math.Max(0, lives.NextLifeTicks - now)), TimeSpan.FromTicks(infiniteTicks), lives.InfiniteLivesEnd);
+            var isFull = count >= maxLives;
+            var infiniteTimeLeft = _infiniteTime.Remaining;
+            return new()
+            {
+                Count = count,
+                MissingCount = Math.Max(0, maxLives - count),
+                HasLives = count > 0,
+                IsFull = isFull,
+                TimeToNextLife = isFull ? TimeSpan.Zero : TimeSpan.FromTicks(Math.Max(0, lives.NextLifeTicks - NowTicks)),
+                IsInfinite = infiniteTimeLeft > TimeSpan.Zero || _infiniteMatchStarted,
+                InfiniteRemainingDuration = infiniteTimeLeft,
+                InfiniteEndTime = lives.InfiniteLivesEnd,
+            };
         }
     }
 
@@ -94,11 +116,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (SagaLives is { } lives) lives.ReservedLives = 0;
     }
 
-    public void Spend() => Change(lives =>
-    {
-        lives.CurrentLives = Math.Max(0, lives.CurrentLives - 1);
-        lives.ReservedLives = 0;
-    });
+    public void Spend() => Change(SpendOne);
 
     /// <summary>Spends a life for a lost level. Returns false if the level doesn't cost one.</summary>
     public bool TrySpendAtLevel(int level)
@@ -140,21 +158,12 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         HasPaidForLeaving = false;
     }
 
-    public void ActivateInfiniteUntil(DateTime end) => Change(lives =>
-    {
-        lives.InfiniteLivesEnd = end.Ticks;
-        lives.InfiniteLivesLength = Math.Max(0, end.Ticks - NowTicks);
-    });
+    public void ActivateInfiniteUntil(DateTime end) => Change(_ => _infiniteTime.SetEnd(end));
 
-    public void ActivateInfiniteFor(TimeSpan duration) => Change(lives =>
-    {
-        var (end, length) = GetInfiniteTicks(lives) > 0 ? (lives.InfiniteLivesEnd, lives.InfiniteLivesLength) : (NowTicks, 0);
-        lives.InfiniteLivesEnd = Math.Min(DateTime.MaxValue.Ticks, end + duration.Ticks);
-        lives.InfiniteLivesLength = Math.Min(DateTime.MaxValue.Ticks, length + duration.Ticks);
-    });
+    public void ActivateInfiniteFor(TimeSpan duration) => Change(_ => _infiniteTime.Extend(duration));
 
     /// <summary>Called when a match starts. If lives are infinite at this point, they stay infinite until the match ends.</summary>
-    public void StartMatch() => _infiniteMatchStarted = SagaLives is { } lives && GetInfiniteTicks(lives) > 0;
+    public void StartMatch() => _infiniteMatchStarted = _infiniteTime.Remaining > TimeSpan.Zero;
 
     public void ClearInfiniteStart() => _infiniteMatchStarted = false;
 
@@ -167,12 +176,18 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         Change(lives =>
         {
             if (lives.ReservedLives == 0) return;
-            Spend();
+            SpendOne(lives);
             HasPaidForLeaving = true;
         });
     }
 
     protected override Task OnInitialize() => SaveGame.Initialize();
+
+    private static void SpendOne(SagaLives lives)
+    {
+        lives.CurrentLives = Math.Max(0, lives.CurrentLives - 1);
+        lives.ReservedLives = 0;
+    }
 
     private void Change(Action<SagaLives> change)
     {
@@ -193,7 +208,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// <summary>Updates the record to the current time. Returns whether lives have regenerated.</summary>
     private bool CatchUp(SagaLives lives)
     {
-        DeductInfiniteTime(lives);
+        _infiniteTime.DeductPlayedTime();
         var now = NowTicks;
         // If the clock has been set back, shorten the wait for the next life to the normal time.
         lives.NextLifeTicks = Math.Min(lives.NextLifeTicks, now + RegenerationTicks);
@@ -213,24 +228,5 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     {
         if (lives.CurrentLives >= SagaLivesConfig.MaxSagaLives) lives.NextLifeTicks = 0;
         else if (!IsRegenerating) lives.NextLifeTicks = NowTicks + RegenerationTicks;
-    }
-
-    /// <summary>
-    /// Returns the remaining time of infinite lives. It runs out at a fixed time, or earlier if the
-    /// player has spent that long in the game. So setting the clock back doesn't extend it.
-    /// </summary>
-    private long GetInfiniteTicks(SagaLives lives) =>
-        Math.Max(0, Math.Min(lives.InfiniteLivesEnd - NowTicks, lives.InfiniteLivesLength - _clock.GetElapsedTime(_infiniteTimeDeductedAt).Ticks));
-
-    private void DeductInfiniteTime(SagaLives lives)
-    {
-        // Some saves only contain the end time, so calculate the remaining time from it.
-        if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesEnd - NowTicks);
-        else
-        {
-            lives.InfiniteLivesLength = Math.Max(0, lives.InfiniteLivesLength - _clock.GetElapsedTime(_infiniteTimeDeductedAt).Ticks);
-            if (lives.InfiniteLivesLength == 0) lives.InfiniteLivesEnd = 0;
-        }
-        _infiniteTimeDeductedAt = _clock.GetTimestamp();
     }
 }
