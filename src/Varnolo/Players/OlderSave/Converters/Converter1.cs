@@ -8,19 +8,29 @@ namespace Varnolo.Players.OlderSave.Converters;
 /// </summary>
 internal sealed class Converter1 : IConverter
 {
-    private const string Perk = "Perk", Powerup = "Powerup";
+    /// <summary>A boost or perk, by its IDs in the new format.</summary>
+    /// <param name="Box">The chest that contained the powerup. Players who own the powerup have opened it.</param>
+    private sealed record Powerup(string Id, string Item, string Box);
 
-    private static readonly string[]
-        Currencies = ["jewel", "coin", "life", "birr", "online_life", "event_life"],
-        BoostItems = ["boost_incinerate_item", "boost_swap_item", "boost_back_one_item"],
-        Boosts = ["boost_incinerate", "boost_swap", "boost_back_one"],
-        BossBoxes = ["chest_first_boss_box", "chest_second_boss_box", "chest_third_boss_box"],
-        DefaultSkins =
-        [
-            "skin_adult_male", "skin_adult_female", "skin_tshirt", "skin_cardigan", "skin_open_shirt", "skin_male_short_lashes", "skin_female_short_lashes",
-            "skin_traditional_eyes", "skin_fierce_mustache", "skin_color_rimmed", "skin_simple_short", "skin_long_back", "skin_spiky_boy", "skin_short_proper",
-            "skin_afro_pigtail", "skin_normal_blushed", "skin_small_female", "skin_male_mouth", "skin_male_puter", "skin_big_female", "skin_stubble",
-        ];
+    private static readonly Powerup Perk = new("perk_take_ball", "perk_take_ball_item", "chest_star_box_1");
+
+    /// <summary>In the order in which old profiles list them.</summary>
+    private static readonly Powerup[] Boosts =
+    [
+        new("boost_incinerate", "boost_incinerate_item", "chest_first_boss_box"),
+        new("boost_swap", "boost_swap_item", "chest_second_boss_box"),
+        new("boost_back_one", "boost_back_one_item", "chest_third_boss_box"),
+    ];
+
+    /// <summary>In the order in which old profiles list them.</summary>
+    private static readonly string[] Currencies = ["jewel", "coin", "life", "birr", "online_life", "event_life"];
+
+    private static readonly string[] DefaultSkins =
+    [
+        "skin_adult_male", "skin_adult_female", "skin_tshirt", "skin_cardigan", "skin_open_shirt", "skin_male_short_lashes", "skin_female_short_lashes",
+        "skin_traditional_eyes", "skin_fierce_mustache", "skin_color_rimmed", "skin_simple_short", "skin_long_back", "skin_spiky_boy", "skin_short_proper",
+        "skin_afro_pigtail", "skin_normal_blushed", "skin_small_female", "skin_male_mouth", "skin_male_puter", "skin_big_female", "skin_stubble",
+    ];
 
     public bool Viable(OldSave save) => save.Version < 1 && save.Profile.Descendants()
         .Any(static token => token is JProperty { Name: "currency", Value: JObject { First: JProperty { Name: "m_FileID" } } });
@@ -28,64 +38,50 @@ internal sealed class Converter1 : IConverter
     public void Convert(OldSave save)
     {
         var profile = save.Profile;
-        var owned = Owned.Of(profile);
-        var tutored = (profile["tutoredPowerups"] as JArray)?.Select(GetReference).Where(static reference => reference != 0).ToArray();
+        // Read these sections first, because they are about to be replaced.
+        var inventory = new OldInventory(profile);
+        var learned = GetLearnedPowerups(profile, inventory);
 
-        if (profile["currencies"] is JArray currencies)
-            profile["currencies"] = new JArray(Currencies.Select((id, i) => new JObject
-            {
-                ["id"] = id,
-                ["amount"] = GetAmount(currencies.ElementAtOrDefault(i)),
-            }));
-        Rewrite("equippedInventory", "inventory", ("equippedInventoryIds", new JArray()));
-        Rewrite("inventory", "undiscoveredInventory", ("inventoryIds", new JArray(DefaultSkins)));
-        Rewrite("undiscoveredInventory", "multiWareInventory", ("undiscoveredInventoryIds", new JArray(DefaultSkins)));
-        Rewrite("multiWareInventory", "undiscoveredMultiWareInventory", ("multiWareInventoryIds", owned.Items));
-        Rewrite("undiscoveredMultiWareInventory", "loadout", ("undiscoveredMultiWareInventoryIds", owned.OfBoosts(BoostItems)));
-        Rewrite("loadout", "avatarView", ("loadout", new JObject
-        {
-            ["balls"] = new JArray(""),
-            ["boosts"] = owned.Boosts == null ? [] : new JArray(Boosts.Select((id, i) => owned.Boosts[i] != 0 ? id : "")),
-            ["perk"] = owned.TakeOne != 0 ? "perk_take_ball" : "",
-        }));
-        Rewrite(
-            "avatarView", "challengeStats", ("avatarControlId", "You"), ("backdropId", "backdrop_dawn"), ("lookIndex", 0),
-            ("serializableLooks", new JArray(new JObject { ["looksInventoryIds"] = new JArray(), ["traits"] = new JArray() })));
-        Rewrite("tutoredPowerups", "shardsUnlocked", ("tutoredPowerups", GetTutored()));
-        Rewrite(
-            "gachaBoxStats", "keyHuntData", ("gachaBoxStats", new JArray(GetBoxes().Select(static id => new JObject { ["boxId"] = id, ["timesOpened"] = 1 }))));
+        if (profile["currencies"] is JArray currencies) profile["currencies"] = ConvertCurrencies(currencies);
+        // Each section is recognised by the old name of the next one, so they are replaced from first to last.
+        Replace(profile, "equippedInventory", "inventory", new JProperty("equippedInventoryIds", new JArray()));
+        Replace(profile, "inventory", "undiscoveredInventory", new JProperty("inventoryIds", new JArray(DefaultSkins)));
+        Replace(profile, "undiscoveredInventory", "multiWareInventory", new JProperty("undiscoveredInventoryIds", new JArray(DefaultSkins)));
+        Replace(profile, "multiWareInventory", "undiscoveredMultiWareInventory", new JProperty("multiWareInventoryIds", inventory.Items));
+        Replace(
+            profile, "undiscoveredMultiWareInventory", "loadout",
+            new JProperty("undiscoveredMultiWareInventoryIds", new JArray(inventory.OwnedBoosts.Select(static boost => boost.Item))));
+        Replace(profile, "loadout", "avatarView", new JProperty("loadout", CreateLoadout(inventory)));
+        Replace(
+            profile, "avatarView", "challengeStats",
+            new JProperty("avatarControlId", "You"),
+            new JProperty("backdropId", "backdrop_dawn"),
+            new JProperty("lookIndex", 0),
+            new JProperty("serializableLooks", new JArray(new JObject { ["looksInventoryIds"] = new JArray(), ["traits"] = new JArray() })));
+        Replace(profile, "tutoredPowerups", "shardsUnlocked", new JProperty("tutoredPowerups", new JArray(learned.Select(static powerup => powerup.Id))));
+        Replace(
+            profile, "gachaBoxStats", "keyHuntData",
+            new JProperty(
+                "gachaBoxStats", new JArray(inventory.OwnedPowerups.Select(static powerup => new JObject { ["boxId"] = powerup.Box, ["timesOpened"] = 1 }))));
+    }
 
-        JArray GetBoxes()
+    /// <summary>Replaces a section of the profile with new ones. Does nothing unless the section exists and is followed by the expected one.</summary>
+    private static void Replace(JObject profile, string name, string expectedNext, params JProperty[] newSections)
+    {
+        if (profile.Property(name) is not { Next: JProperty next } section || next.Name != expectedNext) return;
+        section.Remove();
+        foreach (var newSection in newSections)
         {
-            var boxes = owned.OfBoosts(BossBoxes);
-            if (owned.TakeOne != 0) boxes.AddFirst("chest_star_box_1");
-            return boxes;
-        }
-
-        JArray GetTutored()
-        {
-            if (tutored == null || owned.Boosts == null) return [];
-            var boosts = owned.OfBoosts(Boosts);
-            if (Array.Exists(tutored, reference => Array.Exists(owned.Boosts, boost => boost != reference))) boosts.AddFirst("perk_take_ball");
-            return boosts;
-        }
-
-        void Rewrite(string name, string expectedNext, params (string Name, JToken Value)[] sections)
-        {
-            if (profile.Property(name) is not { Next: JProperty follower } section || follower.Name != expectedNext) return;
-            if (sections is [var (sameName, value)] && sameName == name)
-            {
-                section.Value = value;
-                return;
-            }
-            foreach (var part in sections)
-            {
-                profile.Remove(part.Name);
-                section.AddBeforeSelf(new JProperty(part.Name, part.Value));
-            }
-            section.Remove();
+            profile.Remove(newSection.Name);
+            next.AddBeforeSelf(newSection);
         }
     }
+
+    private static JArray ConvertCurrencies(JArray currencies) => new(Currencies.Select((id, i) => new JObject
+    {
+        ["id"] = id,
+        ["amount"] = GetAmount(currencies.ElementAtOrDefault(i)),
+    }));
 
     private static JToken GetAmount(JToken? currency)
     {
@@ -93,34 +89,64 @@ internal sealed class Converter1 : IConverter
         return value == Math.Truncate(value) && Math.Abs(value) < long.MaxValue ? (long)value : value;
     }
 
+    /// <summary>Equips all boosts that the player owns, each in its own slot, and the perk.</summary>
+    private static JObject CreateLoadout(OldInventory inventory) => new()
+    {
+        ["balls"] = new JArray(""),
+        ["boosts"] = inventory.IsEmpty ? [] : new JArray(Boosts.Select(boost => inventory.OwnedBoosts.Contains(boost) ? boost.Id : "")),
+        ["perk"] = inventory.HasPerk ? Perk.Id : "",
+    };
+
+    /// <summary>Returns the powerups that the player has learnt to use: all boosts that they own, and usually the perk.</summary>
+    private static List<Powerup> GetLearnedPowerups(JObject profile, OldInventory inventory)
+    {
+        if (profile["tutoredPowerups"] is not JArray tutored || inventory.IsEmpty) return [];
+        // The old list only contains numbers. A number counts as the perk's unless it stands for all three boosts, so nearly every number does.
+        var hasLearnedPerk = tutored.Select(GetReference).Any(reference => reference != 0 && !inventory.AreAllBoosts(reference));
+        return hasLearnedPerk ? [Perk, .. inventory.OwnedBoosts] : [.. inventory.OwnedBoosts];
+    }
+
+    /// <summary>Returns the number that stands for an object in old profiles, or 0 for none.</summary>
     private static long GetReference(JToken? token) => (long?)(token as JObject)?["m_FileID"] ?? 0;
 
-    /// <summary>The perk and the boosts that the player owns in an old profile.</summary>
-    /// <param name="Items">All of them, in the new format.</param>
-    /// <param name="TakeOne">The old reference to the perk, or 0 if the player doesn't own it.</param>
-    /// <param name="Boosts">The same for each of the three boosts. Null if the old inventory is empty.</param>
-    private sealed record Owned(JArray Items, long TakeOne, long[]? Boosts)
+    /// <summary>The perk and the boosts in an old profile.</summary>
+    private sealed class OldInventory
     {
-        public static Owned Of(JObject profile)
-        {
-            if (profile["multiWareInventory"]?["multiItems"] is not JArray { Count: > 0 } items) return new([], 0, null);
-            var converted = new JArray();
-            var boosts = new long[BoostItems.Length];
-            var perk = items.FirstOrDefault(static item => (string?)item["tag"] == Perk);
-            if (perk?["ware"] is JObject) converted.Add(Item("perk_take_ball_item", perk));
-            foreach (var (i, item) in items.Where(static item => (string?)item["tag"] == Powerup).Take(boosts.Length).Index())
-            {
-                if (item["ware"] is not JObject ware) continue;
-                boosts[i] = GetReference(ware);
-                converted.Add(Item(BoostItems[i], item));
-            }
-            return new(converted, GetReference(perk?["ware"]), boosts);
+        private const string PerkTag = "Perk", BoostTag = "Powerup";
 
-            static JObject Item(string id, JToken item) => new() { ["id"] = id, ["amount"] = (int?)item["amount"] ?? 0, ["tag"] = item["tag"] };
+        /// <summary>The number that stands for each boost, or 0 if the player doesn't own it.</summary>
+        private readonly long[] _boostReferences = new long[Boosts.Length];
+
+        public OldInventory(JObject profile)
+        {
+            if (profile["multiWareInventory"]?["multiItems"] is not JArray { Count: > 0 } items) return;
+            IsEmpty = false;
+            if (items.FirstOrDefault(static item => (string?)item["tag"] == PerkTag) is { } perk && perk["ware"] is JObject perkWare)
+            {
+                HasPerk = GetReference(perkWare) != 0;
+                Add(Perk, perk);
+            }
+            foreach (var (i, item) in items.Where(static item => (string?)item["tag"] == BoostTag).Take(Boosts.Length).Index())
+            {
+                if (item["ware"] is not JObject boostWare) continue;
+                _boostReferences[i] = GetReference(boostWare);
+                Add(Boosts[i], item);
+            }
         }
 
-        /// <summary>Returns the names of the boosts that the player owns.</summary>
-        /// <param name="names">One name for each boost.</param>
-        public JArray OfBoosts(string[] names) => Boosts == null ? [] : new JArray(names.Where((_, i) => Boosts[i] != 0));
+        public bool IsEmpty { get; } = true;
+        public bool HasPerk { get; }
+
+        /// <summary>All items in the new format.</summary>
+        public JArray Items { get; } = [];
+
+        public IEnumerable<Powerup> OwnedBoosts => Boosts.Where((_, i) => _boostReferences[i] != 0);
+        public IEnumerable<Powerup> OwnedPowerups => HasPerk ? OwnedBoosts.Prepend(Perk) : OwnedBoosts;
+
+        /// <summary>Whether this number stands for all three boosts.</summary>
+        public bool AreAllBoosts(long reference) => Array.TrueForAll(_boostReferences, boost => boost == reference);
+
+        private void Add(Powerup powerup, JToken item) =>
+            Items.Add(new JObject { ["id"] = powerup.Item, ["amount"] = (int?)item["amount"] ?? 0, ["tag"] = item["tag"] });
     }
 }
