@@ -59,7 +59,8 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
                 return text;
             }
             Log.Info($"SaveConverter: Old version {save.Version} detected for player {playerId}, conversion needed to version {OlderGameState.CurrentVersion}");
-            return RunConverters(ref save, playerId) ? save.ToText() : text;
+            var converted = RunConverters(save, playerId);
+            return converted == save ? text : converted.ToText();
         }
         catch (Exception exception)
         {
@@ -71,33 +72,35 @@ internal sealed partial class SaveConverterService(string folder, Disk? disk = n
 
     protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
 
-    /// <summary>Runs all necessary converters. Returns whether any of them has changed the save.</summary>
-    private bool RunConverters(ref OldSave save, string playerId)
+    /// <summary>Runs the converters one after the other. Returns the same object if none of them has changed the save.</summary>
+    private OldSave RunConverters(OldSave save, string playerId)
     {
-        var isChanged = false;
-        foreach (var converter in Converters)
+        foreach (var converter in Converters) save = RunConverter(converter, save, playerId);
+        return save;
+    }
+
+    /// <summary>Returns the converted save, or the given one if it doesn't need this conversion or if the conversion fails.</summary>
+    private OldSave RunConverter(IConverter converter, OldSave save, string playerId)
+    {
+        var name = converter.GetType().Name;
+        var converted = save.Copy();
+        try
         {
-            var name = converter.GetType().Name;
-            var converted = save.Copy();
-            try
+            if (!converter.Viable(save))
             {
-                if (!converter.Viable(save))
-                {
-                    Log.Info($"SaveConverter: {name} not viable for player {playerId}");
-                    continue;
-                }
-                converter.Convert(converted);
-                save = converted;
-                isChanged = true;
-                Log.Info($"SaveConverter: {name} completed successfully for player {playerId}");
+                Log.Info($"SaveConverter: {name} not viable for player {playerId}");
+                return save;
             }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, $"SaveConverter: CRITICAL - {name} failed for player {playerId}");
-                Report($"SaveConverter_{name}_Failed", playerId, exception);
-            }
+            converter.Convert(converted);
+            Log.Info($"SaveConverter: {name} completed successfully for player {playerId}");
+            return converted;
         }
-        return isChanged;
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"SaveConverter: CRITICAL - {name} failed for player {playerId}");
+            Report($"SaveConverter_{name}_Failed", playerId, exception);
+            return save;
+        }
     }
 
     private void Report(string errorType, string playerId, Exception exception, params ReadOnlySpan<(string Key, string Value)> extraKeys)

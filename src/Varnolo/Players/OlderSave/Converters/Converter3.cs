@@ -16,14 +16,14 @@ internal sealed class Converter3 : IConverter
 
     public void Convert(OldSave save)
     {
-        var registers = save.Profile[Registers]!.Select(static entry => (Group: (string?)entry["group"] ?? "", Id: (int?)entry["id"] ?? 0)).ToList();
-        foreach (var group in registers.Where(static entry => entry.Group != "").GroupBy(static entry => entry.Group, static entry => entry.Id).ToArray())
+        var lessons = save.Profile[Registers]!.Select(static entry => (Group: (string?)entry["group"] ?? "", Id: (int?)entry["id"] ?? 0)).ToList();
+        foreach (var group in lessons.Where(static lesson => lesson.Group != "").ToLookup(static lesson => lesson.Group, static lesson => lesson.Id))
         {
-            var completedIds = group.ToHashSet();
-            var lastId = Math.Clamp(completedIds.Max(), 1, MaxLessons);
-            registers.AddRange(Enumerable.Range(1, lastId).Where(id => !completedIds.Contains(id)).Select(id => (group.Key, id)));
+            var lastId = Math.Clamp(group.Max(), 1, MaxLessons);
+            var missingIds = Enumerable.Range(1, lastId).Except(group);
+            lessons.AddRange(missingIds.Select(id => (group.Key, id)));
         }
-        save.Profile[Registers] = new JArray(registers.OrderBy(static entry => entry.Group, StringComparer.Ordinal).ThenBy(static entry => entry.Id)
-            .Select(static entry => new JObject { ["group"] = entry.Group, ["id"] = entry.Id }));
+        var sorted = lessons.OrderBy(static lesson => lesson.Group, StringComparer.Ordinal).ThenBy(static lesson => lesson.Id);
+        save.Profile[Registers] = new JArray(sorted.Select(static lesson => new JObject { ["group"] = lesson.Group, ["id"] = lesson.Id }));
     }
 }
