@@ -54,21 +54,30 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     }
 
     /// <summary>Rejects the state in the file because it can't be used. Returns the previous version, or null.</summary>
-    public OlderGameState? Refuse() => UseFileState(Parse(SaveFileService.Refuse()));
+    public OlderGameState? Refuse()
+    {
+        UseFileState(Parse(SaveFileService.Refuse()));
+        return _state;
+    }
 
+    /// <remarks>Also updates the state that <see cref="ConvertToCloudFirestore"/> uses, so that both saves contain the same.</remarks>
     public string SerializeToString()
     {
-        if (_getCurrentState?.Invoke() is { } state) _state = state;
-        if (_state == null) return "";
-        _state.LastUpdated = SaveDateTimeUtils.ToText(Stamps.Latest);
-        return _state.ToText();
+        UpdateState();
+        return _state?.ToText() ?? "";
     }
 
     public void DeserializeFromString(string serializedData)
     {
+        if (serializedData == "")
+        {
+            _state = _fileState;
+            return;
+        }
         // Use the newer of the two files. They are written one after the other, so they differ if the game crashed in between.
-        var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
-        if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _fileState;
+        var saved = OlderGameState.Parse(serializedData);
+        var isOwnFileUpToDate = FileTime != null && FileTime >= SaveManager.GetSaveTimestamp(saved);
+        if (isOwnFileUpToDate) _state = _fileState;
         else UpdateCachedValueAfterCloudRecovery(saved);
     }
 
@@ -109,17 +118,27 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             // Stop here, because saving a new state would overwrite the existing file.
             throw;
         }
-        UseFileState(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
+        UseFileState(Parse(text));
+        var isUnreadable = text != null && _state == null;
+        if (isUnreadable) Refuse();
         await Saves.Initialize();
         Saves.RegisterProvider(this);
         return _state;
     }
 
-    private OlderGameState? UseFileState(OlderGameState? fileState)
+    private void UseFileState(OlderGameState? fileState)
     {
+        _fileState = fileState;
+        _state = fileState;
         // Remember the time separately, because saving changes the one in the state.
         FileTime = fileState == null ? null : SaveManager.GetSaveTimestamp(fileState);
-        return _state = _fileState = fileState;
+    }
+
+    /// <summary>Gets the current state from the game. Keeps the last one if the game has no valid state.</summary>
+    private void UpdateState()
+    {
+        _state = _getCurrentState?.Invoke() ?? _state;
+        if (_state != null) _state.LastUpdated = SaveDateTimeUtils.ToText(Stamps.Latest);
     }
 
     private OlderGameState? Parse(string? text)
