@@ -180,34 +180,47 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private void LoadGame()
     {
         Lives.SagaLives = new();
-        if (OlderGameStateService.GetCurrentGameState() is { } state)
-        {
-            DeserializeGameState(state);
-            if (!TryLoadProfile(state) && !TryLoadProfile(OlderGameStateService.Refuse()))
-            {
-                // Don't overwrite the profile in the cloud, because that one may still be readable.
-                OlderGameStateService.StaysLocal = true;
-                SetCleanPlayerProfile();
-            }
-        }
+        if (OlderGameStateService.GetCurrentGameState() is { } state) LoadState(state);
         else CreateInitialSaveData();
-
-        Hooks.OnApplicationPaused += OnApplicationPaused;
-        Hooks.OnApplicationQuitEvent += OnApplicationQuit;
-        Own(
-            new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused),
-            new Subscription(() => Hooks.OnApplicationQuitEvent -= OnApplicationQuit));
+        SubscribeToHooks();
         Player.CountSession(GameClock.Now);
         ConvertWalletData();
         MigratorManager.MigratePersistence(Player, Wallet);
         Player.GiveDefaultCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
         Initialized = true;
-        Lives.RegenerateOnLoad();
-        if (Lives.HasPaidForLeaving && Player.HeldDuelId != "") Player.HeldDuelHasCostLife = true;
+        TakeLifeForAbandonedLevel();
         SaveManager.SetCardPlayer(Player);
         OlderGameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
+    }
+
+    /// <summary>Loads the saved records and the profile. If the profile can't be read, uses its previous version or, if there is none, a new one.</summary>
+    private void LoadState(OlderGameState state)
+    {
+        DeserializeGameState(state);
+        if (TryLoadProfile(state)) return;
+        if (TryLoadProfile(OlderGameStateService.Refuse())) return;
+        // Don't overwrite the profile in the cloud, because that one may still be readable.
+        OlderGameStateService.StaysLocal = true;
+        SetCleanPlayerProfile();
+    }
+
+    private void SubscribeToHooks()
+    {
+        Hooks.OnApplicationPaused += OnApplicationPaused;
+        Hooks.OnApplicationQuitEvent += OnApplicationQuit;
+        Own(
+            new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused),
+            new Subscription(() => Hooks.OnApplicationQuitEvent -= OnApplicationQuit));
+    }
+
+    /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
+    private void TakeLifeForAbandonedLevel()
+    {
+        Lives.RegenerateOnLoad();
+        var hasLeftDuel = Player.HeldDuelId != "";
+        if (Lives.HasPaidForLeaving && hasLeftDuel) Player.HeldDuelHasCostLife = true;
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(true);
@@ -223,19 +236,26 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         MainSagaProgression.Deserialize(state.SagaProgression);
         InterstitialNoAdsData = SavedRecord.Read<AdsBlockerSaveData>(state.InterstitialNoAdsData) ?? new();
         if (!string.IsNullOrEmpty(state.Wallet)) TryRead("wallet", () => Wallet.LoadOlderWallet(state.Wallet));
-        foreach (var (name, record) in _otherRecords) Load(name, record);
+        foreach (var (name, record) in _otherRecords.ToArray()) Load(name, record);
     }
 
-    private bool TryLoadProfile(OlderGameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && TryRead("playerProfile", () =>
+    private bool TryLoadProfile(OlderGameState? state)
     {
-        Player.Overwrite(state.PlayerProfile);
-        Player.AfterLoad(_assetRepository);
-    });
+        if (string.IsNullOrEmpty(state?.PlayerProfile)) return false;
+        return TryRead("playerProfile", () =>
+        {
+            Player.Overwrite(state.PlayerProfile);
+            Player.AfterLoad(_assetRepository);
+        });
+    }
 
     private void Load(string fieldName, IGameStateRecord record)
     {
+        var text = _loadedState.GetRecord(fieldName);
+        if (string.IsNullOrEmpty(text)) return;
+        var isLoaded = TryRead(fieldName, () => record.Deserialize(text));
         // Don't save a record that can't be read. Its stored text is then preserved for a version that can read it.
-        if (_loadedState.GetRecord(fieldName) is { Length: > 0 } text && !TryRead(fieldName, () => record.Deserialize(text))) _otherRecords.Remove(fieldName);
+        if (!isLoaded) _otherRecords.Remove(fieldName);
     }
 
     /// <summary>Reads a record. If that fails, reports the exception and returns false.</summary>
