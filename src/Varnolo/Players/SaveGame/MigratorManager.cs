@@ -27,11 +27,9 @@ internal static class ProfileMigrator0605
         foreach (var item in profile.MultiWareInventory.MultiItems.ToArray())
         {
             if (item.Ware is not { } ware) continue;
-            if (PowerUps.Contains(ware.Name))
-            {
-                if (ware.GetContent<Powerup>() is { } powerup) profile.RemoveUnlockedPowerUp(powerup.ID);
-            }
-            else if (!Stones.Contains(ware.Name) && !Shards.Contains(ware.Name)) continue;
+            var isPowerUp = PowerUps.Contains(ware.Name);
+            if (!isPowerUp && !Stones.Contains(ware.Name) && !Shards.Contains(ware.Name)) continue;
+            if (isPowerUp && ware.GetContent<Powerup>() is { } powerup) profile.RemoveUnlockedPowerUp(powerup.ID);
             profile.MultiWareInventory.RemoveMultiWare(item, removeIfEmpty: true);
         }
         for (var i = 0; i < profile.Loadout.Boosts.Count; i++)

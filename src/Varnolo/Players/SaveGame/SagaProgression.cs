@@ -60,7 +60,8 @@ public sealed class SagaProgression(string sagaProgressId)
             state.Stars = Math.Clamp(state.Stars, 0, LevelState.MaxStars);
             state.AttemptCount = Math.Max(state.AttemptCount, 0);
         }
-        if (progression.NextLevel is < 1 or > MaxLevels) progression.NextLevel = states.Count == 0 ? 1 : states.Max(static state => state.LevelNumber) + 1;
+        var hasNextLevel = progression.NextLevel is >= 1 and <= MaxLevels;
+        if (!hasNextLevel) progression.NextLevel = states.Select(static state => state.LevelNumber).DefaultIfEmpty(0).Max() + 1;
         var savedLevels = states.Select(static state => state.LevelNumber).ToHashSet();
         for (var level = 1; level < progression.NextLevel; level++)
             if (!savedLevels.Contains(level)) states.Add(new(level, stars: 0));

@@ -17,7 +17,12 @@ public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISave
     /// <summary>Records the result of a level. A worse result doesn't reduce the stars.</summary>
     public void SetLevelResult(int level, int stars)
     {
-        if (Find(level) is not { } state) sagaProgression.LevelStates.Add(state = new(level, stars));
+        var state = Find(level);
+        if (state == null)
+        {
+            state = new(level, stars);
+            sagaProgression.LevelStates.Add(state);
+        }
         state.Stars = Math.Max(state.Stars, stars);
         state.AttemptCount++;
         saveGame?.ScheduleSave();
