@@ -34,9 +34,9 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         var text = (provider as ILocalFileSave)?.SerializeToString();
         var session = (provider as ICloudSave)?.ConvertToCloudFirestore() as FirestoreSession;
         var result = new SaveResult(FileSaveType.All);
-        var isSaved = text != null && await TrySaveToFile(text);
-        if (session != null && await TrySaveToCloud(session)) isSaved = true;
-        return isSaved ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+        var isInFile = text != null && await TrySaveToFile(text);
+        var isInCloud = session != null && await TrySaveToCloud(session);
+        return isInFile || isInCloud ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
     }
 
     public async Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider)
@@ -54,7 +54,8 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         {
             Log.Warning($"[SessionSaveModule] Failed to read session data from cloud: {exception.Message}");
         }
-        return TryLoadFromFile(provider) is { } error ? Result<ISaveResult>.Failure(result, error) : Result<ISaveResult>.Success(result);
+        var error = LoadFromFile(provider);
+        return error == null ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, error);
     }
 
     protected override async Task OnInitialize()
@@ -92,7 +93,8 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         }
     }
 
-    private string? TryLoadFromFile(ISaveDataProvider provider)
+    /// <summary>Returns null on success, otherwise the reason for the failure.</summary>
+    private string? LoadFromFile(ISaveDataProvider provider)
     {
         if (_file.Read() is not { Text: { } text }) return _file.Exists ? SaveResultType.FileLoadFailure : SaveResultType.FileNotFound;
         try

@@ -23,8 +23,9 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
         // A remote table may define fewer levels than times, so there may be no level for this index.
-        if (_d0Index < Thresholds.D0LevelCompleted.Count && Thresholds.D0LevelCompleted[_d0Index] is var level && data.LastLevel >= level)
-            Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, level));
+        if (_d0Index >= Thresholds.D0LevelCompleted.Count) return;
+        var level = Thresholds.D0LevelCompleted[_d0Index];
+        if (data.LastLevel >= level) Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes, level));
     }
 
     protected override async Task OnInitialize()

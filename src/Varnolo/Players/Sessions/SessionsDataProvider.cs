@@ -57,9 +57,10 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
     {
         get
         {
-            var lastEnd = Sessions.LastOrDefault(static session => session.EndedAt != DateTime.MinValue)?.EndedAt;
-            var first = FirstPlayed ?? (Sessions.Count > 1 ? Sessions[0].CreatedAt : lastEnd);
-            return Math.Max(0, (lastEnd - first)?.Days ?? 0);
+            var lastEnded = Sessions.LastOrDefault(static session => session.EndedAt != DateTime.MinValue);
+            if (lastEnded == null) return 0;
+            var firstPlayed = FirstPlayed ?? (Sessions.Count > 1 ? Sessions[0].CreatedAt : lastEnded.EndedAt);
+            return Math.Max(0, (lastEnded.EndedAt - firstPlayed).Days);
         }
     }
 
@@ -119,8 +120,8 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         _sessionsData = new();
         if (string.IsNullOrEmpty(serializedData)) return;
         var today = Now.Date;
-        _sessionsData = new([.. (JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum
-            ?? []).Where(session => session.CreatedAt.ToUniversalTime().Date == today)]);
+        var stored = JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum ?? [];
+        _sessionsData = new(stored.FindAll(session => session.CreatedAt.ToUniversalTime().Date == today));
         Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions from local file");
     }
 
