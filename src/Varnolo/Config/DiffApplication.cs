@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
 
 namespace Varnolo.Config;
 
@@ -15,12 +15,9 @@ internal static class DiffApplication
         foreach (var property in baseline.GetType().GetProperties())
         {
             var value = property.GetValue(diff);
-            if (value is not IEnumerable<IDiffableRemoteConfigDataItem> changes)
-            {
-                if (value is IEnumerable structRows && structRows.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem)
-                    throw new NotSupportedException($"The rows of {property.Name} are structs, so a remote change cannot modify them");
-                continue;
-            }
+            if (HasStructRows(value))
+                throw new NotSupportedException($"The rows of {property.Name} are structs, so a remote change cannot modify them");
+            if (value is not IEnumerable<IDiffableRemoteConfigDataItem> changes) continue;
             var rows = property.GetValue(baseline) as IList;
             foreach (var change in changes) Apply(rows ?? throw new InvalidDataException($"The baseline has no {property.Name}"), change);
         }
@@ -30,30 +27,38 @@ internal static class DiffApplication
     {
         var index = IndexOf(rows, change.Id);
         if (index < 0) throw new InvalidDataException($"No row with the id '{change.Id}'");
-        if (!TryChange(rows[index]!, change)) rows.RemoveAt(index);
-    }
-
-    /// <summary>Applies a change to a row. Returns whether the change contains anything besides the id, even if it's an empty group of fields.</summary>
-    private static bool TryChange(object row, object change)
-    {
-        var hasChanges = false;
-        foreach (var field in row.GetType()
-            .GetProperties()
-            .Where(static property => property.CanWrite && property.Name != nameof(IDiffableRemoteConfigDataItem.Id)))
+        var row = rows[index]!;
+        var changedFields = FindChangedFields(row, change);
+        if (changedFields.Count == 0) rows.RemoveAt(index);
+        foreach (var field in changedFields)
         {
-            var value = field.GetValue(change);
-            if (!IsSet(field.PropertyType, value)) continue;
-            hasChanges = true;
+            var value = field.GetValue(change)!;
             if (!IsEmptyGroup(field.PropertyType, value)) field.SetValue(row, value);
         }
-        return hasChanges;
     }
 
-    // Whether a change sets a field. Fields that can't be null always have a value, so 0 or false counts as not set.
-    private static bool IsSet(Type type, [NotNullWhen(true)] object? value) =>
-        value != null && (value is not ValueType || Nullable.GetUnderlyingType(type) != null || !value.Equals(Activator.CreateInstance(type)));
+    /// <summary>Returns the fields that a change contains besides the id. A group of fields is included even if it's empty.</summary>
+    private static List<PropertyInfo> FindChangedFields(object row, object change) =>
+    [
+        .. from field in row.GetType().GetProperties()
+           where field.CanWrite && field.Name != nameof(IDiffableRemoteConfigDataItem.Id) && IsSet(field.PropertyType, field.GetValue(change))
+           select field,
+    ];
 
-    // Whether none of the fields in a group is set. If any is, the whole group is replaced.
+    /// <summary>Whether this is a list of rows that would be copied instead of changed.</summary>
+    private static bool HasStructRows(object? value) =>
+        value is IEnumerable rows and not IEnumerable<IDiffableRemoteConfigDataItem>
+        && rows.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem;
+
+    /// <summary>Whether a change sets a field. Fields that can't be null always have a value, so 0 or false counts as not set.</summary>
+    private static bool IsSet(Type type, object? value)
+    {
+        if (value == null) return false;
+        var canBeNull = !type.IsValueType || Nullable.GetUnderlyingType(type) != null;
+        return canBeNull || !value.Equals(Activator.CreateInstance(type));
+    }
+
+    /// <summary>Whether none of the fields in a group is set. If any is, the whole group is replaced.</summary>
     private static bool IsEmptyGroup(Type type, object value) =>
         value is not (ValueType or string or IEnumerable) && type.GetProperties().All(field => field.GetValue(value) == null);
 
