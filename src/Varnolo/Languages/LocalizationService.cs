@@ -60,10 +60,17 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? requestedLocal
     /// The first of the system's languages that is available and that this machine can display, otherwise English. Null if the system
     /// reports no languages, so that the current one stays.
     /// </summary>
-    private Locale? FindSystemLocale() => PlayerCulture.PreferredLanguages.Count == 0 ? null
-        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == Locale.GetCodeOfTag(tag)))
-                .FirstOrDefault(static locale => locale is { CanBeWritten: true })
-            ?? Locale.English;
+    private Locale? FindSystemLocale()
+    {
+        if (PlayerCulture.PreferredLanguages.Count == 0) return null;
+        foreach (var tag in PlayerCulture.PreferredLanguages)
+        {
+            var code = Locale.GetCodeOfTag(tag);
+            var locale = AvailableLocales.FirstOrDefault(locale => locale.Code == code);
+            if (locale is { CanBeWritten: true }) return locale;
+        }
+        return Locale.English;
+    }
 
     private void SelectAndSave(Locale locale)
     {
