@@ -41,9 +41,12 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
 
     public int GetRank(int level) => Progress.GetStarsForLevel(level);
 
-    public ChestNodeState GetChestState(int level) => level == NextBossChest && level < NextLevel ? ChestNodeState.Available
-        : level < NextBossChest ? ChestNodeState.Completed
-        : ChestNodeState.Locked;
+    public ChestNodeState GetChestState(int level)
+    {
+        if (level < NextBossChest) return ChestNodeState.Completed;
+        var isBossDefeated = level < NextLevel;
+        return level == NextBossChest && isBossDefeated ? ChestNodeState.Available : ChestNodeState.Locked;
+    }
 
     /// <summary>Returns how often the level has been played, or null if it was never unlocked.</summary>
     public int? GetAttempts(int level) => NodeProgress?.ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;

@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
-using Varnolo.Core.Utilities;
 using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Loadouts;
@@ -140,11 +139,18 @@ public sealed class Loadout : Loadout.ILoadout
         Perk = assets.GetComponent<Powerup>(_perk);
     }
 
-    private static List<string> GetSavedIds<T>(List<T?> slots, List<string> savedIds, Func<T, string> idOf, Func<string, T?> find) where T : class =>
-        [.. slots.Select((item, slot) =>
-            item != null ? idOf(item)
-            : savedIds.CanHaveIndex(slot) && find(savedIds[slot]) == null ? savedIds[slot]
-            : "")];
+    /// <summary>Returns the IDs of the items in the slots. An empty slot keeps its saved ID if that one is unknown.</summary>
+    private static List<string> GetSavedIds<T>(List<T?> slots, List<string> savedIds, Func<T, string> idOf, Func<string, T?> find) where T : class
+    {
+        return [.. slots.Select((item, slot) => item == null ? GetUnknownId(slot) : idOf(item))];
+
+        string GetUnknownId(int slot)
+        {
+            var savedId = savedIds.ElementAtOrDefault(slot) ?? "";
+            var isUnknown = find(savedId) == null;
+            return isUnknown ? savedId : "";
+        }
+    }
 
     private static bool IsBoost(Powerup powerup)
     {

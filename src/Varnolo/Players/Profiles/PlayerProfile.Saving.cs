@@ -138,9 +138,11 @@ public sealed partial class PlayerProfile
             if (!Inventory.HasWare(ware)) Inventory.AddWare(ware);
         if (Looks.Count == 0) Looks.Add(new());
         LookIndex = Math.Clamp(LookIndex, 0, Looks.Count - 1);
-        if (Looks[LookIndex].GetAvatarComponents().Count == 0) foreach (var ware in avatarWares) Looks[LookIndex].Equip(ware);
+        var look = Looks[LookIndex];
+        if (look.GetAvatarComponents().Count == 0)
+            foreach (var ware in avatarWares) look.Equip(ware);
         foreach (var trait in Cast.You.Outfit.Traits)
-            if (Looks[LookIndex].GetTraitValue(trait.Name) == null) Looks[LookIndex].SetTraitValue(trait.Copy());
+            if (look.GetTraitValue(trait.Name) == null) look.SetTraitValue(trait.Copy());
 
         Ware[] FindWares(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(item => _assets.GetStageasset<Ware>(item.ItemId)).OfType<Ware>()];
     }

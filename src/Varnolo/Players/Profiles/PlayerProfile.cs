@@ -86,16 +86,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     }
 
     /// <summary>The look that the player is wearing. Changes to this object change the look.</summary>
-    public override Look? CurrentLook
-    {
-        get
-        {
-            if (!Looks.CanHaveIndex(LookIndex)) return null;
-            var look = Looks[LookIndex];
-            if (!_editableLooks.TryGetValue(look, out var editable)) _editableLooks.Add(look, editable = new(look, DefaultInventory));
-            return editable;
-        }
-    }
+    public override Look? CurrentLook => Looks.CanHaveIndex(LookIndex) ? GetEditableLook(Looks[LookIndex]) : null;
 
     public override Outfit Outfit => CurrentLook?.ToOutfit() is { Pieces.Count: > 0 } outfit ? outfit : Cast.You.Outfit;
 
@@ -108,7 +99,8 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Sets the player's ID. An existing ID is only replaced if the player has given it up.</summary>
     public void AdoptPlayerId(string id, bool hasGivenUpCurrentId = false)
     {
-        if (PlayerId.Length > 0 && !hasGivenUpCurrentId || string.IsNullOrWhiteSpace(id)) return;
+        var keepsCurrentId = PlayerId.Length > 0 && !hasGivenUpCurrentId;
+        if (keepsCurrentId || string.IsNullOrWhiteSpace(id)) return;
         SavedPlayerId = id;
         SaveGame?.ScheduleSave();
     }
@@ -256,8 +248,10 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>
     public void TryForcePerkToPlayer(AssetRepository assets)
     {
-        if (GachaBoxLevel >= 1 && assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is { } perk && !MultiWareInventory.HasMultiWare(perk.OfAmount(1)))
-            MultiWareInventory.AddMultiWare(perk.OfAmount(1));
+        var hasOpenedStarBox = GachaBoxLevel >= 1;
+        if (!hasOpenedStarBox || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
+        var perk = ware.OfAmount(1);
+        if (!MultiWareInventory.HasMultiWare(perk)) MultiWareInventory.AddMultiWare(perk);
     }
 
     public void UnlockShards() => ShardsUnlocked = true;
@@ -302,11 +296,23 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     private void EquipNewPowerup(MultiWare item)
     {
         if (item.Ware?.GetContent<Powerup>() is not { } powerup) return;
-        if (!powerup.IsPerk) Loadout.EquipBoost(powerup);
-        else if (MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1)
+        if (!powerup.IsPerk)
         {
-            AddWare(item.Ware);
-            Loadout.EquipPerk(powerup);
+            Loadout.EquipBoost(powerup);
+            return;
         }
+        var isOnlyPerk = MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1;
+        if (!isOnlyPerk) return;
+        AddWare(item.Ware);
+        Loadout.EquipPerk(powerup);
+    }
+
+    /// <summary>Returns the same object every time, so that the caller can compare it.</summary>
+    private EditableLook GetEditableLook(Look look)
+    {
+        if (_editableLooks.TryGetValue(look, out var existing)) return existing;
+        var editable = new EditableLook(look, DefaultInventory);
+        _editableLooks.Add(look, editable);
+        return editable;
     }
 }
