@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Varnolo.Core.Files;
 
 namespace Varnolo.Players.SaveGame;
 
@@ -36,21 +35,4 @@ public sealed class SagaLives
     public static bool ValidateData(SagaLives lives) =>
         lives is { CurrentLives: >= 0, ReservedLives: >= 0, NextLifeTicks: >= 0, LastRegeneratedLifeTicks: >= 0, InfiniteLivesEnd: >= 0, InfiniteLivesLength: >= 0 }
         && Math.Max(Math.Max(lives.NextLifeTicks, lives.LastRegeneratedLifeTicks), lives.InfiniteLivesEnd) <= DateTime.MaxValue.Ticks;
-}
-
-internal static class SavedRecord
-{
-    /// <summary>Parses a record. Returns null if the text isn't valid.</summary>
-    public static T? Read<T>(string? text) where T : class
-    {
-        try
-        {
-            return string.IsNullOrEmpty(text) ? null : JsonText.Read<T>(text);
-        }
-        catch (JsonException exception)
-        {
-            Log.Error($"[{typeof(T).Name}] The saved text is invalid: {exception.Message}");
-            return null;
-        }
-    }
 }
