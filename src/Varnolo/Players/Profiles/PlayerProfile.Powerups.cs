@@ -1,0 +1,109 @@
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+
+namespace Varnolo.Players.Profiles;
+
+// The player's boosts and perks.
+public sealed partial class PlayerProfile
+{
+    /// <summary>Raised when the amount of a powerup changes, with the powerup and its new amount.</summary>
+    public event Action<Powerup, int>? OnPowerupAmountChanged;
+
+    /// <summary>The powerups that the player has learnt to use.</summary>
+    public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
+
+    public override Loadout.ILoadout GetLoadout()
+    {
+        Loadout.Source = this;
+        return Loadout;
+    }
+
+    public override List<Powerup?> GetPowerups() => SavedUnlockedPowerUps.ConvertAll(_assets.GetComponent<Powerup>);
+
+    public void UnlockPowerup(Powerup powerup) => SavedUnlockedPowerUps.AddUnique(powerup.ID);
+
+    public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
+
+    /// <summary>Unlocks a powerup, marks it as learnt, and gives the player one.</summary>
+    public void FullyUnlockPowerup(string id)
+    {
+        if (_assets.GetComponent<Powerup>(id) is not { } powerup) return;
+        UnlockPowerup(powerup);
+        AddTutoredPowerUp(powerup);
+        AddMultiWare(powerup.Ware.OfAmount(1));
+    }
+
+    public void AddTutoredPowerUp(Powerup powerup) => SavedTutoredPowerups.AddUnique(powerup.ID);
+
+    public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
+
+    /// <summary>Returns a boost that the player owns but hasn't learnt to use yet, or null.</summary>
+    public Powerup? FindNewBoost() => MultiWareInventory.MultiItems
+        .Select(static item => item.Ware?.GetContent<Powerup>())
+        .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
+
+    public int GetPowerupAmount(Powerup powerup) => FindMultiWare(powerup).Amount;
+
+    public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
+
+    /// <summary>Returns a boost that the player has learnt to use but has run out of, or null.</summary>
+    public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
+
+    /// <summary>Uses up one boost. Perks aren't used up.</summary>
+    public void ConsumePowerup(Powerup powerup)
+    {
+        if (powerup.IsPerk) return;
+        if (!HasPowerupAvailable(powerup))
+        {
+            Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
+            return;
+        }
+        MultiWareInventory.RemoveMultiWare(FindMultiWare(powerup) with { Amount = 1 });
+        if (SpentBoosts is { IsPlaying: true } duel) duel.Boosts.Add(powerup.ID);
+    }
+
+    /// <summary>Gives back a boost that was used in the last duel, because the duel didn't count. Each use is given back only once.</summary>
+    public void ReturnBoost(string id)
+    {
+        if (SpentBoosts?.Boosts.Remove(id) == true && _assets.GetComponent<Powerup>(id) is { } boost)
+            MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
+    }
+
+    /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>
+    public void TryForcePerkToPlayer(AssetRepository assets)
+    {
+        var hasOpenedStarBox = GachaBoxLevel >= 1;
+        if (!hasOpenedStarBox || assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is not { } ware) return;
+        var perk = ware.OfAmount(1);
+        if (!MultiWareInventory.HasMultiWare(perk)) MultiWareInventory.AddMultiWare(perk);
+    }
+
+    public void UnlockShards() => ShardsUnlocked = true;
+
+    public void UnlockPerks() => PerksUnlocked = true;
+
+    private MultiWare FindMultiWare(Powerup powerup) => MultiWareInventory.MultiItems.Find(item => Powerup.Equals(item.Ware?.GetContent<Powerup>(), powerup));
+
+    private void RaisePowerupAmountChanged(MultiWare item)
+    {
+        if (item.Ware?.GetContent<Powerup>() is { } powerup) OnPowerupAmountChanged?.Invoke(powerup, item.Amount);
+    }
+
+    /// <summary>Adds a powerup to the loadout when the player gets it for the first time, if there is a free slot.</summary>
+    private void EquipNewPowerup(MultiWare item)
+    {
+        if (item.Ware?.GetContent<Powerup>() is not { } powerup) return;
+        if (!powerup.IsPerk)
+        {
+            Loadout.EquipBoost(powerup);
+            return;
+        }
+        var isOnlyPerk = MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1;
+        if (!isOnlyPerk) return;
+        AddWare(item.Ware);
+        Loadout.EquipPerk(powerup);
+    }
+}
