@@ -144,7 +144,7 @@ internal sealed class ScrollNavigator : Navigator
 
     public override void OnReport(in InputReport report)
     {
-        if (report.Kind == InputKind.Release) _isHeld = false;
+        if (report.Kind is InputKind.Release or InputKind.LetGo) _isHeld = false;
         if (report.Kind is not (InputKind.Press or InputKind.Wheel)) return;
         var view = Stage.Input.FindTarget(report.Position)?.GetAbove<ScrollView>();
         if (report.Kind == InputKind.Wheel && view == _scrollRect && _scrollRect != null) return;

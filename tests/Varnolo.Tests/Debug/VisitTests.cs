@@ -98,6 +98,30 @@ public sealed class VisitTests : IDisposable
         else Assert.Contains(expectedReport, difference!.Actual);
     }
 
+    [Fact]
+    public void A_drag_is_recorded_as_soon_as_the_player_switches_to_another_window()
+    {
+        using var host = new HeadlessHost();
+        var content = new Stagenode("Rows", Rect.Around(0, 0, 400, 3000));
+        host.Stage.Scenes.Show("Shop", new Stagenode("List", Rect.Around(0, 0, 400, 600)) { new ScrollView { Content = content }, content });
+        host.Step();
+        var scrolls = new ScrollCounter();
+        host.Stage.Input.Gate = scrolls;
+        host.Press(0, 0);
+        for (var i = 1; i <= 10; i++)
+        {
+            host.Stage.Input.Move(new(0, i * .2f));
+            host.Step();
+        }
+        host.Stage.HasFocus = false;
+        for (var i = 0; i < 200; i++)
+        {
+            host.Step();
+            scrolls.Update();
+        }
+        Assert.Equal(1, scrolls.Count);
+    }
+
     /// <summary>
     /// A tour is a recorded session. Random numbers and bots are repeatable, so its first moves always lead to the same boards. A difference is
     /// reported in three lines.
@@ -157,5 +181,24 @@ public sealed class VisitTests : IDisposable
     {
         File.WriteAllText(Path.Combine(_folder, TestSequence.FileName), Header + lines);
         return _folder;
+    }
+
+    private sealed class ScrollCounter : IInputGate, INavigationActionListener
+    {
+        private readonly ScrollNavigator _navigator = new();
+
+        public ScrollCounter() => _navigator.StartListeningAndRecording(this);
+
+        public int Count { get; private set; }
+
+        public void Update() => _navigator.Update();
+
+        public bool Keeps(in InputReport report)
+        {
+            _navigator.OnReport(report);
+            return false;
+        }
+
+        public void OnExecutedNavigation(NavigationAction action, ScreenState? screenState = null) => Count++;
     }
 }
