@@ -20,6 +20,9 @@ public class OnboardStep : Stagelet
     private Stagenode? _shownTarget;
     private double _lastSeen;
 
+    /// <summary>Whether the step couldn't be shown, because its target has no button to press.</summary>
+    private bool _hasFailed;
+
     /// <summary>Buttons that steps never disable.</summary>
     public static List<Button> DisableButtonExceptions { get; } = [];
 
@@ -57,8 +60,9 @@ public class OnboardStep : Stagelet
 
     public virtual void DisplayStep()
     {
+        _hasFailed = false;
         OnDisplayStep();
-        if (IsTrackable) Onboard.Tracking.Track(() => new TutorialEngagedEvent(OnboardStepName, Onboard.Id, UniqueOnboardStepNumber));
+        if (IsTrackable && !_hasFailed) Onboard.Tracking.Track(() => new TutorialEngagedEvent(OnboardStepName, Onboard.Id, UniqueOnboardStepNumber));
     }
 
     public virtual void OnDisplayStep()
@@ -70,6 +74,7 @@ public class OnboardStep : Stagelet
             if (_touchable == null && _button == null)
             {
                 Log.Error($"[OnboardStep] '{target.Name}' has no button to press");
+                _hasFailed = true;
                 Onboard.Abort();
                 return;
             }

@@ -5,6 +5,8 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Debug;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
@@ -166,6 +168,25 @@ public sealed class IntroductionTests : IDisposable
         Assert.False(Manager.IsShowingOnboard);
     }
 
+    [Fact]
+    public void Only_introduction_steps_that_could_be_shown_are_reported()
+    {
+        GoToMap(120);
+        Host.Run(3);
+        var reports = new StepReports();
+        reports.Subscribe<TutorialEngagedEvent>();
+        Get<VarnoloTrackingServiceManager>().AddTrackingService(reports);
+        foreach (var target in (Stagenode[])[new("Picture"), new("Button") { new Button() }])
+        {
+            Manager.GameUI!.Add(target);
+            var introduction = Add(new("Test", 1), target);
+            Host.Step(2);
+            introduction.StartShowingOnboard();
+            Host.Step();
+            Assert.Equal(target.Name == "Button" ? 1 : 0, reports.Count);
+        }
+    }
+
     private Stagenode AwaitAvatarSetup()
     {
         GoToMap(9, hasFace: false);
@@ -186,7 +207,7 @@ public sealed class IntroductionTests : IDisposable
     private LockingOnboard Add(OnboardRegister register, Stagenode target)
     {
         var onboard = new LockingOnboard { Registers = [register] };
-        Manager.Node.Add(new Stagenode("Introduction") { onboard, new OnboardStep { HighlightTarget = target } });
+        Manager.Node.Add(new Stagenode("Introduction") { onboard, new OnboardStep { HighlightTarget = target, IsTrackable = true } });
         return onboard;
     }
 
@@ -195,5 +216,12 @@ public sealed class IntroductionTests : IDisposable
         public override bool DisableOtherButtons => true;
 
         protected override void OnInitializeOnboard() { }
+    }
+
+    private sealed class StepReports : BaseTrackingService
+    {
+        public int Count { get; private set; }
+
+        public override void SendEvent(AnalyticEvent analyticEvent) => Count++;
     }
 }
