@@ -92,7 +92,7 @@ public class OnboardStep : Stagelet
     public void CompleteStep()
     {
         Leave();
-        if (DeactivatePage is { Book: PopupBook popup, Node.Name: "Nothing" }) popup.Hide();
+        if (DeactivatePage is { Book: PopupBook popup } page && popup.GetNothingPage() == page) popup.Hide();
         else DeactivatePage?.GoTo();
         Onboard.OnStepCompleted();
     }

@@ -42,6 +42,9 @@ public class PopupBook : Book
 
     public Page? GetPopupPage() => FindPages().FirstOrDefault(static page => page.Node.Name != NothingPageName);
 
+    /// <summary>Returns the empty page, which is shown while the popup is closed.</summary>
+    public Page GetNothingPage() => FindPages().First(static page => page.Node.Name == NothingPageName);
+
     public bool IsShowingPopup() => GetPopupPage()?.IsShowing() == true;
 
     protected override void Awake()
@@ -79,8 +82,6 @@ public class PopupBook : Book
         _nextPage = null;
         if (hasArrived && next != null) UniversalGoTo(next);
     }
-
-    private Page GetNothingPage() => FindPages().First(static page => page.Node.Name == NothingPageName);
 
     private void MakeNothingPage()
     {
