@@ -32,15 +32,22 @@ internal sealed class PopupViewController : IPopupViewController
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
 
-    /// <summary>The popup that is visible or about to appear.</summary>
-    private PopupMenu _targetPopup;
-    private bool _isClosing, _pendingGoBack;
+    private PopupMenu _lastShown;
+
+    /// <summary>Whether the visible popup disappears in the next frame.</summary>
+    private bool _isClosing;
+
+    /// <summary>Whether to go back once the current transition is over.</summary>
+    private bool _pendingGoBack;
 
     public Action? OnClosePopup { get; set; }
     public Action<PopupMenu>? OnPopupShown { get; set; }
 
     /// <summary>The visible popup. None while one popup is disappearing before the next one appears.</summary>
     public PopupMenu CurrentPopup => _popups == null || _isClosing ? PopupMenu.None : _popups.CurrentView;
+
+    /// <summary>The popup that is visible or about to appear.</summary>
+    private PopupMenu TargetPopup => _isClosing ? PopupMenu.None : _lastShown;
 
     private bool IsTransitioning => _popups == null || _isClosing || _popups.IsTransitioning || _backcasts!.IsTransitioning;
 
@@ -113,14 +120,13 @@ internal sealed class PopupViewController : IPopupViewController
         var closed = CurrentPopup;
         _pending.Remove(closed);
         while (_history.TryPeek(out var previous) && previous == closed) _history.Pop();
-        _targetPopup = PopupMenu.None;
         _isClosing = true;
     }
 
     /// <summary>Closes a popup that is visible or about to appear. If it is covered by others, it won't return.</summary>
     public void Close(PopupMenu popup)
     {
-        if (popup == _targetPopup)
+        if (popup == TargetPopup)
         {
             GoBack();
             return;
@@ -135,7 +141,7 @@ internal sealed class PopupViewController : IPopupViewController
     public void CloseAll()
     {
         ClearPopupStack();
-        if (_targetPopup != PopupMenu.None) GoBack();
+        if (TargetPopup != PopupMenu.None) GoBack();
     }
 
     public void UpdatePopupController()
@@ -167,7 +173,8 @@ internal sealed class PopupViewController : IPopupViewController
             _pending.Remove(previous);
             Show(previous, isReturning: true);
         }
-        else if (_pending.Count > 0) TryShowNextPendingPopup();
+        // If the popup has been requested again since, it must still disappear first, because its content may have changed.
+        else if (_pending.Count > 0 && _pending[0] != CurrentPopup) TryShowNextPendingPopup();
         else if (CurrentPopup != PopupMenu.None) Show(PopupMenu.None);
     }
 
@@ -199,7 +206,7 @@ internal sealed class PopupViewController : IPopupViewController
     /// <param name="isReturning">Whether the popup was covered by another one that is closing. This plays the closing sound.</param>
     private void Show(PopupMenu popup, bool isReturning = false)
     {
-        _targetPopup = popup;
+        _lastShown = popup;
         (isReturning || popup == PopupMenu.None ? _closeSound : _openSound).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // Don't dim the match behind the KeepPlaying popup, because players need to see it to decide.

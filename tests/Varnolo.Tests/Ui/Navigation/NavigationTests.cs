@@ -150,6 +150,20 @@ public sealed class NavigationTests : IDisposable
     }
 
     [Fact]
+    public void A_popup_requested_again_right_after_closing_reopens_and_can_be_closed()
+    {
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Settle();
+        _ui.GoBackPopup();
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Settle();
+        Assert.Equal(["+NoAds", "closed", "+NoAds"], _events);
+        _ui.CloseAllPopups();
+        Settle();
+        Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
+    }
+
+    [Fact]
     public void Going_to_another_menu_discards_queued_popups()
     {
         _ui.ShowPopup(PopupMenu.NoAds);
