@@ -2,7 +2,10 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>Shows and hides its node with an animation. If the animation is interrupted, the node still ends up in the requested state.</summary>
+/// <summary>
+/// Shows and hides its node with an animation. Requests during an animation are ignored. If the node is switched off meanwhile, it still
+/// ends up shown or hidden as intended.
+/// </summary>
 public sealed class AnimatedDisplayer : GComponent
 {
     private bool _showing, _transitioning;
