@@ -36,7 +36,7 @@ static class SoundBench
         Console.WriteLine($"{"music",-20}{"LUFS",8}{"laptop",8}{">4kHz %",8}");
         foreach (var music in Clips.Music)
         {
-            var samples = music.Sound.Samples;
+            var samples = music.Sound.Render();
             var onLaptop = SoundAnalysis.OverallLoudness(SoundAnalysis.OnLaptop(samples));
             Console.WriteLine($"{music.Name,-20}{SoundAnalysis.OverallLoudness(samples),8:F1}{onLaptop,8:F1}{100 * SoundAnalysis.ShareAbove(samples, 4000),8:F3}");
         }
@@ -69,7 +69,7 @@ static class SoundBench
         surface.Canvas.Clear(new(0x20, 0x14, 0x48));
         for (var row = 0; row < versions.Length; row++)
         {
-            var samples = versions[row].Sound.Samples;
+            var samples = versions[row].Sound.Render();
             Console.WriteLine($"{versions[row].Name,-12}{SoundAnalysis.LoudnessOf(samples),6:F1} LUFS at its loudest, peak {SoundAnalysis.Decibels(samples.Max(MathF.Abs)):F1} dB");
             var step = samples.Length / width;
             for (var x = 0; x < width; x++)

@@ -33,7 +33,7 @@ static class SoundRecording
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{frames}");
 
         // Keep the music in memory, so that it plays from the start.
-        var music = Clips.Music[0].Sound.Samples;
+        var music = Clips.Music[0].Sound.Render();
         using var host = new HeadlessHost();
         using (var device = SoundDevice.TryOpen(host.Stage.Sound))
         {

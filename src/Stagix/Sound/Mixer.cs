@@ -127,7 +127,7 @@ public sealed class Mixer
     public void Prepare(IEnumerable<Sound> sounds)
     {
         if (OutputNeeded == null) return;
-        new Thread(() => { foreach (var sound in sounds) _ = sound.Samples; }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }
+        new Thread(() => { foreach (var sound in sounds) sound.Render(); }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }
             .Start();
     }
 

@@ -46,34 +46,28 @@ public sealed class Sound
     /// <summary>Returns the sample at a given second. Null for a long piece.</summary>
     internal Func<float, float>? Recipe { get; }
 
-    /// <summary>The samples, rendered on demand.</summary>
-    public float[] Samples
+    private float[]? Rendered => _samples ?? (_weakSamples.TryGetTarget(out var samples) ? samples : null);
+
+    /// <summary>Returns the samples, after rendering them if they aren't ready.</summary>
+    public float[] Render()
     {
-        get
+        lock (_lock)
         {
-            lock (_lock)
-            {
-                if (Rendered is { } ready) return ready;
-                var samples = _render();
-                _weakSamples.SetTarget(samples);
-                if (_isKept) _samples = samples;
-                return samples;
-            }
+            if (Rendered is { } ready) return ready;
+            var samples = _render();
+            _weakSamples.SetTarget(samples);
+            if (_isKept) _samples = samples;
+            return samples;
         }
     }
 
-    /// <summary>The samples, or null if they aren't ready. In that case, starts rendering them on another thread.</summary>
-    internal float[]? RenderedSoon
+    /// <summary>Returns the samples if they are ready. Otherwise, starts rendering them on another thread and returns null.</summary>
+    internal float[]? RenderInBackground()
     {
-        get
-        {
-            if (Rendered is { } samples) return samples;
-            if (_rendering is not { IsCompleted: false }) _rendering = Task.Run(() => Samples);
-            return null;
-        }
+        if (Rendered is { } samples) return samples;
+        if (_rendering is not { IsCompleted: false }) _rendering = Task.Run(Render);
+        return null;
     }
-
-    internal float[]? Rendered => _samples ?? (_weakSamples.TryGetTarget(out var samples) ? samples : null);
 
     private static float[] Render(float seconds, Func<float, float> recipe, float room, bool isSeamless)
     {

@@ -55,7 +55,7 @@ public sealed class Voice
     }
 
     /// <summary>Renders the sound if necessary, and keeps its samples until the end.</summary>
-    internal void Prepare() => _samples ??= Sound.Samples;
+    internal void Prepare() => _samples ??= Sound.Render();
 
     internal void GoTo(Voice other) => _position = other._position;
 
@@ -66,13 +66,15 @@ public sealed class Voice
     internal void AddTo(Span<float> target, bool isPaused, double now)
     {
         var isAdvancing = IsAdvancing && !isPaused;
-        var loudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.GetLevel(now) * Fade(now) : 0;
+        if (isAdvancing) AdvanceFades(now);
+        var loudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.Level * _fader.Level : 0;
         var currentLoudness = _lastLoudness ?? (Loops ? 0 : loudness);
         _lastLoudness = loudness;
         if (!isAdvancing && currentLoudness == 0) return;
 
         // If the voice began before there was a device, its sound may not be rendered yet. Until it is, only advance the position.
-        if ((_samples ??= Sound.RenderedSoon) is not { } source)
+        _samples ??= Sound.RenderInBackground();
+        if (_samples is not { } source)
         {
             _lastLoudness = 0;
             Skip(target.Length / (float)Sound.SampleRate, now);
@@ -97,17 +99,16 @@ public sealed class Voice
     internal void Skip(float seconds, double now)
     {
         if (!IsAdvancing) return;
-        _ = Group.Fader.GetLevel(now);
-        Fade(now);
+        AdvanceFades(now);
         _position += seconds * Sound.SampleRate * _pitch;
         HandleEnd(Sound.Seconds * Sound.SampleRate);
     }
 
-    private float Fade(double now)
+    private void AdvanceFades(double now)
     {
-        var level = _fader.GetLevel(now);
-        if (_isFadingOut && level == 0) IsPlaying = false;
-        return level;
+        Group.Fader.Advance(now);
+        _fader.Advance(now);
+        if (_isFadingOut && _fader.Level == 0) IsPlaying = false;
     }
 
     /// <summary>At the sound's end, restarts a loop or stops the voice. Returns whether it continues.</summary>
