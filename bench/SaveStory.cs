@@ -133,7 +133,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         else if (Happens(.6)) Play(playerMachine, game);
         else if (!mode.IsAlwaysOnline && Happens(.2))
         {
-            _cloud.IsOffline = playerMachine.IsOffline = !playerMachine.IsOffline;
+            playerMachine.IsOffline = !playerMachine.IsOffline;
+            _cloud.IsOffline = playerMachine.IsOffline;
             AddLine(playerMachine, playerMachine.IsOffline ? "loses its connection" : "is connected again");
         }
         else if (!mode.IsAlwaysOnline && Happens(.2)) PlayWithBadConnection(playerMachine, game);
@@ -150,7 +151,8 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         AddLine(playerMachine, _cloud.DelaysNextWrite ? "has a slow connection" : "loses its connection while saving");
         Play(playerMachine, game);
         game.Settle();
-        _cloud.DelaysNextWrite = _cloud.LosesConfirmation = false;
+        _cloud.DelaysNextWrite = false;
+        _cloud.LosesConfirmation = false;
         playerMachine.IsOffline = _cloud.IsOffline;
     }
 

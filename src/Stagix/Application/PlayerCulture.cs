@@ -61,7 +61,8 @@ public static class PlayerCulture
     internal static void MakeThreadsInvariant()
     {
         RuntimeHelpers.RunClassConstructor(typeof(PlayerCulture).TypeHandle);
-        CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
     }
 #pragma warning restore CA2255
 }

@@ -38,7 +38,8 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         {
             value = Clusters.Shorten(value, MaxLength);
             if (_text == value) return;
-            Label.Text = _text = value;
+            _text = value;
+            Label.Text = value;
             _caret = Math.Min(_caret, value.Length);
             _anchor = Math.Min(_anchor, value.Length);
             Changed?.Invoke(value);

@@ -37,7 +37,8 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
         if (!_paintTasks.TryGetValue(key, out var task))
         {
             AddUnrequested();
-            _paintTasks[key] = task = LookAhead.Enqueue(paint);
+            task = LookAhead.Enqueue(paint);
+            _paintTasks[key] = task;
         }
         if (task.IsCompleted)
         {

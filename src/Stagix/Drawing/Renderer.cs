@@ -68,7 +68,8 @@ public sealed class Renderer : IDisposable
             {
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                SetClip(canvas, list.Clips, clip = op.Clip);
+                clip = op.Clip;
+                SetClip(canvas, list.Clips, clip);
             }
             if (op.Image != null) DrawImage(canvas, op);
             else DrawPainting(canvas, op);

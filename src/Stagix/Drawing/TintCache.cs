@@ -52,13 +52,19 @@ internal sealed unsafe class TintCache : IDisposable
     /// <summary>Returns the tinted image, which is valid until the next frame begins, or null if its pixels can't be read.</summary>
     public SKImage? Find(SKImage image, SKColor tint)
     {
-        if (!_copies.TryGetValue((image, (uint)tint), out var copy)) _copies[(image, (uint)tint)] = copy = new() { FirstFrame = _frame };
+        if (!_copies.TryGetValue((image, (uint)tint), out var copy))
+        {
+            copy = new() { FirstFrame = _frame };
+            _copies[(image, (uint)tint)] = copy;
+        }
         copy.LastFrame = _frame;
         if (copy.Image != null) return copy.Image;
         using var pixels = image.PeekPixels();
         if (pixels == null || pixels.BytesPerPixel != 4) return null;
         // Use a temporary copy at first, because the tint may already change in the next frame.
-        return copy.FirstFrame == _frame ? PaintTemporary(pixels, tint) : copy.Image = Paint(pixels, tint);
+        if (copy.FirstFrame == _frame) return PaintTemporary(pixels, tint);
+        copy.Image = Paint(pixels, tint);
+        return copy.Image;
     }
 
     public void Dispose()
@@ -83,7 +89,8 @@ internal sealed unsafe class TintCache : IDisposable
         if (bytes > pixelBuffer.Bytes)
         {
             NativeMemory.Free(pixelBuffer.Pixels);
-            pixelBuffer.Pixels = NativeMemory.Alloc(pixelBuffer.Bytes = bytes);
+            pixelBuffer.Bytes = bytes;
+            pixelBuffer.Pixels = NativeMemory.Alloc(bytes);
         }
         Colour(pixels, tint, new(pixelBuffer.Pixels, (int)bytes));
         return pixelBuffer.Image = SKImage.FromPixels(pixels.Info, (nint)pixelBuffer.Pixels, pixels.Info.RowBytes);

@@ -46,7 +46,8 @@ public sealed class SceneLoad
                 if (_roots.Current is { } root) Scene.Add(root);
                 else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= maxSeconds) return false;
             }
-            return _isBuilt = true;
+            _isBuilt = true;
+            return true;
         }
         catch (Exception exception)
         {

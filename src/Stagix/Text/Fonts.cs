@@ -50,7 +50,11 @@ public static class Fonts
 
     private static FontFace Find(FontFace shipped, string cluster, FontWeight weight, string language)
     {
-        if (!SystemFaces.TryGetValue((weight, language), out var faces)) SystemFaces[(weight, language)] = faces = [];
+        if (!SystemFaces.TryGetValue((weight, language), out var faces))
+        {
+            faces = [];
+            SystemFaces[(weight, language)] = faces;
+        }
         foreach (var face in faces)
             if (Supports(face, cluster)) return face;
 

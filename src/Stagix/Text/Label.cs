@@ -113,9 +113,7 @@ public sealed class Label : Graphic, IPreferredSize
         if (_number == number) return;
         _number = number;
         _phrase = null;
-        _text = number is >= 0 and < CachedNumbers
-            ? Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture)
-            : number.ToString(CultureInfo.InvariantCulture);
+        _text = Write(number);
     }
 
     /// <summary>Whether the first line is read from right to left.</summary>
@@ -179,6 +177,12 @@ public sealed class Label : Graphic, IPreferredSize
     {
         var fitting = Fitting.Find(GetFittingKey(rectangleSize));
         return fitting.Shown.Size * fitting.Lines.Share;
+    }
+
+    private static string Write(int number)
+    {
+        if (number is < 0 or >= CachedNumbers) return number.ToString(CultureInfo.InvariantCulture);
+        return Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture);
     }
 
     /// <summary>Returns the upper left corner of a text of this size, with y pointing down.</summary>

@@ -93,7 +93,11 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
 
     public void SetValue(string id, Configuration configuration, object? value)
     {
-        if (!_values.TryGetValue(id, out var values)) _values[id] = values = [];
+        if (!_values.TryGetValue(id, out var values))
+        {
+            values = [];
+            _values[id] = values;
+        }
         values[configuration] = value;
     }
 

@@ -115,7 +115,11 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                     | ImGuiWindowFlags.NoMove
                     | ImGuiWindowFlags.NoFocusOnAppearing);
             Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
-            if (Gui.Button($"{slot}")) _slot = _targetSlot = slot;
+            if (Gui.Button($"{slot}"))
+            {
+                _slot = slot;
+                _targetSlot = slot;
+            }
             ImGui.End();
         }
         ImGui.PopStyleVar(2);

@@ -252,7 +252,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         // Methods with the same name share the arguments that the tester has entered.
         var parameterInfos = method.Method.GetParameters();
         if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != parameterInfos.Length)
-            _parameters[method.Name] = typed = [.. parameterInfos.Select(static _ => "")];
+        {
+            typed = [.. parameterInfos.Select(static _ => "")];
+            _parameters[method.Name] = typed;
+        }
         for (var i = 0; i < parameterInfos.Length; i++)
             if (MarkedMembers.CanRead(parameterInfos[i].ParameterType)) Gui.Field(parameterInfos[i].Name!, ref typed[i], 80);
         if (!Gui.Button(method.Name)) return;

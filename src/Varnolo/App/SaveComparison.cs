@@ -25,7 +25,8 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
         Node.Add(new Picture(SlabArt.Socket));
         foreach (var (i, (picture, here, inCloud)) in _rows.Index())
         {
-            here.Fit = inCloud.Fit = TextFit.Shrink;
+            here.Fit = TextFit.Shrink;
+            inCloud.Fit = TextFit.Shrink;
             Node.Add(new Stagenode("Row", Rect.Around(0, Node.Size.Y / 2 - Padding - (i + .5f) * RowHeight, Node.Size.X, RowHeight))
             {
                 new Stagenode("Here", Rect.Around(-columnOffset, 0, ColumnWidth, RowHeight)) { here },

@@ -22,7 +22,11 @@ public sealed class Language
         _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);
         if (string.IsNullOrWhiteSpace(phraseId) || !_translationLookup.TryGetValue(phraseId, out var text)) return null;
         if (GenerateText == null) return text;
-        if (!_generatedTexts.TryGetValue(phraseId, out var generated)) _generatedTexts[phraseId] = generated = GenerateText(text);
+        if (!_generatedTexts.TryGetValue(phraseId, out var generated))
+        {
+            generated = GenerateText(text);
+            _generatedTexts[phraseId] = generated;
+        }
         return generated;
     }
 

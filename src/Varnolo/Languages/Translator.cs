@@ -59,7 +59,9 @@ public static class Translator
         if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;
         // Separate groups of digits with a normal non-breaking space, because the game's typeface has no narrow one.
         culture = (CultureInfo)culture.Clone();
-        culture.NumberFormat.NumberGroupSeparator = culture.NumberFormat.CurrencyGroupSeparator = culture.NumberFormat.PercentGroupSeparator = "\u00A0";
+        culture.NumberFormat.NumberGroupSeparator = "\u00A0";
+        culture.NumberFormat.CurrencyGroupSeparator = "\u00A0";
+        culture.NumberFormat.PercentGroupSeparator = "\u00A0";
         return culture;
     }
 

@@ -49,7 +49,11 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public void SetAdsOnData(bool isOn) => Change(document => document.AdsOnData = isOn);
     public void SetQuality(Quality quality) => Change(document => document.Quality = quality);
 
-    public void SetVibration(bool isOn) => haptics.IsEnabled = _document.Vibration = isOn;
+    public void SetVibration(bool isOn)
+    {
+        _document.Vibration = isOn;
+        haptics.IsEnabled = isOn;
+    }
 
     public bool IsSignedIn(SignInOptions options) => (_document.SignedIn & options) == options;
 

@@ -75,7 +75,10 @@ internal static class Score
                 void Strike(Func<float, float, float> instrument, int tone, float volume)
                 {
                     if (!renderedNotes.TryGetValue((instrument, tone), out var sound))
-                        renderedNotes[(instrument, tone)] = sound = RenderNote(instrument, Wave.Up(Notes.C4, tone));
+                    {
+                        sound = RenderNote(instrument, Wave.Up(Notes.C4, tone));
+                        renderedNotes[(instrument, tone)] = sound;
+                    }
                     // Start notes up to 8 ms early or late, as a musician would.
                     var start = samples.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
                     for (var i = 0; i < sound.Length; i++) samples[(start + i) % samples.Length] += volume * sound[i];

@@ -36,7 +36,11 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
     public override void Play(AudioClip clip, Noise noise)
     {
         if (!NoiseSet.Active) return;
-        if (!_instances.TryGetValue(clip, out var instances)) _instances[clip] = instances = new();
+        if (!_instances.TryGetValue(clip, out var instances))
+        {
+            instances = new();
+            _instances[clip] = instances;
+        }
         instances.Voices.RemoveAll(static voice => !voice.IsPlaying);
         if (instances.Voices.Count >= MaxAtOnce) return;
 

@@ -65,7 +65,11 @@ internal sealed class FTUEViewController(
 
     public void ShowHowToPlayView(HowToPlay view) => howToPlay.Show(view, _fade.OnClip, _fade.OffClip, immediate: true);
 
-    public bool GetCurrentSlide(out IView<Slideshow>? slide) => (slide = slideshows.CurrentState) != null;
+    public bool GetCurrentSlide(out IView<Slideshow>? slide)
+    {
+        slide = slideshows.CurrentState;
+        return slide != null;
+    }
 
     public bool GoBack() => howToPlay.CurrentState?.GoBack() == true || goals.CurrentState?.GoBack() == true || slideshows.CurrentState?.GoBack() == true;
 }

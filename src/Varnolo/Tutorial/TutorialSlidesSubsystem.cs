@@ -25,7 +25,11 @@ internal sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
 
     public void OnSlidesSkipped() => Close(_onSkipped);
 
-    public void ClearCallbacks() => _onPlayed = _onSkipped = null;
+    public void ClearCallbacks()
+    {
+        _onPlayed = null;
+        _onSkipped = null;
+    }
 
     // Ignores all calls after the first.
     private void Close(Action? callback)

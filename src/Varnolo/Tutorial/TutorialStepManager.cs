@@ -130,7 +130,11 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     }
 
     /// <summary>Restarts the lesson.</summary>
-    public void Reset() => _currentStepIndex = _otherTaps = 0;
+    public void Reset()
+    {
+        _currentStepIndex = 0;
+        _otherTaps = 0;
+    }
 
     private TutorialHighlight? GetHighlight(int index) => index >= 0 && index < _steps.Length ? _steps[index].Highlight : null;
 

@@ -102,7 +102,12 @@ internal sealed class Flick(float threshold, int numSamples)
     public int SampleCount
     {
         get => _speed.MaxSamples;
-        set => _speed.MaxSamples = _x.MaxSamples = _y.MaxSamples = value;
+        set
+        {
+            _speed.MaxSamples = value;
+            _x.MaxSamples = value;
+            _y.MaxSamples = value;
+        }
     }
 
     public bool IsFlick => _speed.Maximum >= Threshold;

@@ -60,7 +60,8 @@ internal sealed class Trade
             onCompleted?.Invoke();
             return;
         }
-        var price = CurrentPrice = PricesToGive[^1];
+        var price = PricesToGive[^1];
+        CurrentPrice = price;
         price.Item.Value = price.Value;
         price.Item.OnGive(result =>
         {

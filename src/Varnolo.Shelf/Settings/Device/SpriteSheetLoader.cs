@@ -20,7 +20,8 @@ internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter cras
         var path = GetAtlasName(tag);
         if (!_atlasCache.TryGetValue(path, out var atlas))
         {
-            _atlasCache[path] = atlas = resources.Find<IReadOnlyList<Sprite>>(path);
+            atlas = resources.Find<IReadOnlyList<Sprite>>(path);
+            _atlasCache[path] = atlas;
             if (atlas != null) crashReporter.Log($"[Atlas Loaded & Cached] {path}");
             else crashReporter.LogException(new FileNotFoundException($"SpriteSheetLoader Error: [Atlas Load Failed] Couldn't find atlas '{path}'"));
         }

@@ -32,7 +32,11 @@ internal sealed partial class Loader : StageletServiceReceiver
     {
         Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
         // Hide the loading screen if the startup never began or has ended.
-        if (_startup == null || _startup.IsCompleted) Stage.IsLoading = Picture.Enabled = false;
+        if (_startup == null || _startup.IsCompleted)
+        {
+            Picture.Enabled = false;
+            Stage.IsLoading = false;
+        }
         if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_startup is { IsFaulted: true }) Open(ErrorScreen);
     }

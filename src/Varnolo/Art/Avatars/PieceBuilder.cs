@@ -90,7 +90,11 @@ static class PieceBuilder
                     node.Add(new Stagenode(slot.Name) { new Holder() });
                     break;
                 case BehindShoulders behindShoulders:
-                    if (_submissions == null) node.Add(_submissions = new Stagenode("Submissions") { new SubmissionManager() });
+                    if (_submissions == null)
+                    {
+                        _submissions = new("Submissions") { new SubmissionManager() };
+                        node.Add(_submissions);
+                    }
                     _submissions.Add(new Stagenode($"Behind {_submissions.Children.Count}")
                     {
                         new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildHanded(behindShoulders)) },
@@ -141,7 +145,11 @@ static class PieceBuilder
 
         private void AddBlend(Stagenode node, string motion, IEnumerable<(float Ratio, BlendEnd Pose)> keys)
         {
-            if (!_blends.TryGetValue(motion, out var blends)) _blends[motion] = blends = [];
+            if (!_blends.TryGetValue(motion, out var blends))
+            {
+                blends = [];
+                _blends[motion] = blends;
+            }
             blends.Add(new(node) { BlendEnds = new(keys.Select(static key => new OvrinaU.DictumPairFB(key.Ratio, key.Pose))) });
         }
 

@@ -115,7 +115,10 @@ public sealed class AvatarDrawList(AvatarControl control)
             // Unlit shapes are drawn individually, so neighbouring ones can share a layer even if they move differently.
             var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
             if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier)
-                layers.Add(layer = new(carrier, shape.IsLit));
+            {
+                layer = new(carrier, shape.IsLit);
+                layers.Add(layer);
+            }
             layer.Shapes.Add(shape);
         }
 

@@ -84,5 +84,9 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
 
     public List<float> GetRatios() => [.. BlendEnds.Keys];
 
-    public void SetCurrentTransformAsDefaultTransform() => Origin = LastOrigin = new(Affected);
+    public void SetCurrentTransformAsDefaultTransform()
+    {
+        LastOrigin = new(Affected);
+        Origin = LastOrigin;
+    }
 }

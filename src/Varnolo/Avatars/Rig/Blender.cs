@@ -88,7 +88,8 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     {
         if (Name == _lastName) return;
         UpdatePropagationBlender();
-        Node.Name = _lastName = Name;
+        _lastName = Name;
+        Node.Name = Name;
     }
 
     public void UpdatePropagationBlender() => Propagator = GetPropagationBlender();

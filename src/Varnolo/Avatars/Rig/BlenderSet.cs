@@ -66,8 +66,8 @@ public sealed class BlenderSet : RigStagelet
     {
         var node = new Stagenode();
         Node.Add(node);
-        var blender = new Blender { Name = node.Name = $"Blender {Node.Children.Count}" };
-        node.Add(blender);
+        node.Name = $"Blender {Node.Children.Count}";
+        node.Add(new Blender { Name = node.Name });
         CreateAll(node);
         UpdateBlenders();
     }

@@ -143,7 +143,11 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
             var copy = (Mold ?? throw new InvalidOperationException($"[Submission] '{Node.Name}' has no copy function")).Instantiate();
             copy.Name = Node.Name;
             var submission = copy.Get<Submission>();
-            if (submission == null) copy.Add(submission = new());
+            if (submission == null)
+            {
+                submission = new();
+                copy.Add(submission);
+            }
             submission.SubmissionManager = SubmissionManager;
             submission.Addresses.Clear();
             submission.Addresses.AddRange(Addresses);

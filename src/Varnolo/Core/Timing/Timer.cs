@@ -40,7 +40,8 @@ public sealed class Timer : StageletSingleton<Timer>
         Check(action);
         var id = CoreU.RandomString(12);
         var timer = Instance;
-        var run = timer._runs[id] = new(timer.Stage.Clock.Time + delay);
+        var run = new RunAction(timer.Stage.Clock.Time + delay);
+        timer._runs[id] = run;
         run.Routine = timer.StartRoutine(timer.RunLater(id, run, action));
         return id;
     }

@@ -36,7 +36,11 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
 
     private DeviceRestrictionConfig Restrictions => data.Restrictions;
 
-    public virtual void ApplyOptimizations() => ApplyOptimizationsForLevel(RestrictionLevel = DetermineOptimizationLevel());
+    public virtual void ApplyOptimizations()
+    {
+        RestrictionLevel = DetermineOptimizationLevel();
+        ApplyOptimizationsForLevel(RestrictionLevel);
+    }
 
     public virtual string[]? GetAdUnitIDs() => RestrictionLevel < 1 ? null : [.. Restrictions.RestrictedAdUnits.Values];
 

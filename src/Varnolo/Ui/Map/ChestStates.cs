@@ -34,7 +34,11 @@ internal sealed class ChestLockedState(int chestLevel, NodeReferences references
         references.Explain(Phrases.MapWinFirst(chestLevel));
     }
 
-    public void UpdateDisplay(SagaChestNodeGraphics graphics) => (_graphics = graphics).SetLocked();
+    public void UpdateDisplay(SagaChestNodeGraphics graphics)
+    {
+        _graphics = graphics;
+        graphics.SetLocked();
+    }
 }
 
 internal static class ChestStates

@@ -48,7 +48,9 @@ internal sealed class MapDisplay : Stagelet
         _strip.SnapsToPixels = true;
         _strip.Anchor = new(0, .5f);
         _strip.Pivot = new(0, .5f);
-        Marker.Node.Anchor = Marker.Light.Anchor = Face.Anchor = new(0, .5f);
+        Face.Anchor = new(0, .5f);
+        Marker.Light.Anchor = new(0, .5f);
+        Marker.Node.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => OnScrolled() };
         _scroller = new(_view);
     }

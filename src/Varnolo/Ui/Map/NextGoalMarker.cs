@@ -59,7 +59,8 @@ public sealed class NextGoalMarker : Stagelet
             new Stagenode("Chest") { _chest, new ClipPlayer(OrbBarView.Beckon) { PlaysOnEnable = true } }.Fill(),
         };
         _glowNode = new("Glow", Rect.Around(ChestPlace.Center, new(300))) { new Picture(HaloArt.Glow) { Color = Palette.Sun } };
-        _chestNode.Active = _glowNode.Active = false;
+        _glowNode.Active = false;
+        _chestNode.Active = false;
         _button = new(Phrases.ButtonPlay, Press);
         _lightNode = new("Light", LightPlace) { _light };
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(openNextGoal) };
@@ -98,7 +99,8 @@ public sealed class NextGoalMarker : Stagelet
         _stone.Next = next;
         // The last chest is so close to the end of the map that its button can't be centred below it.
         _buttonNode.Position = new(Math.Min(0, MapPositions.Length - ButtonWidth / 2 - 16 - next.Place.X), _buttonNode.Position.Y);
-        _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPositions.IsBoss(next.Level) && !next.IsChest ? MapPositions.BossOffset : default;
+        _lockNode.AnchoredPosition = MapPositions.IsBoss(next.Level) && !next.IsChest ? MapPositions.BossOffset : default;
+        _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition;
         _next = next;
         ShowAction();
         Appear(1, 1);
@@ -153,7 +155,8 @@ public sealed class NextGoalMarker : Stagelet
         _button.Text = hasChest || _next.IsChest || _next.IsPortal ? Phrases.ButtonOpen : Phrases.ButtonPlay;
         if (hasChest == _chestNode.Active) return;
         _chest.Sprite = StarChest;
-        _chestNode.Active = _glowNode.Active = hasChest;
+        _glowNode.Active = hasChest;
+        _chestNode.Active = hasChest;
         _button.Node.Position = new(hasChest ? ButtonShift : 0, 0);
     }
 

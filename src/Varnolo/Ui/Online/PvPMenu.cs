@@ -79,14 +79,18 @@ public sealed partial class PvPMenu : OnlineMenu
         _neighboursRequest = entries.Count > 1 ? null : FindNeighbours(RetryPause);
     }
 
-    protected override IEnumerable<Stagenode> Build() =>
-    [
-        new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
-        new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
-        new MultiplayerPageDisplay(_neighbours = new Stagenode("Neighbours").Fill()).In(Grid.Box(Grid.Margin, 776, 1000, 700)),
-        new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
-        new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
-    ];
+    protected override IEnumerable<Stagenode> Build()
+    {
+        _neighbours = new Stagenode("Neighbours").Fill();
+        return
+        [
+            new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
+            new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
+            new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, 700)),
+            new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
+            new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
+        ];
+    }
 
     private async Task<IReadOnlyList<LeaderboardEntry>> FindNeighbours(TimeSpan delay = default)
     {

@@ -8,10 +8,14 @@ public static class ThankYouPopup
     private static Action? _continue;
 
     /// <summary>Shows the popup. The task completes when the player continues.</summary>
-    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close => new(Phrases.ThanksTitle)
+    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close =>
     {
-        Body = [new RewardSlots(items) { PopsUp = false }],
-        Main = new MainButton(Phrases.ButtonContinue, _continue = () => close(true)),
+        _continue = () => close(true);
+        return new(Phrases.ThanksTitle)
+        {
+            Body = [new RewardSlots(items) { PopsUp = false }],
+            Main = new MainButton(Phrases.ButtonContinue, _continue),
+        };
     });
 
     /// <summary>Closes the popup as if the player had continued.</summary>

@@ -55,7 +55,7 @@ internal sealed partial class RateUsPopup : FreshPopup
         feedback.Active = false;
         _submit = new(AreAnswersRead ? Phrases.ButtonSend : Phrases.ButtonOk, SubmitRating) { IsInteractable = false };
         _confetti = EffectMolds.BuildConfetti();
-        yield return _frame = new(Phrases.RatingTitle)
+        _frame = new(Phrases.RatingTitle)
         {
             Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun),
             Body =
@@ -67,6 +67,7 @@ internal sealed partial class RateUsPopup : FreshPopup
             Main = _submit,
             Close = ClosePopup,
         };
+        yield return _frame;
         yield return new("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti };
     }
 

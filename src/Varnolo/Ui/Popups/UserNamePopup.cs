@@ -22,13 +22,14 @@ internal sealed partial class UserNamePopup : View, IView<PopupMenu>
         OnTransitionOnCompleted += () => _name!.BeginTyping();
         _continue = new(Phrases.ButtonContinue, OnContinueButtonClicked) { IsInteractable = false };
         _name = new(isValid => _continue.IsInteractable = isValid, OnContinueButtonClicked);
-        Content = _frame = new PopupFrame(Phrases.NameTitle)
+        _frame = new(Phrases.NameTitle)
         {
             Hero = Faces.Of("You", Palette.Player),
             Body = [_name],
             Main = _continue,
             Close = OnDismiss,
         };
+        Content = _frame;
     }
 
     public PopupMenu ViewType => PopupMenu.UserNameInput;

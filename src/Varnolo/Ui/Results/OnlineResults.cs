@@ -202,7 +202,8 @@ internal abstract partial class FriendResults : OnlineResults
     {
         _rematch = new(() => GameModeManager?.PreviousGameMode, OnTapRematch);
         Buttons.Add(_rematch.In(Rect.Around(0, 0, 580, 152)));
-        Buttons.Add(_continue = new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
+        _continue = new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88));
+        Buttons.Add(_continue);
     }
 
     protected override float OutcomeHeight => 124;
@@ -244,7 +245,8 @@ internal abstract partial class FriendResults : OnlineResults
     /// <summary>Updates the buttons. If the friend has left, only the continue button remains.</summary>
     public void Show(bool? friendsAnswer)
     {
-        _rematch.Show(_shownAnswer = friendsAnswer);
+        _shownAnswer = friendsAnswer;
+        _rematch.Show(friendsAnswer);
         _continue.Position = new(0, friendsAnswer == false ? 0 : -150);
     }
 

@@ -80,7 +80,8 @@ public sealed class RankChangeDisplay : Widget
         Node.Add(way);
         Node.Add(_trophies.In(Rect.Around(-200, 80, 280, 72)));
         Node.Add(new Stagenode("Change", Rect.Around(24, 80, 160, 72)) { _change });
-        Node.Add(_coinNode = _coins.In(Rect.Around(224, 80, 232, 72)));
+        _coinNode = _coins.In(Rect.Around(224, 80, 232, 72));
+        Node.Add(_coinNode);
         _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
     }
 

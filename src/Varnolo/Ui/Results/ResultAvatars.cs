@@ -16,7 +16,11 @@ sealed class ResultAvatars
     private Profile? _opponentProfile;
     private bool _isVictory;
 
-    public ResultAvatars() => _player.Scene = _opponent.Scene = () => AvatarSet?.Scene;
+    public ResultAvatars()
+    {
+        _player.Scene = () => AvatarSet?.Scene;
+        _opponent.Scene = () => AvatarSet?.Scene;
+    }
 
     public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _opponentProfile != null); }
 

@@ -28,7 +28,11 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
     {
         for (var seconds = 0; seconds < MaxLoadingSeconds && UIService.CurrentMenu == GameMenu.None; seconds++)
             await Task.Delay(TimeSpan.FromSeconds(1), GameClock.Instance);
-        if (_noticeLayer == null) Stage.Current.Scenes.Persistent.Add(_noticeLayer = new Stagenode("Notices").Fill());
+        if (_noticeLayer == null)
+        {
+            _noticeLayer = new Stagenode("Notices").Fill();
+            Stage.Current.Scenes.Persistent.Add(_noticeLayer);
+        }
         Notice.Show(_noticeLayer, text);
     }
 

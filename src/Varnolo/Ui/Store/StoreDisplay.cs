@@ -85,7 +85,10 @@ internal sealed class StoreDisplay : Stagelet
         if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
         if (_noAds.Find(out var endDate) is { } noAds) yield return BuildNoAds(noAds, endDate);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
-            yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
+        {
+            CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
+            yield return CosmeticChests;
+        }
     }
 
     /// <summary>Returns cards side by side, centred if they don't fill the row.</summary>

@@ -176,7 +176,8 @@ public class Animatable : GComponent
 
     private void PlayAnimation(Run run)
     {
-        run.Clip = _currentClip = AnimationClip;
+        _currentClip = AnimationClip;
+        run.Clip = AnimationClip;
         var speed = Math.Abs(Speed);
         Player.Play(WrappedClip.Of(run.Clip!, Repeat), Reverse ? -speed : speed);
         Node.Get<NoiseEffect>()?.Play();

@@ -62,7 +62,8 @@ public sealed class Callback
         for (var callback = this; callback != null; callback = callback._linkedCallback)
         {
             child.Main = callback;
-            (callback._animationEventCalls ??= [])[animationEventIndex] = child;
+            callback._animationEventCalls ??= [];
+            callback._animationEventCalls[animationEventIndex] = child;
         }
         return child;
     }
@@ -78,7 +79,11 @@ public sealed class Callback
 
     internal void CallEvent(int index) => _animationEventCalls?.GetValueOrDefault(index)?.Call();
 
-    internal void BecomeInstant() => _isInstant = _isSettled = true;
+    internal void BecomeInstant()
+    {
+        _isInstant = true;
+        _isSettled = true;
+    }
 
     /// <summary>Ends the wait without running the action, because the animation or move was cut short.</summary>
     internal void Settle()

@@ -87,7 +87,11 @@ public sealed class AvatarFrame(SKColor frame) : Widget
             RemoveStandIn();
             _figure.Avatar = avatar;
         }
-        else if (_outfit != null) _figure.Avatar = _standIn ??= CreateStandIn(_outfit);
+        else if (_outfit != null)
+        {
+            _standIn ??= CreateStandIn(_outfit);
+            _figure.Avatar = _standIn;
+        }
         var isVisible = _figure.Avatar?.Node.Active != false;
         if (isVisible == _figureNode.Active) return;
         _figureNode.Active = isVisible;

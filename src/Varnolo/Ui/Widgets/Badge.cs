@@ -13,7 +13,15 @@ public sealed class Badge(int count = 0) : Widget
     private readonly ClipPlayer _pop = new(Motions.Pop);
     private readonly Label _text = new() { Fit = TextFit.Shrink };
 
-    public int Count { get; set => Show(field = value); } = count;
+    public int Count
+    {
+        get;
+        set
+        {
+            field = value;
+            Show(value);
+        }
+    } = count;
 
     public override Vector2 PreferredSize => new(64);
 

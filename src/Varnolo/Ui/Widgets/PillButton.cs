@@ -58,7 +58,8 @@ public abstract class PillButton : Widget
     {
         var colorScheme = IsInteractable ? Look.ColorScheme : ColorScheme.Off;
         _button.IsInteractable = IsInteractable && !IsCovered;
-        _slab.Enabled = _face.Active = !IsCovered;
+        _face.Active = !IsCovered;
+        _slab.Enabled = !IsCovered;
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, Look.Depth);
         IconLabel.Label.Style = colorScheme.TextStyle(Node.Size.Y / 2);
         IconLabel.Label.Color = IsInteractable ? Color.White : Typography.Soft;

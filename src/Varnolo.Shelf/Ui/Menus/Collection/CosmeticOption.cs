@@ -69,7 +69,8 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
             IsOwned = _isEquipped,
             IsNew = _isNew,
         };
-        Node.Add(_card = card.In(Rect.Around(default, Node.Size)));
+        _card = card.In(Rect.Around(default, Node.Size));
+        Node.Add(_card);
     }
 
     private void Set(ref bool state, bool value)

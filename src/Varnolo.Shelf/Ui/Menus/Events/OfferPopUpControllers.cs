@@ -43,7 +43,8 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         if (end != default) _end = end;
         _session = session with { End = _end };
         _view?.Destroy();
-        Node.Add(_view = new Stagenode("Offer") { build(_session) }.Fill());
+        _view = new Stagenode("Offer") { build(_session) }.Fill();
+        Node.Add(_view);
     }
 
     public void HideOfferPopUp()

@@ -27,7 +27,8 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
 
     private Callback Begin(Stagenode? parent, Action<Mover> move)
     {
-        var callback = _callback = new();
+        var callback = new Callback();
+        _callback = callback;
         var moving = mover;
         if (copy != null)
         {

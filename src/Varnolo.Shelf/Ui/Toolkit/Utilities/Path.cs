@@ -91,7 +91,11 @@ internal sealed class Path : Stagelet
     {
         var points = Points;
         for (var i = 1; i < points.Length; i++)
-            points[i - 1].Scale = points[i].Scale = new(Vector2.Distance(points[i - 1].WorldPosition, points[i].WorldPosition) / 3);
+        {
+            var scale = new Vector2(Vector2.Distance(points[i - 1].WorldPosition, points[i].WorldPosition) / 3);
+            points[i].Scale = scale;
+            points[i - 1].Scale = scale;
+        }
     }
 
     protected override void Update()

@@ -54,7 +54,8 @@ internal static class Vexlo_Extensions
             while (!group.IsDestroyed && group.Alpha == lastAlpha)
             {
                 var progress = duration > 0 ? (float)Math.Min(1, (clock.Time - start) / duration) : 1;
-                group.Alpha = lastAlpha = progress < 1 ? float.Lerp(from, alpha, progress) : alpha;
+                lastAlpha = progress < 1 ? float.Lerp(from, alpha, progress) : alpha;
+                group.Alpha = lastAlpha;
                 if (progress >= 1) yield break;
                 yield return null;
             }

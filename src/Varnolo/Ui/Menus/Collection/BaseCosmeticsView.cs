@@ -103,7 +103,11 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
         CosmeticsService.EquipCosmetic(chosen);
         _equipNoise.Play();
-        foreach (var option in _cosmeticOptions) _tiles[option.Id].IsOwned = option.IsEquipped = option.Id == chosen.Id;
+        foreach (var option in _cosmeticOptions)
+        {
+            option.IsEquipped = option.Id == chosen.Id;
+            _tiles[option.Id].IsOwned = option.IsEquipped;
+        }
         SortCosmeticOptions();
         PopulatePreviewWindow(chosen);
         Track(chosen, "equipped", isNew: false);

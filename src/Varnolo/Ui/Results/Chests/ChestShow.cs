@@ -63,8 +63,10 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     /// <param name="ended">Called at the end, even if the animation is cut short.</param>
     public void Play(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied, Action ended)
     {
-        Node.Active = IsShowing = true;
-        var show = _show = StartRoutine(Show(chests, source, emptied));
+        IsShowing = true;
+        Node.Active = true;
+        var show = StartRoutine(Show(chests, source, emptied));
+        _show = show;
         if (show.IsDone) End();
         else show.Ended += _ => End();
 

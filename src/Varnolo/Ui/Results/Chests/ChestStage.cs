@@ -223,7 +223,8 @@ internal sealed class ChestStage : Stagelet
     public void Disappear()
     {
         _evening.Active = true;
-        _light.Active = _front.Node.Active = false;
+        _front.Node.Active = false;
+        _light.Active = false;
         _motes.Stop();
         _chestMotion.Play(Leave);
     }

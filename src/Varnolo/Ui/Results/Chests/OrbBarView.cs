@@ -60,11 +60,12 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public OrbBarView()
     {
-        _source = _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96))
+        _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96))
         {
             _beckon, _lostStars, _sparks,
             new Stagenode("Icon") { _icon, _iconBump }.Fill(),
         };
+        _source = _chest;
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 

@@ -44,7 +44,8 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
             return Callback.Instant;
         }
         SkipShowing();
-        var shown = _displayingCallback = new();
+        var shown = new Callback();
+        _displayingCallback = shown;
         _showing = StartRoutine(Show(displayers));
         return shown;
     }

@@ -187,7 +187,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private void Show(int index)
     {
         ref var element = ref _elements[index];
-        var instance = element.Instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
+        var instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
+        element.Instance = instance;
         instance.Anchor = SetAxis(Axis, new(.5f), StartsHigh ? 1 : 0);
         instance.Size = SetAxis(Axis, instance.Size, element.Length);
         instance.AnchoredPosition = SetAxis(Axis, default, StartsHigh ? -GetPivotPosition(element, instance) : GetPivotPosition(element, instance));

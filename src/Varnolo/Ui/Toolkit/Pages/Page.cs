@@ -80,7 +80,8 @@ public sealed partial class Page : GComponent
     public Callback GoToAndWait(Page page)
     {
         DropCallback();
-        var callback = _callback = new();
+        var callback = new Callback();
+        _callback = callback;
         GoTo(page);
         return callback;
     }

@@ -61,7 +61,11 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     }
 
     /// <summary>Shows a value immediately, without notifying listeners.</summary>
-    public void Set(float value) => DisplayValue = ActualValue = value;
+    public void Set(float value)
+    {
+        ActualValue = value;
+        DisplayValue = value;
+    }
 
     public void Clear() => Set(0);
 

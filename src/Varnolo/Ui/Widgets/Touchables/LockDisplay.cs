@@ -26,7 +26,8 @@ public sealed class LockDisplay : Widget
 
     public void SetLocked(bool locked)
     {
-        _panel.Active = _isLocked = locked;
+        _isLocked = locked;
+        _panel.Active = locked;
         if (locked) _motion.Pose(StillLocked);
     }
 
