@@ -17,6 +17,19 @@ namespace Varnolo.Ui.Match;
 /// <summary>The pause button of a match, and its drop-down menu with the settings and a quit button.</summary>
 internal sealed partial class Pause : StageletServiceReceiver
 {
+    /// <summary>What the drop-down menu shows.</summary>
+    private enum Menu
+    {
+        Closed,
+        Choices,
+
+        /// <summary>Asks whether to give up the match.</summary>
+        Question,
+
+        /// <summary>Asks the same in front of everything else, because the player wants to close the window.</summary>
+        WindowQuestion,
+    }
+
     private static readonly Clip Drop = new(
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
@@ -47,7 +60,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    private bool _isClosingWindow;
+    private Menu _menu;
 
     public Pause()
     {
@@ -79,16 +92,8 @@ internal sealed partial class Pause : StageletServiceReceiver
         };
     }
 
-    /// <summary>Whether the player has opened the menu.</summary>
-    public bool IsPaused
-    {
-        get;
-        private set
-        {
-            field = value;
-            BoardGameService?.IsPaused = value;
-        }
-    }
+    /// <summary>Whether the menu is open. The match is paused for as long.</summary>
+    public bool IsPaused => _menu != Menu.Closed;
 
     public void ToggleDropDownMenu()
     {
@@ -98,13 +103,13 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     public void ShowDropDownMenu()
     {
-        if (!IsPaused) Open(isAsking: false);
+        if (!IsPaused) Open(Menu.Choices);
     }
 
     public void CloseDropDownMenu()
     {
         if (!IsPaused) return;
-        IsPaused = _isClosingWindow = _shade.Active = false;
+        SetMenu(Menu.Closed);
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
@@ -124,7 +129,9 @@ internal sealed partial class Pause : StageletServiceReceiver
 
     public void OnTapQuitGame()
     {
-        if (IsPaused) ShowContent(isAsking: true);
+        if (_menu != Menu.Choices) return;
+        _menu = Menu.Question;
+        ShowContent();
     }
 
     /// <summary>Gives up the match without asking for confirmation.</summary>
@@ -136,13 +143,21 @@ internal sealed partial class Pause : StageletServiceReceiver
         new Stagenode("Words", Rect.Around(40, 0, 320, 56)) { label },
     };
 
-    private void Open(bool isAsking)
+    private void Open(Menu menu)
     {
-        IsPaused = _dropDown.Active = true;
-        _shade.Active = _isClosingWindow;
-        _dropDown.Order = _isClosingWindow ? Dialog.Layer + 1 : Layer;
-        ShowContent(isAsking);
+        _dropDown.Active = true;
+        _dropDown.Order = menu == Menu.WindowQuestion ? Dialog.Layer + 1 : Layer;
+        SetMenu(menu);
+        ShowContent();
         _motion.Play();
+    }
+
+    /// <summary>Pauses the match if the menu is open, and continues it otherwise.</summary>
+    private void SetMenu(Menu menu)
+    {
+        _menu = menu;
+        _shade.Active = menu == Menu.WindowQuestion;
+        BoardGameService?.IsPaused = IsPaused;
     }
 
     /// <summary>
@@ -151,9 +166,8 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// </summary>
     private bool AskBeforeClosing()
     {
-        if (_isClosingWindow || !GameModeManager.IsInGame) return false;
-        _isClosingWindow = true;
-        Open(isAsking: true);
+        if (_menu == Menu.WindowQuestion || !GameModeManager.IsInGame) return false;
+        Open(Menu.WindowQuestion);
         // The window may be hidden, as the player can also close it from the taskbar.
         Stage.BringToFront();
         return true;
@@ -173,8 +187,9 @@ internal sealed partial class Pause : StageletServiceReceiver
         ? -Stakes.PredictOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0).Trophies
         : 0;
 
-    private void ShowContent(bool isAsking)
+    private void ShowContent()
     {
+        var isAsking = _menu != Menu.Choices;
         var height = (isAsking ? 3 : 2) * RowHeight + BottomMargin;
         _dropDown.Size = new(Width, height);
         _dropDown.Position = new(-196, Top - height / 2);
@@ -194,7 +209,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     private void Quit()
     {
         if (!IsPaused) return;
-        var isClosingWindow = _isClosingWindow;
+        var isClosingWindow = _menu == Menu.WindowQuestion;
         CloseDropDownMenu();
         GiveUp();
         if (isClosingWindow) Stage.Quit();
@@ -239,6 +254,7 @@ internal sealed partial class Pause : StageletServiceReceiver
     protected override void OnDisable()
     {
         Stage.Closing -= AskBeforeClosing;
-        IsPaused = _isClosingWindow = _dropDown.Active = false;
+        _dropDown.Active = false;
+        SetMenu(Menu.Closed);
     }
 }
