@@ -87,7 +87,7 @@ internal static class MainScene
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             new Stagenode("Online") { new UnableToConnectPopUpDisplay() },
-            Grid.At("No connection", 1080 - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
+            Grid.At("No connection", Canvas.Width - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
             inFront,
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });

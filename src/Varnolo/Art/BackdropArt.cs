@@ -32,7 +32,7 @@ public static class BackdropArt
     /// <summary>The top of the evening sky, which covers lists as they scroll behind the wallet.</summary>
     public static readonly Sprite DuskAbove = new(static (canvas, area) =>
     {
-        var bottom = area.MidY - 960 + Grid.Top - 10;
+        var bottom = area.MidY - Canvas.Height / 2 + Grid.Top - 10;
         canvas.SaveLayer();
         canvas.ClipRect(area with { Bottom = bottom });
         Paint(canvas, area);

@@ -20,9 +20,9 @@ public static class ChestLightArt
     private static readonly SpriteSet<ChestBackground> Evenings = new(static background => new((canvas, area) =>
     {
         BackdropArt.Night.PaintOn(canvas, area);
-        var scale = area.Height / 1920;
+        var scale = area.Height / Canvas.Height;
         canvas.Save();
-        canvas.Translate(area.MidX - 540 * scale, area.Top);
+        canvas.Translate(area.MidX - Canvas.Width / 2 * scale, area.Top);
         canvas.Scale(scale);
         Add(canvas, background.Glow, new(-80, 760, 1160, 2000));
         Add(canvas, Stream, new(-420, 0, 1500, 1452));

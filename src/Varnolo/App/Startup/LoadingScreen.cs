@@ -49,13 +49,13 @@ public sealed class LoadingScreen : Stagelet
     protected override void Awake()
     {
         Node.Add(Grid.At(
-            "Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200,
+            "Name", Grid.Margin, 420, Grid.Width, 200,
             new Label(CombinedText.Untranslated("VARNOLO"), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink }));
-        var stones = Grid.At("Stones", 0, 692, 1080, StoneSize);
+        var stones = Grid.At("Stones", 0, 692, Canvas.Width, StoneSize);
         stones.Add(_stones);
         Node.Add(stones);
         Node.Add(_bar.At(190, 1480, 700, 56));
-        Node.Add(Grid.At("Version", Grid.Margin, 1820, 1080 - 2 * Grid.Margin, 48, _display.GameVersion, _display));
+        Node.Add(Grid.At("Version", Grid.Margin, 1820, Grid.Width, 48, _display.GameVersion, _display));
     }
 
     protected override void OnDisable()

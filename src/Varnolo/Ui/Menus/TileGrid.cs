@@ -24,7 +24,7 @@ sealed class TileGrid : Widget
     /// <summary>The minimum number of rows to leave room for, even if they are empty.</summary>
     public int Rows { get; init; } = 2;
 
-    public override Vector2 PreferredSize => new(1080, Grid.Bar - Top);
+    public override Vector2 PreferredSize => new(Canvas.Width, Grid.Bar - Top);
 
     public void Clear()
     {
@@ -98,6 +98,6 @@ sealed class TileGrid : Widget
     private static Vector2 PlaceOf(int index)
     {
         var (left, width) = Grid.Column(index % Columns, Columns);
-        return new(left + width / 2 - 540, -TopEdge - index / Columns * RowStep - 148);
+        return new(left + width / 2 - Canvas.Width / 2, -TopEdge - index / Columns * RowStep - 148);
     }
 }

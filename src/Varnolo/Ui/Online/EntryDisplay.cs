@@ -24,7 +24,7 @@ internal sealed class EntryDisplay : Widget
 
     public LeaderboardEntry PlayerEntry { get; private set; }
 
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Height);
+    public override Vector2 PreferredSize => new(Grid.Width, Height);
 
     /// <summary>The vertical position of the name. It is centred if there is no country below it.</summary>
     private float NameHeight => string.IsNullOrEmpty(PlayerEntry.Country) ? 2 : 18;

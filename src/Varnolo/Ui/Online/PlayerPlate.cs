@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>Shows the player's face and name as others see them, with a button to change the name.</summary>
 internal sealed class PlayerPlate(PlayerProfile player, Action rename) : Widget
 {
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 176);
+    public override Vector2 PreferredSize => new(Grid.Width, 176);
 
     protected override void Build()
     {

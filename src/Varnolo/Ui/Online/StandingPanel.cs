@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Online;
 /// <param name="clicked">Opens the list of all steps.</param>
 internal sealed class StandingPanel(int trophies, Action? clicked = null) : Widget
 {
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 360);
+    public override Vector2 PreferredSize => new(Grid.Width, 360);
 
     protected override void Build()
     {

@@ -29,7 +29,7 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     public Stagenode Thing { get; } = new("Thing");
 
     public override Vector2 PreferredSize =>
-        new(1080 - 2 * Grid.Margin, Grid.Gap + NameHeight + ActualTextHeight + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
+        new(Grid.Width, Grid.Gap + NameHeight + ActualTextHeight + Grid.Gap + ContentsHeight + Grid.Gap + price.PreferredSize.Y);
 
     /// <summary>The height of the contents. They are larger beside a picture.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;

@@ -22,7 +22,7 @@ namespace Varnolo.Ui.Store;
 /// </summary>
 internal sealed class StoreDisplay : Stagelet
 {
-    private const float PageWidth = 1080 - 2 * Grid.Margin;
+    private const float PageWidth = Grid.Width;
 
     private readonly PaymentGuard _paymentGuard = new();
     private readonly GemShelves _gemShelves = new();

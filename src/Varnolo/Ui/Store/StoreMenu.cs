@@ -20,15 +20,16 @@ internal sealed partial class StoreMenu : PlaceMenu
 
     public StoreMenu()
     {
-        var shelves = new Stagenode("Shelves", Rect.Around(0, 0, 1080, 0))
+        var shelves = new Stagenode("Shelves", Rect.Around(0, 0, Canvas.Width, 0))
         {
-            new VerticalGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 1920 - Grid.Bar + 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
+            new VerticalGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, Canvas.Height - Grid.Bar + 3 * Grid.Gap), Spacing = 2 * Grid.Gap },
+            _display,
         };
         _scroll = new() { Content = shelves };
         Content = new Stagenode("Store")
         {
             BuildEvening(),
-            new Stagenode("Page", Grid.Box(0, Edge, 1080, 1920 - Edge)) { shelves, _scroll },
+            new Stagenode("Page", Grid.Box(0, Edge, Canvas.Width, Canvas.Height - Edge)) { shelves, _scroll },
             new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
         }.Fill();
     }

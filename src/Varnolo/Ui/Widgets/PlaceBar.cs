@@ -23,7 +23,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
 
     public Discoverable News { get; } = new();
 
-    public override Vector2 PreferredSize => new(MaxWidth, 1920 - Grid.Bar);
+    public override Vector2 PreferredSize => new(MaxWidth, Canvas.Height - Grid.Bar);
 
     public void Activate(bool isActive)
     {
@@ -78,7 +78,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 {
     private const float Margin = 24;
 
-    public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
+    public override Vector2 PreferredSize => new(Canvas.Width, Canvas.Height - Grid.Bar);
 
     /// <summary>Returns a bar with all buttons. The one with this name is raised.</summary>
     public static Stagenode ShowAll(CombinedText current)

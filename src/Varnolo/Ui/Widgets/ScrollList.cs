@@ -33,7 +33,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         }
     }
 
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Grid.Bar - Grid.Top - Grid.Gap);
+    public override Vector2 PreferredSize => new(Grid.Width, Grid.Bar - Grid.Top - Grid.Gap);
 
     /// <summary>The row that is in the middle when the list opens.</summary>
     public int InitialIndex { get; init; }

@@ -32,7 +32,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         }
     }
 
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 104);
+    public override Vector2 PreferredSize => new(Grid.Width, 104);
 
     /// <summary>Returns the node of a tab, or null until the row is on the stage.</summary>
     public Stagenode? GetTab(int tab) => _tabs[tab];

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Counters side by side at the top of every screen, usually three.</summary>
 public sealed class Wallet(params Counter[] counters) : Widget
 {
-    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 72);
+    public override Vector2 PreferredSize => new(Grid.Width, 72);
 
     protected override void Build()
     {

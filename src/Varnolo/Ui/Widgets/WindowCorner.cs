@@ -8,8 +8,6 @@ namespace Varnolo.Ui.Widgets;
 /// <param name="occupiedWidth">The width of what is already in the corner.</param>
 public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
 {
-    private const float CanvasWidth = 1080, CanvasTop = 960;
-
     /// <summary>
     /// Nodes are beside the wallet if at least MinWidthBesideWallet is free on each side of the canvas. Otherwise they are TopBelowWallet from the top. The
     /// width is the same for both corners, so that they move together.
@@ -28,9 +26,9 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
         var visible = Stage.View.Visible;
         var size = Node.Size;
         var pivot = Node.Pivot;
-        var top = (visible.Width - CanvasWidth) / 2 >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
+        var top = (visible.Width - Canvas.Width) / 2 >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
         var left = isRight ? visible.XMax - Grid.Margin - occupiedWidth - size.X : visible.XMin + Grid.Margin + occupiedWidth;
-        var corner = new Vector2(left, CanvasTop - top - size.Y);
+        var corner = new Vector2(left, Canvas.Height / 2 - top - size.Y);
         Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;
     }
 }

@@ -32,7 +32,7 @@ internal sealed class PlayerBoostView : BoostView, IView<BottomBarState>
     public PlayerBoostView() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind))]) { }
 
     private PlayerBoostView(BoostTouchable[] buttons) : base(
-        new("Boosts", Grid.Box(0, 1690, 1080, Height))
+        new("Boosts", Grid.Box(0, 1690, Canvas.Width, Height))
         {
             new HorizontalGroup { Spacing = 41 },
             buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Width, Height)) { button }),

@@ -41,7 +41,10 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
         var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Height - 96)) { new Picture(SlabArt.Groove) };
         foreach (var slider in _sliders) groove.Add(new Stagenode("Layer", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { slider });
         groove.Add(new Stagenode("Stars", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { _stars });
-        return new("Star bar", Grid.Box(1080 - Grid.Margin - Width, 532, Width, Height)) { this, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 12)), groove };
+        return new("Star bar", Grid.Box(Canvas.Width - Grid.Margin - Width, 532, Width, Height))
+        {
+            this, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 12)), groove,
+        };
     }
 
     /// <summary>Subscribes to the moves of all matches.</summary>

@@ -47,7 +47,7 @@ sealed class SkinPreview : Widget
 
     public EquipTouchable Equip { get; } = new();
 
-    public override Vector2 PreferredSize => new(1080, 1920);
+    public override Vector2 PreferredSize => Canvas.Size;
 
     public static RarityLook FindRarity(string name) =>
         Array.Find(RarityLook.All, look => look.Id.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;

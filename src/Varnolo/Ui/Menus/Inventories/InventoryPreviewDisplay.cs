@@ -40,7 +40,7 @@ public sealed class InventoryPreviewDisplay : Widget
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
-    public override Vector2 PreferredSize => new(1080, 1920);
+    public override Vector2 PreferredSize => Canvas.Size;
 
     /// <summary>Shows an item, or nothing if it is null.</summary>
     public void PreviewInventoryItem(InventoryItemDisplay.ItemCache? item)

@@ -99,7 +99,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             stage,
             _typeRow,
             _colors.Drops.At(Grid.Margin, ColorsTop),
-            StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop),
+            StockDisplay.At(0, TilesTop, Canvas.Width, Grid.Bar - TilesTop),
             _buyButton.At(684, StageTop + StageHeight - 136, 332, 112),
         }.Fill();
     }

@@ -29,7 +29,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 
     public IReadOnlyList<WareDisplay> WareDisplays => _wareDisplays;
 
-    public override Vector2 PreferredSize => new(1080, 700);
+    public override Vector2 PreferredSize => new(Canvas.Width, 700);
 
     private PlayerProfile Player => player();
 
