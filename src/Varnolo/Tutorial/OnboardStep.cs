@@ -85,7 +85,7 @@ public class OnboardStep : Stagelet
             Onboard.OnboardingManager.TriggerHighlightListeners(target, Highlighter);
         }
         if (ActivatePage is not { } page) return;
-        if (page.Book is PopupBook popup && popup.GetPopupPage() == page) popup.Popup();
+        if (page.GetBook() is PopupBook popup && popup.GetPopupPage() == page) popup.Popup();
         else page.GoTo();
     }
 

@@ -63,7 +63,7 @@ internal sealed partial class MenuManager : StageletServiceReceiver
     private bool GoTo(ToggleButtonAnimatable tab, string panel, string source, Action? clicked, Action? opened)
     {
         clicked?.Invoke();
-        if (!MenuPage.IsShowing()) MenuPage.Book?.GoToPage(MenuPage);
+        if (!MenuPage.IsShowing()) MenuPage.GetBook()?.GoToPage(MenuPage);
         UpdateButtonState();
         if (tab.IsChosen) return false;
         tab.PlayToggle();

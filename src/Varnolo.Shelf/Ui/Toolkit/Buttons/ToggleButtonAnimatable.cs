@@ -51,7 +51,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
         IsChosen = true;
         CurrentAnimatable.PlayForward(ActivateAnimation);
         Sound?.Play();
-        Page.Book?.GoToPage(Page);
+        Page.GetBook()?.GoToPage(Page);
         OnTransitionComplete?.Invoke();
         foreach (var other in ToggleSetParent.AllBelow<ToggleButtonAnimatable>().ToArray())
             if (other != this) other.Deactivate();

@@ -19,7 +19,7 @@ public abstract class LockerDisplay : Stagelet
         OnUpdateDisplay();
         var page = OnShouldLock() ? Locked : Unlocked;
         // A book can't start a transition while another is running, so switch its page without an animation.
-        if (page.Book is { IsMoving: true } book) book.OpenPage(page);
+        if (page.GetBook() is { IsMoving: true } book) book.OpenPage(page);
         else page.VisibleGoTo();
     }
 

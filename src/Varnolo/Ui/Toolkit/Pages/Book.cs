@@ -90,7 +90,7 @@ public partial class Book : GComponent, Page.PageEndListener
     public void Show()
     {
         if (Node.IsSwitchedOn()) return;
-        foreach (var page in this.GetComponentsInParents<Page>()) page.Book?.SetPage(page);
+        foreach (var page in this.GetComponentsInParents<Page>()) page.GetBook()?.SetPage(page);
     }
 
     void Page.PageEndListener.OnPageEndStart(Page page) => OnPageEndStart(page);

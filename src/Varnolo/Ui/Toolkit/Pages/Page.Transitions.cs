@@ -45,8 +45,7 @@ public sealed partial class Page
     /// <summary>Starts to leave this page, unless the book is already moving.</summary>
     public void GoTo(Page newPage, bool reverse)
     {
-        if (RefusesMoves || newPage.IfAlive() == null) return;
-        var book = Book!;
+        if (GetIdleBook() is not { } book || newPage.IfAlive() == null) return;
         var move = book.BeginMove(this, newPage);
         var choice = ChooseTransitions(newPage);
         if (Node.Get<TransitionAnimatable>() is { } animatable && animatable.HasBefore())
@@ -93,7 +92,7 @@ public sealed partial class Page
     private void RunTransition(Transition transition, Page? from, Page? to)
     {
         transition.Play(from, to);
-        Book!.Begin(transition, this, to, transition.Length * Clip);
+        GetBook()!.Begin(transition, this, to, transition.Length * Clip);
         if (to != null)
         {
             AnimatableUnit.PrepareSet(to.Node.Get<TransitionAnimatable>()?.StartPageTransitions ?? []);

@@ -23,6 +23,7 @@ public sealed partial class Page : GComponent
     private readonly List<PageBeginListener> _beginListeners = [];
     private readonly List<PageEndListener> _endListeners = [];
     private Callback? _callback;
+    private Book? _book;
 
     /// <summary>How long the book waits before it leaves this page, in seconds.</summary>
     public float Delay { get; set; }
@@ -36,22 +37,22 @@ public sealed partial class Page : GComponent
     /// <summary>Called when the book starts to leave this page, or to open it with a separate in transition.</summary>
     public Action? OnPageChanged { get; set; }
 
-    public Book? Book { get => field ?? GetBook(); internal set; }
+    /// <summary>The book that contains this page, or null. It stays the same while a transition moves the page to another node.</summary>
+    public Book? Book { get => _book ?? Node.Parent?.Get<Book>(); internal set => _book = value; }
 
-    private bool RefusesMoves => Book is not { InTransition: false };
-
+    /// <summary>Returns the book, after adding this page to it if necessary. Logs an error if there is no book.</summary>
     public Book? GetBook()
     {
-        var book = Node.Parent?.Get<Book>();
-        if (book == null) Log.Error($"Object {CoreU.GetScenePath(Node)} does not have a Book component");
-        book?.Adopt(this);
-        return book;
+        if (_book != null) return _book;
+        if (Book is { } book) book.Adopt(this);
+        else Log.Error($"Object {CoreU.GetScenePath(Node)} does not have a Book component");
+        return _book;
     }
 
     /// <summary>Opens this page in its book. The request is refused while the book is moving.</summary>
     public Callback GoTo()
     {
-        if (!RefusesMoves) return Book!.GoToPageAndWait(this);
+        if (GetIdleBook() is { } book) return book.GoToPageAndWait(this);
         Log.Warning("Unable to switch to page, book in transition");
         return Callback.Null;
     }
@@ -59,22 +60,22 @@ public sealed partial class Page : GComponent
     /// <summary>Like <see cref="GoTo()"/>, but without an animation if the book isn't visible.</summary>
     public Callback VisibleGoTo()
     {
-        if (RefusesMoves)
+        if (GetIdleBook() is not { } book)
         {
             Log.Error("Unable to switch to page, book in transition");
             return Callback.Null;
         }
-        if (Book!.Node.IsSwitchedOn()) return Book.GoToPageAndWait(this);
+        if (book.Node.IsSwitchedOn()) return book.GoToPageAndWait(this);
         Set();
         return Callback.Instant;
     }
 
-    public void GoTo(bool reverse) => Book?.GoToPage(this, reverse);
+    public void GoTo(bool reverse) => GetBook()?.GoToPage(this, reverse);
 
     /// <summary>Moves the book from this page to another one, after this page's delay.</summary>
     public void GoTo(Page newPage) => GoTo(newPage, false, Delay);
 
-    public void GoTo(Page newPage, bool reverse, float delay) => Book?.GoLater(this, newPage, reverse, delay);
+    public void GoTo(Page newPage, bool reverse, float delay) => GetBook()?.GoLater(this, newPage, reverse, delay);
 
     /// <summary>Like <see cref="GoTo(Page)"/>, but returns a callback for the arrival. Another request before the move replaces the callback.</summary>
     public Callback GoToAndWait(Page page)
@@ -87,11 +88,11 @@ public sealed partial class Page : GComponent
     }
 
     /// <summary>Returns the book to its default page.</summary>
-    public Callback Hide() => Book?.GoToDefaultAndWait() ?? Callback.Null;
+    public Callback Hide() => GetBook()?.GoToDefaultAndWait() ?? Callback.Null;
 
-    public void Set() => Book?.SetPageOnShow(this);
+    public void Set() => GetBook()?.SetPageOnShow(this);
 
-    public void SetDefault() => Book?.SetDefaultOnShow();
+    public void SetDefault() => GetBook()?.SetDefaultOnShow();
 
     public bool IsShowing() => Book is { } book ? book.IsAt(this) : Node.ActiveInTree;
 
@@ -141,6 +142,9 @@ public sealed partial class Page : GComponent
         _callback = null;
         callback?.Settle();
     }
+
+    /// <summary>Returns the book, or null if it is moving and refuses other moves.</summary>
+    private Book? GetIdleBook() => GetBook() is { InTransition: false } book ? book : null;
 
     // Starts above the page's own node, because a book on that node contains other pages.
     private List<Book> BooksAbove => Node.Parent?.GetComponentsInParents<Book>() ?? [];
