@@ -11,6 +11,16 @@ namespace Stagix;
 /// <param name="mayBeDeleted">Whether players may delete the file to get rid of its content. The backup is then deleted too.</param>
 public sealed class GuardedFile(string path, Func<string, bool>? isValid = null, Disk? disk = null, bool mayBeDeleted = false)
 {
+    /// <summary>What is known about the newest version.</summary>
+    private enum Newest
+    {
+        Unchecked,
+        Valid,
+
+        /// <summary>A caller has found it invalid.</summary>
+        Rejected,
+    }
+
     private const int Attempts = 3;
 
     private readonly Func<string, bool> _isValid = isValid ?? IsJson;
@@ -25,8 +35,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     private readonly HashSet<string> _loggedPaths = [];
 
     private Task _lastWrite = Task.CompletedTask;
-    private volatile bool _isKnownValid;
-    private volatile bool _isRejected;
+    private volatile Newest _newest;
 
     public string Path { get; } = path;
 
@@ -46,8 +55,8 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         lock (_fileLock)
         {
-            if (_isRejected || TryRead(Path) is not { } text) return ReadBackup();
-            _isKnownValid = true;
+            if (_newest == Newest.Rejected || TryRead(Path) is not { } text) return ReadBackup();
+            _newest = Newest.Valid;
             return new(StoredState.Intact, text);
         }
     }
@@ -55,9 +64,12 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// <summary>Returns the text to use instead of the main file: the temporary file if a write was interrupted, otherwise the backup.</summary>
     public StoredText ReadBackup()
     {
-        lock (_fileLock) return !IsDeleted && (TryRead(_temporaryPath) ?? TryRead(BackupPath)) is { } text
-            ? new(StoredState.Restored, text)
-            : new(Exists ? StoredState.Damaged : StoredState.Missing, null);
+        lock (_fileLock)
+        {
+            if (IsDeleted) return new(StoredState.Missing, null);
+            if ((TryRead(_temporaryPath) ?? TryRead(BackupPath)) is { } text) return new(StoredState.Restored, text);
+            return new(Exists ? StoredState.Damaged : StoredState.Missing, null);
+        }
     }
 
     /// <summary>
@@ -65,8 +77,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// </summary>
     public StoredText RejectNewest()
     {
-        _isRejected = true;
-        _isKnownValid = false;
+        _newest = Newest.Rejected;
         return ReadBackup();
     }
 
@@ -131,8 +142,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
             _disk.Swap(_temporaryPath, Path, BackupPath);
             return true;
         });
-        _isKnownValid = true;
-        _isRejected = false;
+        _newest = Newest.Valid;
         IsUnreadable = false;
         _loggedPaths.Clear();
     }
@@ -140,10 +150,17 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// <summary>Renames a damaged file. Otherwise it would replace the backup, which may be the last good version.</summary>
     private void KeepDamaged()
     {
-        if (_isKnownValid || !_disk.Has(Path) || !_isRejected && TryRead(Path) != null) return;
+        if (!IsNewestDamaged()) return;
         _disk.SetAside(Path);
         Log.Info($"[GuardedFile] Kept the damaged {Name(Path)} under another name");
     }
+
+    private bool IsNewestDamaged() => _newest switch
+    {
+        Newest.Valid => false,
+        Newest.Rejected => _disk.Has(Path),
+        _ => _disk.Has(Path) && TryRead(Path) == null,
+    };
 
     /// <summary>Deletes a file that isn't needed any more, which also frees space on a full disk.</summary>
     private void TryDelete(string path)
