@@ -18,25 +18,34 @@ public sealed partial class Stagenode
         }
     }
 
+    /// <summary>The original size, in which the content replaces a width or height of 0.</summary>
     private Vector2 NaturalSize
     {
         get
         {
-            // If the size wasn't set by a layout, it's the new original size.
-            var size = Size;
-            if (size.X != _laidOutSize.X) _originalSize.X = _laidOutSize.X = size.X;
-            if (size.Y != _laidOutSize.Y) _originalSize.Y = _laidOutSize.Y = size.Y;
-            if (_originalSize is { X: not 0, Y: not 0 }) return _originalSize;
+            var size = OriginalSize;
+            if (size is { X: not 0, Y: not 0 }) return size;
 
             var content = Vector2.Zero;
             foreach (var stagelet in _stagelets)
                 if (stagelet is IPreferredSize { PreferredSize: var preferred }) content = Vector2.Max(content, preferred);
-            return new(_originalSize.X == 0 ? content.X : _originalSize.X, _originalSize.Y == 0 ? content.Y : _originalSize.Y);
+            return new(size.X == 0 ? content.X : size.X, size.Y == 0 ? content.Y : size.Y);
+        }
+    }
+
+    /// <summary>The size that the node had before a group resized it. If it has been resized in another way since, that is its new original size.</summary>
+    private Vector2 OriginalSize
+    {
+        get
+        {
+            var size = Size;
+            return new(size.X == _laidOutSize.X ? _originalSize.X : size.X, size.Y == _laidOutSize.Y ? _originalSize.Y : size.Y);
         }
     }
 
     internal void LayOut(Vector2 size)
     {
+        _originalSize = OriginalSize;
         if (Size != size) Size = size;
         _laidOutSize = Size;
     }
