@@ -144,6 +144,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
                 break;
             case KeepPlayingMoveData:
+                // The last offer is repeated.
                 _attempt = Math.Max(0, Math.Min(_attempt + 1, Offers.EndGameOfferItems.Count - 1));
                 Withdraw();
                 OnEndGameDecision?.Invoke();
@@ -154,27 +155,36 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
     }
 
-    public bool HasOffer(int attempt, int deficit) =>
-        deficit <= MaxDeficit && Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
+    public bool HasOffer(int attempt, int deficit) => FindOffer(attempt, deficit) != null;
 
     public bool Ask(IKeepPlayingBoard board)
     {
-        if (!HasOffer(board.Attempt, board.OpponentScore - board.PlayerScore)) return false;
-        var offer = Offers.GetEndGameOffer(board.Attempt)!;
-        var isFree = _playerProfile.NumberOfFreeKeepPlaying < offer.FreeOfCostAmount;
+        if (FindOffer(board.Attempt, board.OpponentScore - board.PlayerScore) is not { } data) return false;
+        var isFree = _playerProfile.NumberOfFreeKeepPlaying < data.FreeOfCostAmount;
         if (isFree)
         {
             // A free offer counts as used as soon as it is shown, even if the player then declines it.
             _playerProfile.IncreaseKeepPlayingCount();
             SaveGame.ScheduleSave();
         }
-        var boost = GetPreferredBoost(offer, board);
-        var (newTarget, stones) = board.Prepare(offer);
+        var boost = GetPreferredBoost(data, board);
+        var (newTarget, stones) = board.Prepare(data);
         _board = board;
         Offer = new(
-            offer.Title, offer.SubTitle, board.Target, newTarget, stones, boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
-            isFree ? InGameSpend.Free : GetSpend(offer),
-            board.PlayerScore, board.OpponentScore, board.Attempt, board.Round, board.Rounds, board.LosesMatch);
+            data.Title,
+            data.SubTitle,
+            board.Target,
+            newTarget,
+            stones,
+            boost,
+            BoostAmount: boost == null ? 0 : data.PowerUpOffer.Amount,
+            Spend: isFree ? InGameSpend.Free : GetSpend(data),
+            board.PlayerScore,
+            board.OpponentScore,
+            board.Attempt,
+            board.Round,
+            board.Rounds,
+            board.LosesMatch);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
         return true;
     }
@@ -190,9 +200,14 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         _isPaying = true;
         try
         {
-            var failure = await Pay(offer);
-            Report(offer, failure == null ? "success" : "fail", failure ?? "");
-            if (failure != null) return false;
+            var payment = await Pay(offer);
+            if (!payment.Success)
+            {
+                Report(offer, "fail", payment.Failure);
+                return false;
+            }
+            ReportSpending(offer.Spend);
+            Report(offer, "success", "");
             // The match may have ended in the meantime.
             if (Offer != offer) return true;
             Answer(offer, goesOn: true);
@@ -224,6 +239,10 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private static string GetPlacement(KeepPlayingOffer offer) =>
         offer.Boost == null ? AdManager.PlacementIDs.RewardedEndGameRevival : AdManager.PlacementIDs.RewardedEndGameRevivalBoosters;
 
+    /// <summary>Returns the offer for a lost round, or null if there is none.</summary>
+    private PopulatedOfferData? FindOffer(int attempt, int deficit) =>
+        deficit <= MaxDeficit && UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(attempt) : null;
+
     /// <summary>Shows the offer again after another popup has closed.</summary>
     private void AskAgain()
     {
@@ -252,19 +271,22 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         return boost?.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost)) == true ? boost : null;
     }
 
-    /// <summary>Takes the price and adds the boost. Returns null on success, otherwise the reason for the failure.</summary>
-    private async Task<string?> Pay(KeepPlayingOffer offer)
+    /// <summary>Takes the price and adds the boost.</summary>
+    private async Task<InGameSpendResult> Pay(KeepPlayingOffer offer)
     {
         if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
-            return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
+            return new(offer.Spend.Method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
         RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
-        var result = await Spends.Spend(
-            offer.Spend, GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
-        if (!result.Success) return result.Failure;
-        switch (offer.Spend.Method)
+        var continuation = new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon");
+        return await Spends.Spend(offer.Spend, GetPlacement(offer), [.. boosts, continuation]);
+    }
+
+    private void ReportSpending(InGameSpend spend)
+    {
+        switch (spend.Method)
         {
             case InGameSpendMethod.Currency:
-                var price = offer.Spend.CurrencyAmount;
+                var price = spend.CurrencyAmount;
                 var currency = WalletConst.ConvertToWalletConst(price.Currency!.ID);
                 if (currency == WalletConst.GemID) Reports.GemsSpent(EconomyTrackingConstants.GameKeepPlaying, price.IntValue);
                 TrackingManager.LogPurchases("KeepPlayingPopup", currency, "to continue playing match after loss in main saga", "EndGameOfferConfig");
@@ -274,7 +296,6 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 TrackingManager.TrackKeepPlayingUsingRV();
                 break;
         }
-        return null;
     }
 
     private InGameSpend GetSpend(PopulatedOfferData offer)
