@@ -27,7 +27,7 @@ static class ChestBench
     {
         using var painted = new PaintedHost(1080, 1920);
         var view = new VictoryPvE();
-        painted.Host.Stage.Scenes.Show("Screen", [GameOverMenu.BuildEvening(), (Stagenode)view, new("Menu") { new Menu(view) }]);
+        painted.Host.Stage.Scenes.Show("Screen", [GameOverMenu.BuildEvening(), view.BuildScreen(), new("Menu") { new Menu(view) }]);
         painted.Frames(10);
         painted.Host.Stage.MainThread.Post(() =>
         {

@@ -54,7 +54,7 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
     protected override void Awake()
     {
         base.Awake();
-        Node.Add((Stagenode)_hand);
+        Node.Add(_hand.Build());
     }
 
     protected override void Update() => _hand.Node.Active = UIService.CurrentPopup == PopupMenu.None && !BoardGameService.IsPaused;

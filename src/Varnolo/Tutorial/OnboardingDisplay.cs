@@ -39,7 +39,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     protected override void Awake()
     {
         base.Awake();
-        Node.Add((Stagenode)_hand);
+        Node.Add(_hand.Build());
         Manager.AddHighlightListener(this);
     }
 

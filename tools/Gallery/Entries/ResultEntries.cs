@@ -99,7 +99,7 @@ static class ResultEntries
             new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
-        PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());
+        PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), view.BuildScreen() }.Fill());
 
     /// <summary>Opens and updates a results screen, as the game's menu does after a match.</summary>
     private sealed class Player(ResultsView view, Action fill) : Stagelet

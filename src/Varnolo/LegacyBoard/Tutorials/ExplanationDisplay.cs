@@ -22,7 +22,7 @@ internal sealed class ExplanationDisplay
         _animator = animator;
         _continuePanel = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnTapNext) { Springs = false } };
         _continuePanel.Active = false;
-        ((Stagenode)_hand).Order = HandOrder;
+        _hand.Build().Order = HandOrder;
     }
 
     /// <summary>Raised when the player taps to continue after reading.</summary>
@@ -31,7 +31,7 @@ internal sealed class ExplanationDisplay
     /// <summary>Hides the explanation while something covers the board.</summary>
     public bool IsCovered { set => _hand.Node.Active = !value; }
 
-    public Stagenode Build() => new("Explanation") { new FillsWindow(), _continuePanel, (Stagenode)_hand };
+    public Stagenode Build() => new("Explanation") { new FillsWindow(), _continuePanel, _hand.Node };
 
     /// <param name="trail">The slots that the stones go to, as numbered on the screen.</param>
     /// <param name="waitsForTap">Whether the explanation stays until the player taps anywhere.</param>

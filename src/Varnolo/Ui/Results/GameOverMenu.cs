@@ -38,7 +38,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             _evening,
             // The landscape behind a match is already dim, so half of the usual shade is enough.
             new Stagenode("Land") { new FillsWindow(), _landscape, new Picture(SlabArt.Shade) { Color = new(1, 1, 1, .5f) } },
-            _views.Select(static view => (Stagenode)view),
+            _views.Select(static view => view.BuildScreen()),
         }.Fill();
         // Draw the menu in front of the ribbon that announces the winner. The ribbon is in front of all stones.
         Content.Order = 2;

@@ -33,18 +33,17 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Whether the buttons can be pressed.</summary>
     public bool IsSettled => _isOpen && !_cover.Active;
 
-    /// <summary>Builds the screen's node on first use. It stays switched off until the screen is shown after a match.</summary>
-    public static implicit operator Stagenode(ResultsView view)
+    protected IFeaturesConfigProvider Features => _features;
+
+    /// <summary>Builds the whole screen. Its node stays switched off until the screen is shown after a match.</summary>
+    public Stagenode BuildScreen()
     {
-        if (view.IsOnNode) return view.Node;
-        var node = new Stagenode(view.GetType().Name) { view, view._curtain }.Fill();
+        var node = new Stagenode(GetType().Name) { this, _curtain }.Fill();
         node.Active = false;
-        node.Add(view.Build());
-        node.Add(view._cover);
+        node.Add(Build());
+        node.Add(_cover);
         return node;
     }
-
-    protected IFeaturesConfigProvider Features => _features;
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {

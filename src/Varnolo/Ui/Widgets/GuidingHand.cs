@@ -51,9 +51,8 @@ public sealed class GuidingHand : Graphic
     private float Period =>
         PressDelay + PressSeconds + _affected.Length * LightInterval + LightSeconds + (_visibleTime > BusySeconds ? LongRestSeconds : RestSeconds);
 
-    /// <summary>Returns a node that covers the screen.</summary>
-    public static implicit operator Stagenode(GuidingHand hand) =>
-        hand.IsOnNode ? hand.Node : new Stagenode("Guiding hand") { new Group { CatchesInput = false }, hand }.Fill();
+    /// <summary>Builds the node of the hand, which covers the screen.</summary>
+    public Stagenode Build() => new Stagenode("Guiding hand") { new Group { CatchesInput = false }, this }.Fill();
 
     /// <param name="affected">The nodes that the tap affects, in the order in which they light up.</param>
     public void PointAt(Stagenode target, params IEnumerable<Stagenode> affected)
