@@ -11,16 +11,38 @@ namespace Release;
 static class MachImage
 {
     private const uint Magic = 0xFEEDFACF, UniversalMagic = 0xCAFEBABE;
-    private const uint SegmentCommand = 0x19, SignatureCommand = 0x1D;
-    private const int HeaderLength = 32, CommandLength = 16, SignedPageLength = 4096, HashLength = 32;
     private const int ArmProcessor = 0x0100000C, IntelProcessor = 0x01000007;
+    private const int SignedPageLength = 4096, HashLength = 32;
 
-    public static bool Is(ReadOnlySpan<byte> content) => content.Length > HeaderLength && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
+    /// <summary>The header at the beginning of an image, followed by the commands. These are the positions of its values, and its length.</summary>
+    private static class Header
+    {
+        public const int Processor = 4, FileKind = 12, CommandCount = 16, CommandsLength = 20, Length = 32;
+
+        /// <summary>The kind of a file that can be started, as opposed to a library.</summary>
+        public const int Program = 2;
+    }
+
+    /// <summary>A command that loads a part of the file into memory. The positions are relative to the command, or to one of its sections.</summary>
+    private static class Segment
+    {
+        public const uint Kind = 0x19;
+        public const int Name = 8, MemoryLength = 32, FileStart = 40, FileLength = 48, SectionCount = 64, Sections = 72, SectionLength = 80, SectionStart = 48;
+    }
+
+    /// <summary>The command with the position of the signature.</summary>
+    private static class SignatureCommand
+    {
+        public const uint Kind = 0x1D;
+        public const int Start = 8, Length = 16;
+    }
+
+    public static bool Is(ReadOnlySpan<byte> content) => content.Length > Header.Length && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
 
     /// <summary>Returns only the code for the player's processor, because some libraries contain code for several.</summary>
     public static byte[] SelectProcessor(byte[] content, string system)
     {
-        if (content.Length < HeaderLength || BinaryPrimitives.ReadUInt32BigEndian(content) != UniversalMagic) return content;
+        if (content.Length < Header.Length || BinaryPrimitives.ReadUInt32BigEndian(content) != UniversalMagic) return content;
         var processor = system.EndsWith("arm64", StringComparison.Ordinal) ? ArmProcessor : IntelProcessor;
         for (var i = 0; i < ReadBig(content, 4); i++)
         {
@@ -37,83 +59,99 @@ static class MachImage
     public static byte[] Sign(byte[] image, string name, byte[]? info = null, byte[]? seal = null)
     {
         var commands = FindCommands(image).ToList();
-        var textSegment = commands.First(command => command.Kind == SegmentCommand && IsSegment(image, command.Offset, "__TEXT")).Offset;
-        var linkSegment = commands.First(command => command.Kind == SegmentCommand && IsSegment(image, command.Offset, "__LINKEDIT")).Offset;
-        var signatureCommand = commands.Find(static command => command.Kind == SignatureCommand).Offset;
-
+        var signatureCommand = commands.Find(static command => command.Kind == SignatureCommand.Kind).Offset;
         // The signature is always at the end of a file. The new one replaces the old one.
-        var codeLength = signatureCommand > 0 ? Read(image, signatureCommand + 8) : (image.Length + 15) & ~15;
+        var code = new byte[signatureCommand > 0 ? Read(image, signatureCommand + SignatureCommand.Start) : (image.Length + 15) & ~15];
+        image.AsSpan(0, Math.Min(code.Length, image.Length)).CopyTo(code);
+        if (signatureCommand == 0) signatureCommand = AddSignatureCommand(code, commands, name);
+
+        var textLength = (int)ReadLong(image, FindSegment(image, commands, "__TEXT") + Segment.FileLength);
+        // The signed code contains the signature's length. That doesn't depend on the code, so a first signature shows how long the final one will be.
+        var signatureLength = BuildSignature(code, name, textLength, info, seal).Length;
+        Write(code, signatureCommand, (int)SignatureCommand.Kind, SignatureCommand.Length, code.Length, signatureLength);
+        SetFileEnd(code, FindSegment(image, commands, "__LINKEDIT"), code.Length + signatureLength);
+        return [.. code, .. BuildSignature(code, name, textLength, info, seal)];
+    }
+
+    /// <summary>Builds the signature: a directory of hashes, the requirements for the signature itself, and an empty place for a certificate.</summary>
+    private static byte[] BuildSignature(byte[] code, string name, int textLength, byte[]? info, byte[]? seal)
+    {
         var requirements = Blob(0xFADE0C01, ToBigEndian(0));
         byte[][] specialHashes = [info == null ? new byte[HashLength] : SHA256.HashData(info), SHA256.HashData(requirements)];
         if (seal != null) specialHashes = [.. specialHashes, SHA256.HashData(seal)];
-        var identifier = Encoding.UTF8.GetBytes($"{name}\0");
-        var pages = (codeLength + SignedPageLength - 1) / SignedPageLength;
-        const int directoryHeaderLength = 88;
-        var directoryLength = directoryHeaderLength + identifier.Length + (specialHashes.Length + pages) * HashLength;
+        var directory = BuildDirectory(code, name, textLength, specialHashes);
         const int indexLength = 12 + 3 * 8;
-        var signatureLength = indexLength + directoryLength + requirements.Length + 8;
-
-        var signed = new byte[codeLength + signatureLength];
-        image.AsSpan(0, Math.Min(codeLength, image.Length)).CopyTo(signed);
-        if (signatureCommand == 0) signatureCommand = AddCommand(signed, commands, name);
-        Write(signed, signatureCommand, (int)SignatureCommand, CommandLength, codeLength, signatureLength);
-        var linkStart = BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(linkSegment + 40));
-        var linkLength = signed.Length - linkStart;
-        var pageLength = Read(image, 4) == ArmProcessor ? 0x4000 : 0x1000;
-        BinaryPrimitives.WriteInt64LittleEndian(signed.AsSpan(linkSegment + 32), (linkLength + pageLength - 1) / pageLength * pageLength);
-        BinaryPrimitives.WriteInt64LittleEndian(signed.AsSpan(linkSegment + 48), linkLength);
-
-        var isProgram = Read(image, 12) == 2;
-        var textLength = (int)BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(textSegment + 48));
-        var directory = Blob(0xFADE0C02,
-        [
-            .. ToBigEndian(0x20400), // the version of the format
-            .. ToBigEndian(2), // signed without a developer's certificate
-            .. ToBigEndian(directoryHeaderLength + identifier.Length + specialHashes.Length * HashLength), .. ToBigEndian(directoryHeaderLength),
-            .. ToBigEndian(specialHashes.Length), .. ToBigEndian(pages), .. ToBigEndian(codeLength),
-            HashLength, 2, 0, 12, // SHA-256 hashes, each of a page of 2^12 bytes
-            .. new byte[16 + 8 + 8],
-            .. ToBigEndian(0), .. ToBigEndian(textLength), .. ToBigEndian(0), .. ToBigEndian(isProgram ? 1 : 0),
-            .. identifier,
-            .. specialHashes.Reverse().SelectMany(static hash => hash),
-            .. Enumerable.Range(0, pages).Select(static page => page * SignedPageLength)
-                .SelectMany(start => SHA256.HashData(signed.AsSpan(start, Math.Min(SignedPageLength, codeLength - start)))),
-        ]);
-        Blob(0xFADE0CC0,
+        return Blob(0xFADE0CC0,
         [
             .. ToBigEndian(3),
             .. ToBigEndian(0), .. ToBigEndian(indexLength),
             .. ToBigEndian(2), .. ToBigEndian(indexLength + directory.Length),
             .. ToBigEndian(0x10000), .. ToBigEndian(indexLength + directory.Length + requirements.Length),
             .. directory, .. requirements, .. Blob(0xFADE0B01, []),
-        ]).CopyTo(signed, codeLength);
-        return signed;
+        ]);
+    }
+
+    private static byte[] BuildDirectory(byte[] code, string name, int textLength, byte[][] specialHashes)
+    {
+        var identifier = Encoding.UTF8.GetBytes($"{name}\0");
+        var pages = code.Chunk(SignedPageLength).ToList();
+        const int headerLength = 88;
+        return Blob(0xFADE0C02,
+        [
+            .. ToBigEndian(0x20400), // the version of the format
+            .. ToBigEndian(2), // signed without a developer's certificate
+            .. ToBigEndian(headerLength + identifier.Length + specialHashes.Length * HashLength), .. ToBigEndian(headerLength),
+            .. ToBigEndian(specialHashes.Length), .. ToBigEndian(pages.Count), .. ToBigEndian(code.Length),
+            HashLength, 2, 0, 12, // SHA-256 hashes, each of a page of 2^12 bytes
+            .. new byte[16 + 8 + 8],
+            .. ToBigEndian(0), .. ToBigEndian(textLength), .. ToBigEndian(0), .. ToBigEndian(Read(code, Header.FileKind) == Header.Program ? 1 : 0),
+            .. identifier,
+            .. specialHashes.Reverse().SelectMany(static hash => hash),
+            .. pages.SelectMany(static page => SHA256.HashData(page)),
+        ]);
+    }
+
+    /// <summary>Extends the last segment to the end of the file. In memory, a segment takes up whole pages.</summary>
+    private static void SetFileEnd(byte[] image, int lastSegment, int fileLength)
+    {
+        var pageLength = Read(image, Header.Processor) == ArmProcessor ? 0x4000 : 0x1000;
+        var length = fileLength - ReadLong(image, lastSegment + Segment.FileStart);
+        WriteLong(image, lastSegment + Segment.MemoryLength, (length + pageLength - 1) / pageLength * pageLength);
+        WriteLong(image, lastSegment + Segment.FileLength, length);
     }
 
     private static IEnumerable<(uint Kind, int Offset)> FindCommands(byte[] image)
     {
-        var offset = HeaderLength;
-        for (var i = 0; i < Read(image, 16); i++)
+        var offset = Header.Length;
+        for (var i = 0; i < Read(image, Header.CommandCount); i++)
         {
             yield return ((uint)Read(image, offset), offset);
             offset += Read(image, offset + 4);
         }
     }
 
-    private static bool IsSegment(byte[] image, int offset, string name) =>
-        image.AsSpan(offset + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(name));
+    private static int FindSegment(byte[] image, List<(uint Kind, int Offset)> commands, string name) => commands.First(command =>
+        command.Kind == Segment.Kind && image.AsSpan(command.Offset + Segment.Name, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(name))).Offset;
 
-    /// <summary>Adds the command for a signature in the space that linkers leave between the commands and the code.</summary>
-    private static int AddCommand(byte[] image, List<(uint Kind, int Offset)> commands, string name)
+    /// <summary>Adds the command for a signature in the space that linkers leave between the commands and the code. Returns its position.</summary>
+    private static int AddSignatureCommand(byte[] image, List<(uint Kind, int Offset)> commands, string name)
     {
-        var offset = HeaderLength + Read(image, 20);
-        var codeStart = commands.Where(static command => command.Kind == SegmentCommand)
-            .SelectMany(command => Enumerable.Range(0, Read(image, command.Offset + 64)).Select(i => Read(image, command.Offset + 72 + 80 * i + 48)))
+        var commandsLength = Read(image, Header.CommandsLength);
+        var offset = Header.Length + commandsLength;
+        var codeStart = commands.Where(static command => command.Kind == Segment.Kind)
+            .SelectMany(command => FindSections(image, command.Offset))
             .Where(static start => start > 0)
             .Min();
-        if (offset + CommandLength > codeStart) throw new InvalidDataException($"[MachImage] {name} has no space for a signature");
-        Write(image, 16, commands.Count + 1, Read(image, 20) + CommandLength);
+        if (offset + SignatureCommand.Length > codeStart) throw new InvalidDataException($"[MachImage] {name} has no space for a signature");
+        Write(image, Header.CommandCount, commands.Count + 1, commandsLength + SignatureCommand.Length);
         return offset;
+    }
+
+    /// <summary>Returns where the sections of a segment start in the file.</summary>
+    private static IEnumerable<int> FindSections(byte[] image, int segment)
+    {
+        for (var i = 0; i < Read(image, segment + Segment.SectionCount); i++)
+            yield return Read(image, segment + Segment.Sections + Segment.SectionLength * i + Segment.SectionStart);
     }
 
     private static byte[] Blob(uint magic, byte[] content) => [.. ToBigEndian((int)magic), .. ToBigEndian(8 + content.Length), .. content];
@@ -128,6 +166,10 @@ static class MachImage
     private static int ReadBig(byte[] image, int offset) => BinaryPrimitives.ReadInt32BigEndian(image.AsSpan(offset));
 
     private static int Read(byte[] image, int offset) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(offset));
+
+    private static long ReadLong(byte[] image, int offset) => BinaryPrimitives.ReadInt64LittleEndian(image.AsSpan(offset));
+
+    private static void WriteLong(byte[] image, int offset, long number) => BinaryPrimitives.WriteInt64LittleEndian(image.AsSpan(offset), number);
 
     private static void Write(byte[] image, int offset, params ReadOnlySpan<int> numbers)
     {
