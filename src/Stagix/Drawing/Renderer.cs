@@ -29,8 +29,6 @@ public sealed class Renderer : IDisposable
     /// <summary>Returns the area of the surface that has changed.</summary>
     public SKRectI Render(SKSurface surface, DrawList list)
     {
-        var ops = list.Ops;
-        var clip = -1;
         var damage = list.TakeDamage(surface);
         var firstVisible = FindFirstVisible(list);
 
@@ -47,33 +45,20 @@ public sealed class Renderer : IDisposable
         var canvas = _parallelPainter.Begin(surface, changed, pixels);
         var initialState = canvas.Save();
         if (isPart) damage.Clip(canvas);
-        var unclipped = canvas.Save();
         if (_background.Count > firstVisible) _background.Show(canvas);
         else if (firstVisible == 0) canvas.Clear(SKColors.Black);
 
-        for (var i = Math.Max(_background.Count, firstVisible); i < ops.Length; i++)
+        var start = Math.Max(_background.Count, firstVisible);
+        var countToKeep = _background.CountToKeep;
+        if (countToKeep > start && countToKeep < list.Ops.Length)
         {
-            if (i == _background.CountToKeep && i > firstVisible)
-            {
-                canvas.RestoreToCount(unclipped);
-                _parallelPainter.End();
-                _background.Keep(surface);
-                canvas = _parallelPainter.Begin(surface, changed, pixels);
-                unclipped = canvas.Save();
-                clip = -1;
-            }
-            ref readonly var op = ref ops[i];
-            if (isPart && !op.IsBoundless && !damage.Touches(op.Bounds)) continue;
-            if (op.Clip != clip)
-            {
-                canvas.RestoreToCount(unclipped);
-                canvas.Save();
-                clip = op.Clip;
-                SetClip(canvas, list.Clips, clip);
-            }
-            if (op.Image != null) DrawImage(canvas, op);
-            else DrawPainting(canvas, op);
+            Draw(canvas, list, start, countToKeep, part: null);
+            _parallelPainter.End();
+            _background.Keep(surface);
+            canvas = _parallelPainter.Begin(surface, changed, pixels);
+            start = countToKeep;
         }
+        Draw(canvas, list, start, list.Ops.Length, isPart ? damage : null);
         canvas.RestoreToCount(initialState);
         canvas.ResetMatrix();
         _parallelPainter.End();
@@ -97,6 +82,30 @@ public sealed class Renderer : IDisposable
         for (var i = ops.Length - 1; i > 0; i--)
             if (ops[i].Hides(list.PixelWidth, list.PixelHeight)) return i;
         return 0;
+    }
+
+    /// <summary>Draws the operations from start to end.</summary>
+    /// <param name="part">The part of the picture that has changed, or null to draw the whole picture.</param>
+    private void Draw(SKCanvas canvas, DrawList list, int start, int end, Damage? part)
+    {
+        var ops = list.Ops;
+        var clip = -1;
+        var unclipped = canvas.Save();
+        for (var i = start; i < end; i++)
+        {
+            ref readonly var op = ref ops[i];
+            if (part != null && !op.IsBoundless && !part.Touches(op.Bounds)) continue;
+            if (op.Clip != clip)
+            {
+                canvas.RestoreToCount(unclipped);
+                canvas.Save();
+                clip = op.Clip;
+                SetClip(canvas, list.Clips, clip);
+            }
+            if (op.Image != null) DrawImage(canvas, op);
+            else DrawPainting(canvas, op);
+        }
+        canvas.RestoreToCount(unclipped);
     }
 
     private static void SetClip(SKCanvas canvas, List<ClipShape> clips, int index)
