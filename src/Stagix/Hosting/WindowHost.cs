@@ -55,49 +55,22 @@ public sealed unsafe class WindowHost : IDisposable
         PlayerCulture.FollowSystem(FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         var warmUp = Task.Run(() => WarmUp(begin));
-
-        SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
-        // Otherwise closing the window also raises a quit event, which doesn't ask the player.
-        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-        var hasScreen = FindScreen();
-        if (hasScreen && SDL_GetCurrentVideoDriver() == "x11")
-        {
-            XErrors.HandleErrors();
-            XClipboard.DropLateReplies();
-        }
+        var hasScreen = ConnectToScreen(title, id);
         // The warm-up uses the stage on another thread. Wait until it has finished, even if there is no screen.
         warmUp.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();
-        // Keep the window hidden until it is in the right place.
-        var flags = WindowPlacement.StartFlags(Stage.Prefs)
-            | SDL_WindowFlags.SDL_WINDOW_HIDDEN
-            | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
-            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         var hasGpu = GpuScreen.MayBeAvailable;
-        if (hasGpu) _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
-        if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
-        if (_window == null) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
-        WindowPlacement.LimitSize(_window);
-        WindowPlacement.Put(_window, place);
-        SDL_ShowWindow(_window);
-
+        _window = WindowPlacement.Open(title, place, Stage.Prefs, hasGpu);
         _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Rendering with the {_screen.Name}");
 
-        Stage.Quitting += () => WindowPlacement.Save(_window, Stage.Prefs);
         _output = new(Stage.Sound);
-        Stage.Paused += PauseSound;
         _events = new(Stage, _window);
         FitQuality();
-        Stage.Input.Clipboard = new WindowClipboard();
-        Stage.Window = new DesktopWindow(_window);
-        Stage.LinkOpener = SystemLinks.Open;
-        Stage.PointerPainter = _pointer.Show;
-        Stage.WindowRaiser = Raise;
-        Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
+        ConnectStage();
         // Quit normally if the program is terminated from outside, for example by the system at logout.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }
             .Select(signal => PosixSignalRegistration.Create(signal, QuitOnSignal))];
@@ -107,6 +80,21 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     public Stage Stage { get; }
+
+    /// <summary>Connects to the system's screen, and returns whether there is one.</summary>
+    private static bool ConnectToScreen(string title, string id)
+    {
+        SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
+        // Otherwise closing the window also raises a quit event, which doesn't ask the player.
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+        if (!FindScreen()) return false;
+        if (SDL_GetCurrentVideoDriver() == "x11")
+        {
+            XErrors.HandleErrors();
+            XClipboard.DropLateReplies();
+        }
+        return true;
+    }
 
     /// <summary>
     /// Returns whether a screen is available. Retries for a moment, because an X server refuses connections while it is starting or restarting.
@@ -121,6 +109,19 @@ public sealed unsafe class WindowHost : IDisposable
             if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
         }
         return false;
+    }
+
+    /// <summary>Lets the stage use the window and the system.</summary>
+    private void ConnectStage()
+    {
+        Stage.Quitting += () => WindowPlacement.Save(_window, Stage.Prefs);
+        Stage.Paused += PauseSound;
+        Stage.Input.Clipboard = new WindowClipboard();
+        Stage.Window = new DesktopWindow(_window);
+        Stage.LinkOpener = SystemLinks.Open;
+        Stage.PointerPainter = _pointer.Show;
+        Stage.WindowRaiser = Raise;
+        Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
     }
 
     private static List<string> FindLanguages()
@@ -157,34 +158,15 @@ public sealed unsafe class WindowHost : IDisposable
                 _hasTakenOver.Set();
                 _failure.Throw();
             }
-            SDL_Event sdlEvent;
-            var isExposed = false;
-            while (SDL_PollEvent(&sdlEvent))
-            {
-                _lastChange = _lastFrame;
-                isExposed |= sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
-                if (sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
-                // Retry the sound output when the player returns to the window. They may have closed the program that was using the device.
-                if (sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
-                    _output.Open();
-                _events.Handle(sdlEvent);
-            }
+            var isExposed = HandleEvents();
             UpdateScreenSaver();
-
-            if (!Stage.IsPaused)
+            if (Stage.IsPaused) RunMinimised();
+            else
             {
                 var isMoving = RunFrame(isExposed);
                 if (isMoving) _lastChange = _lastFrame;
                 WaitUntil(_lastFrame + (_lastFrame - _lastChange > SecondsUntilIdle ? IdleFrameTime : _frameTime), isMoving);
-                continue;
             }
-            var now = _clock.Elapsed.TotalSeconds;
-            if (Stage.RunsWhileMinimised()) Stage.Frame((float)(now - _lastFrame));
-            else Stage.RunWaiting();
-            _lastFrame = now;
-            WaitUntil(_lastFrame + MinimisedFrameTime, isMoving: false);
-            // All sounds have faded out by now.
-            _output.Close();
         }
     }
 
@@ -258,6 +240,35 @@ public sealed unsafe class WindowHost : IDisposable
     {
         if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);
+    }
+
+    /// <summary>Handles all events since the last frame. Returns whether the window must be redrawn, because another one no longer covers it.</summary>
+    private bool HandleEvents()
+    {
+        SDL_Event sdlEvent;
+        var isExposed = false;
+        while (SDL_PollEvent(&sdlEvent))
+        {
+            _lastChange = _lastFrame;
+            isExposed |= sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
+            if (sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
+            // Retry the sound output when the player returns to the window. They may have closed the program that was using the device.
+            if (sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
+                _output.Open();
+            _events.Handle(sdlEvent);
+        }
+        return isExposed;
+    }
+
+    private void RunMinimised()
+    {
+        var now = _clock.Elapsed.TotalSeconds;
+        if (Stage.RunsWhileMinimised()) Stage.Frame((float)(now - _lastFrame));
+        else Stage.RunWaiting();
+        _lastFrame = now;
+        WaitUntil(_lastFrame + MinimisedFrameTime, isMoving: false);
+        // All sounds have faded out by now.
+        _output.Close();
     }
 
     /// <summary>Runs a frame and returns whether there was something new to show.</summary>

@@ -10,8 +10,6 @@ internal static unsafe class WindowPlacement
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
     private const int MinHeight = 480;
 
-    public static SDL_WindowFlags StartFlags(Stageprefs prefs) => prefs.GetInt(FullscreenKey) == 1 ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0;
-
     /// <summary>Returns the window's saved rectangle. If there is none yet, returns one of a suitable size in the middle of the screen.</summary>
     public static SDL_Rect Find(Stageprefs prefs)
     {
@@ -34,10 +32,25 @@ internal static unsafe class WindowPlacement
         return place;
     }
 
+    /// <param name="hasGpu">Whether to prepare the window for a graphics card. If that fails, it opens without one.</param>
+    public static SDL_Window* Open(string title, SDL_Rect place, Stageprefs prefs, bool hasGpu)
+    {
+        // Keep the window hidden until it is in the right place.
+        var flags = SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        if (prefs.GetInt(FullscreenKey) == 1) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
+        var window = hasGpu ? SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
+        if (window == null) window = SDL_CreateWindow(title, place.w, place.h, flags);
+        if (window == null) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
+        SDL_SetWindowMinimumSize(window, MinHeight * 9 / 16, MinHeight);
+        Put(window, place);
+        SDL_ShowWindow(window);
+        return window;
+    }
+
     /// <summary>
     /// Positions a window that isn't shown yet. Ensures that its title bar is on the screen, because the player couldn't move or close it otherwise.
     /// </summary>
-    public static void Put(SDL_Window* window, SDL_Rect place)
+    private static void Put(SDL_Window* window, SDL_Rect place)
     {
         int top, left, bottom, right;
         SDL_Rect usable;
@@ -49,8 +62,6 @@ internal static unsafe class WindowPlacement
         }
         SDL_SetWindowPosition(window, place.x, place.y);
     }
-
-    public static void LimitSize(SDL_Window* window) => SDL_SetWindowMinimumSize(window, MinHeight * 9 / 16, MinHeight);
 
     public static void Save(SDL_Window* window, Stageprefs prefs)
     {
