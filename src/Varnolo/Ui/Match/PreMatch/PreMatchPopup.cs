@@ -52,33 +52,43 @@ public sealed partial class PreMatchPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (_preMatchService.ActiveDisplay is not { } display) yield break;
-        var boss = display.Opponent as MainCharacterProfile;
-        List<Stagenode> body = [];
-        var name = (display.Opponent as NodeCharacterProfile)?.CharacterId;
-        var caption = boss != null ? Phrases.PrematchBoss(display.Level)
-            : !string.IsNullOrEmpty(name) ? Phrases.PrematchAgainst(Cast.NameOf(name)).ToUpper()
-            : null;
-        if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(caption, Typography.Caption) });
+        yield return new PopupFrame(display.Title.ToUpper())
+        {
+            Person = display.Opponent == null ? null : BuildFace(display.Opponent),
+            Body =
+            [
+                .. BuildDescription(display),
+                .. StreakFusionInfoPanel.Build(Streaks, display.Level),
+                new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain },
+            ],
+            Main = new MainButton(Phrases.ButtonPlay, display.Play),
+            Close = _preMatchService.ClosePopups,
+        };
+        if (display.Opponent is MainCharacterProfile { ChallengeResponse: { Length: > 0 } line }) yield return BuildSpeechBubble(CombinedText.FromTable(line));
+    }
+
+    /// <summary>Builds the lines above the loadout: the level's chapter, the opponent and how to win.</summary>
+    private IEnumerable<Stagenode> BuildDescription(PreMatchDisplay display)
+    {
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
-            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.ContentWidth, 48))
+            yield return new("Chapter", Rect.Around(0, 0, PopupFrame.ContentWidth, 48))
             {
                 new Label(DescribeChapter(chapter, display.Level), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
                 {
                     Fit = TextFit.Shrink,
                 },
-            });
-        if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
-        body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level));
-        body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
-        yield return new PopupFrame(display.Title.ToUpper())
-        {
-            Person = display.Opponent == null ? null : BuildFace(display.Opponent),
-            Body = body,
-            Main = new MainButton(Phrases.ButtonPlay, display.Play),
-            Close = _preMatchService.ClosePopups,
-        };
-        if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildSpeechBubble(CombinedText.FromTable(line));
+            };
+        if (DescribeOpponent(display) is { } opponent)
+            yield return new("Opponent", Rect.Around(0, 0, PopupFrame.ContentWidth, 40)) { new Label(opponent, Typography.Caption) };
+        if (display.Level > 0) yield return BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []);
     }
+
+    private static CombinedText? DescribeOpponent(PreMatchDisplay display) => display.Opponent switch
+    {
+        MainCharacterProfile => Phrases.PrematchBoss(display.Level),
+        NodeCharacterProfile { CharacterId: { Length: > 0 } name } => Phrases.PrematchAgainst(Cast.NameOf(name)).ToUpper(),
+        _ => null,
+    };
 
     private CombinedText DescribeChapter(string chapter, int level) =>
         Levels.GetLevelConfig(level - 1).Chapter == chapter ? CombinedText.FromTable(chapter) : Phrases.ChapterNew(CombinedText.FromTable(chapter));
