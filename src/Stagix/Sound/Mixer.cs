@@ -63,53 +63,9 @@ public sealed class Mixer
         var voice = new Voice(piece, group, loops: true);
         lock (_lock) group.CurrentLoop = voice;
         Played?.Invoke(piece);
-        if (OutputNeeded == null) TakeOver();
-        else Task.Run(RenderWhenThereIsRoom);
+        if (OutputNeeded == null) TakeOver(voice, fadeInSeconds, crossfadeSeconds);
+        else Task.Run(() => RenderAndTakeOver(voice, fadeInSeconds, crossfadeSeconds));
         return voice;
-
-        // A long piece takes many megabytes, so a group never keeps more than two in memory.
-        async Task RenderWhenThereIsRoom()
-        {
-            await group.Rendering.WaitAsync();
-            try
-            {
-                while (IsCurrent() && CountPieces() > 1) await Task.Delay(50);
-                if (!IsCurrent()) return;
-                // Free the memory of earlier pieces. The garbage collector would take a long time to do so by itself.
-                if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-                voice.Prepare();
-                TakeOver();
-            }
-            finally
-            {
-                group.Rendering.Release();
-            }
-        }
-
-        // Another piece may have been chosen while this one was waiting to be rendered.
-        bool IsCurrent() => group.CurrentLoop == voice && voice.IsPlaying;
-
-        int CountPieces()
-        {
-            lock (_lock) return _voices.Count(other => other.Group == group && other.Loops);
-        }
-
-        void TakeOver()
-        {
-            lock (_lock)
-            {
-                if (!IsCurrent()) return;
-                var replaced = _voices.FindAll(other => other.Group == group && other.Loops && other.IsSustained);
-                foreach (var other in replaced)
-                {
-                    voice.GoTo(other);
-                    other.FadeOut(crossfadeSeconds);
-                }
-                voice.FadeIn(replaced.Count > 0 ? crossfadeSeconds : fadeInSeconds);
-                _voices.Add(voice);
-            }
-            OutputNeeded?.Invoke();
-        }
     }
 
     /// <summary>Stops everything that a group is playing or about to play.</summary>
@@ -179,6 +135,51 @@ public sealed class Mixer
             _voices.Add(voice);
         }
         OutputNeeded?.Invoke();
+    }
+
+    /// <summary>Renders a piece and then plays it. A long piece takes many megabytes, so a group never keeps more than two in memory.</summary>
+    private async Task RenderAndTakeOver(Voice voice, float fadeInSeconds, float crossfadeSeconds)
+    {
+        var group = voice.Group;
+        await group.Rendering.WaitAsync();
+        try
+        {
+            while (IsCurrent(voice) && CountPieces(group) > 1) await Task.Delay(50);
+            if (!IsCurrent(voice)) return;
+            // Free the memory of earlier pieces. The garbage collector would take a long time to do so by itself.
+            if (!voice.Sound.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+            voice.Prepare();
+            TakeOver(voice, fadeInSeconds, crossfadeSeconds);
+        }
+        finally
+        {
+            group.Rendering.Release();
+        }
+    }
+
+    private void TakeOver(Voice voice, float fadeInSeconds, float crossfadeSeconds)
+    {
+        lock (_lock)
+        {
+            if (!IsCurrent(voice)) return;
+            var replaced = _voices.FindAll(other => other.Group == voice.Group && other.Loops && other.IsSustained);
+            foreach (var other in replaced)
+            {
+                voice.GoTo(other);
+                other.FadeOut(crossfadeSeconds);
+            }
+            voice.FadeIn(replaced.Count > 0 ? crossfadeSeconds : fadeInSeconds);
+            _voices.Add(voice);
+        }
+        OutputNeeded?.Invoke();
+    }
+
+    /// <summary>Whether a piece is still the one to play. Another one may have been chosen while it was waiting to be rendered.</summary>
+    private static bool IsCurrent(Voice voice) => voice.Group.CurrentLoop == voice && voice.IsPlaying;
+
+    private int CountPieces(SoundGroup group)
+    {
+        lock (_lock) return _voices.Count(other => other.Group == group && other.Loops);
     }
 
     /// <summary>Softly compresses loud peaks, which many simultaneous sounds cause, instead of clipping them. Quieter samples stay unchanged.</summary>
