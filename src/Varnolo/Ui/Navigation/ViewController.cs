@@ -11,8 +11,17 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private static readonly string Name = $"[ViewController-{typeof(TEnum).Name}]";
 
     private readonly Dictionary<TEnum, IView<TEnum>> _views = [];
-    private IView<TEnum>? _exitingState, _incomingState;
+
+    /// <summary>The previous view, until the current one has appeared.</summary>
+    private IView<TEnum>? _oldView;
+
+    /// <summary>The next view, while it waits for the old one to disappear.</summary>
+    private IView<TEnum>? _waitingView;
+
+    /// <summary>Whether the old view stays until the current one is painted.</summary>
     private bool _isExitPending;
+
+    /// <summary>The last request that came during a change.</summary>
     private Action? _pendingRequest;
 
     /// <param name="start">The first view. If there is no such view, the region starts empty.</param>
@@ -26,10 +35,10 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
                 Log.Error($"{Name} Duplicate Views! ({view.ViewType})");
                 break;
             }
-            view.OnTransitionOnCompleted += () => _exitingState = null;
+            view.OnTransitionOnCompleted += () => _oldView = null;
             view.OnTransitionOffCompleted += () =>
             {
-                if (view == _exitingState) ShowIncoming();
+                if (view == _oldView) ShowWaitingView();
             };
             view.Init();
         }
@@ -41,7 +50,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     /// <summary>The visible view. While the old view disappears before the next one, this is the default value.</summary>
     public TEnum CurrentView => CurrentState?.ViewType ?? default;
 
-    public bool IsTransitioning => _exitingState != null || CurrentState?.IsTransitioning == true;
+    public bool IsTransitioning => _oldView != null || CurrentState?.IsTransitioning == true;
 
     public IView<TEnum> Get(TEnum view) => _views[view];
 
@@ -91,37 +100,43 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private bool TryPostpone(IView<TEnum> next, Action request)
     {
         _pendingRequest = null;
-        if (_exitingState == null) return false;
-        if (next != (_incomingState ?? CurrentState)) _pendingRequest = request;
+        if (_oldView == null) return false;
+        if (next != (_waitingView ?? CurrentState)) _pendingRequest = request;
         return true;
     }
 
     private void ChangeState(IView<TEnum> next, bool immediate)
     {
         if (next == CurrentState) return;
-
-        var appearsNow = immediate || CurrentState == null;
-        _exitingState = CurrentState;
-        CurrentState = appearsNow ? next : null;
-        _incomingState = appearsNow ? null : next;
-        if (appearsNow) next.EnterState();
-        // If both views move together, the old one must wait until the new one is painted.
-        _isExitPending = _exitingState != null;
-        if (!appearsNow || !next.IsBeingPainted) BeginExit();
+        _oldView = CurrentState;
+        if (immediate || _oldView == null)
+        {
+            CurrentState = next;
+            _waitingView = null;
+            next.EnterState();
+            _isExitPending = next.IsBeingPainted;
+            if (!_isExitPending) BeginExit();
+        }
+        else
+        {
+            CurrentState = null;
+            _waitingView = next;
+            BeginExit();
+        }
         Log.Info($"{Name} Showing ({next.GetType().Name})");
     }
 
     private void BeginExit()
     {
         _isExitPending = false;
-        _exitingState?.ExitState();
+        _oldView?.ExitState();
     }
 
-    private void ShowIncoming()
+    private void ShowWaitingView()
     {
-        if (_incomingState == null) return;
-        CurrentState = _incomingState;
-        _incomingState = null;
+        if (_waitingView == null) return;
+        CurrentState = _waitingView;
+        _waitingView = null;
         CurrentState.EnterState();
     }
 }
