@@ -83,6 +83,8 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public MatchData? LastGameMatchData => MatchStateService.CurrentMatchData;
 
+    private bool IsMatchRunning => _turnTimer != null;
+
     protected override async Task OnInitialize()
     {
         await MatchStateService.Initialize();
@@ -138,12 +140,12 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         return true;
     }
 
-    public bool AreListenersBusy() => (_turnTimer != null && _pendingMoves.Count > 0) || _busyWatch.AreListenersBusy;
+    public bool AreListenersBusy() => IsMatchRunning && _pendingMoves.Count > 0 || _busyWatch.AreListenersBusy;
 
     public void StartMatch(MatchParameters matchParameters)
     {
         BoardStateBuilder.CheckLayouts(matchParameters);
-        if (_turnTimer != null) CloseRunningMatch();
+        if (IsMatchRunning) CloseRunningMatch();
         _pendingMoves.Clear();
         MatchStateService.StartMatch(matchParameters);
         _turnTimer = new(MatchStateService);
@@ -153,7 +155,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public void SkipToEnd()
     {
-        if (_turnTimer == null) return;
+        if (!IsMatchRunning) return;
         // Run the remaining rules. Limit the steps, because a lost round may be waiting for a decision that the player won't make any more.
         for (var step = 0; step < MaxStepsPerTurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
             MatchStateService.Update();
@@ -162,7 +164,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     public void Correct(Action<IMatchStateService> replay)
     {
-        if (_turnTimer == null) return;
+        if (!IsMatchRunning) return;
         _pendingMoves.Clear();
         _isCorrecting = true;
         try
@@ -229,7 +231,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     private void Stop()
     {
-        if (_turnTimer == null) return;
+        if (!IsMatchRunning) return;
         _turnTimer = null;
         Hooks.OnUpdate -= Update;
     }

@@ -70,7 +70,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
             MoveType.VictoryCheat => true,
             MoveType.Inventory => CanPlay(),
             MoveType.KeepPlaying => GetCurrentPhase() == RoundPhase.EndRound && CanPlay(),
-            _ => IsWaitingForMove && CurrentMatchData.TryGetLastTurn(out var turn) && move.MoveData?.PlayerId == turn.TurnPlayerId && CanPlay(),
+            _ => IsWaitingForMove && IsTurnOf(move.MoveData?.PlayerId) && CanPlay(),
         };
 
         bool CanPlay() => _moveHandlerRegistry.GetHandlerForMove(move.MoveType).CanPlay(board, CurrentMatchData!, move.MoveData);
@@ -192,6 +192,8 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         CurrentMatchData.TryGetLastBoardState(out var board)
             ? board
             : throw new InvalidOperationException("[MatchStateService] There is no board before a match starts");
+
+    private bool IsTurnOf(string? playerId) => CurrentMatchData.TryGetLastTurn(out var turn) && turn.TurnPlayerId == playerId;
 
     private void EndMatch(MatchData match)
     {

@@ -62,15 +62,18 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
     public override void Update(MatchStateService service)
     {
         var match = service.CurrentMatchData!;
-        if (WasContinued(match))
-        {
-            if (!match.TryGetLastTurn(out var turn)) return;
-
-            // A boost doesn't end the turn, so a player who lost the round by their own boost and continues still has to sow.
-            if (turn.TurnPlayerId == match.MatchParameters.PlayerId && turn.HasJustBoosted()) service.AddContinueMove();
-            else if (turn.HasEarnedExtraMove(match)) service.AddExtraMove();
-        }
+        if (WasContinued(match)) ResumeTurn(service, match);
         else if (!IsComplete(match) && !match.CanKeepPlayingBeUsed()) service.AddEndRoundMove();
+    }
+
+    /// <summary>Lets the same player move again if they may. Otherwise the other player's turn begins.</summary>
+    private static void ResumeTurn(MatchStateService service, MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn)) return;
+
+        // A boost doesn't end the turn, so a player who lost the round by their own boost and continues still has to sow.
+        if (turn.TurnPlayerId == match.MatchParameters.PlayerId && turn.HasJustBoosted()) service.AddContinueMove();
+        else if (turn.HasEarnedExtraMove(match)) service.AddExtraMove();
     }
 
     private static bool WasContinued(MatchData match) =>

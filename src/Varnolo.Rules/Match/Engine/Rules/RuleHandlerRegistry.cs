@@ -26,7 +26,7 @@ public sealed class RuleHandlerRegistry
             (true, new AbortMatchHandler()),
             (true, new ScoreVictoryHandler()),
             (true, new ScoreDrawHandler()),
-            (true, new ContinueMoveHandler()),
+            (true, new ContinueMoveHandler()), // Again, because a boost can lead to a draw.
             (modifiers.TryGetHandlerForMatch<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out _), new ExtraMoveHandler()),
             (true, new EndTurnHandler()),
             (BringsTakeOne(parameters), new ResetTakeOneHandler()),
