@@ -8,41 +8,41 @@ internal sealed class CaptureHandler : IRuleHandler
     public string MoveType => Engine.MoveType.Capture;
 
     public bool CanPlay(MatchData match) =>
-        TryFindLanding(match, out var before, out var sow, out var side, out var landingIndex)
+        FindLastSow(match) is { } sow
         && match.TryGetLastBoardState(out var after)
-        && CaptureOperations.CanCapture(before, after, landingIndex, sow.SlotIndex, side, before.Slots[sow.SlotIndex].StoneCount);
+        && CaptureOperations.CanCapture(sow.Before, after, sow.Landing, sow.Pit, sow.Side, sow.StoneCount);
 
     public void Execute(MatchData match)
     {
-        if (!TryFindLanding(match, out _, out var sow, out var side, out var landingIndex) || !match.TryGetLastBoardState(out var board))
+        if (FindLastSow(match) is not { } sow || !match.TryGetLastBoardState(out var board))
         {
             Log.Error("[Capture] No SowMoveData in last move");
             return;
         }
-        var opposite = BoardStateOperations.GetOppositeSlotIndex(landingIndex);
-        board = MoveAllStonesToStore.Execute(board, landingIndex, side);
-        board = MoveAllStonesToStore.Execute(board, opposite, side);
+        var opposite = BoardStateOperations.GetOppositeSlotIndex(sow.Landing);
+        board = MoveAllStonesToStore.Execute(board, sow.Landing, sow.Side);
+        board = MoveAllStonesToStore.Execute(board, opposite, sow.Side);
         match.Append(MoveType, new CaptureMoveData
         {
             CapturingPlayerId = sow.PlayerId,
-            LandingSlotIndex = landingIndex,
+            LandingSlotIndex = sow.Landing,
             OppositeSlotIndex = opposite,
-            StoreSlotIndex = BoardStateOperations.GetStoreSlotIndex(side),
+            StoreSlotIndex = BoardStateOperations.GetStoreSlotIndex(sow.Side),
         }, board);
     }
 
-    private static bool TryFindLanding(MatchData match, out BoardStateData before, out SowMoveData sow, out string side, out int landingIndex)
+    /// <summary>Returns the match's last move, or null if it wasn't a sow.</summary>
+    private static SowResult? FindLastSow(MatchData match)
     {
-        before = null!;
-        sow = null!;
-        side = "";
-        landingIndex = -1;
-        if (!match.TryGetLastMove(out var move) || move.MovePlayed.MoveData is not SowMoveData data || !match.TryGetBoardStateBeforeLastMove(out var board))
-            return false;
-        before = board;
-        sow = data;
-        side = BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, match.MatchParameters);
-        landingIndex = CaptureOperations.CalculateFinalLandingPosition(board, data.SlotIndex, board.Slots[data.SlotIndex].StoneCount, side);
-        return true;
+        if (!match.TryGetLastMove(out var move) || move.MovePlayed.MoveData is not SowMoveData sow) return null;
+        if (!match.TryGetBoardStateBeforeLastMove(out var before)) return null;
+        var side = BoardStateOperations.GetBoardSideForPlayer(sow.PlayerId, match.MatchParameters);
+        var stoneCount = before.Slots[sow.SlotIndex].StoneCount;
+        var landing = CaptureOperations.CalculateFinalLandingPosition(before, sow.SlotIndex, stoneCount, side);
+        return new(sow.PlayerId, side, sow.SlotIndex, stoneCount, landing, before);
     }
+
+    /// <param name="Landing">The slot that the last stone has reached.</param>
+    /// <param name="Before">The board before the sow.</param>
+    private sealed record SowResult(string? PlayerId, string Side, int Pit, int StoneCount, int Landing, BoardStateData Before);
 }

@@ -19,11 +19,17 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
         match.Append(MoveType, new EmptyBoardSideMoveData
         {
             EmptySide = BoardStateOperations.IsSideEmpty(board, BoardSide.PlayerSide) ? BoardSide.PlayerSide : BoardSide.OpponentSide,
-            WinningPlayerId = playerScore == opponentScore ? ""
-                : playerScore > opponentScore ? match.MatchParameters.PlayerId : match.MatchParameters.OpponentId,
+            WinningPlayerId = FindWinner(match.MatchParameters, playerScore, opponentScore),
             PlayerScore = playerScore,
             OpponentScore = opponentScore,
         });
+    }
+
+    /// <summary>Returns the player with more stones, or an empty string for a draw.</summary>
+    private static string? FindWinner(MatchParameters parameters, int playerScore, int opponentScore)
+    {
+        if (playerScore == opponentScore) return "";
+        return playerScore > opponentScore ? parameters.PlayerId : parameters.OpponentId;
     }
 }
 
