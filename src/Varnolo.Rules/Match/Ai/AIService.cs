@@ -1,9 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
-using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
@@ -32,17 +29,13 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>The pause before another move in the same turn.</summary>
-    private const float NextMoveSeconds = .4f;
-
-    /// <summary>How many points ahead the best move must be to count as an easy choice.</summary>
-    private const float ClearLead = 6;
-
     private BotProfiles _botProfiles = null!;
 
     private readonly Dictionary<string, AIConfig> _aiConfig = [];
     private MatchParameters _matchParameters = new();
-    private string? _currentPlayerId;
+
+    /// <summary>The player whose bot moves next: always the opponent or, in a bot match, the player whose turn it is.</summary>
+    private string? _botPlayerId;
     private bool _isPlaying;
     private BotTurn? _turn;
 
@@ -74,7 +67,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         Leave();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
         _matchParameters = parameters;
-        _currentPlayerId = parameters.OpponentId;
+        _botPlayerId = parameters.OpponentId;
         _isPlaying = true;
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
@@ -88,7 +81,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
                 ConfigureRound(start.RoundIndex);
                 break;
             case StartTurnMoveData start:
-                if (IsBotMatch) _currentPlayerId = start.TurnPlayerId;
+                if (IsBotMatch) _botPlayerId = start.TurnPlayerId;
                 BeginTurn(start.TurnPlayerId, processedMove);
                 break;
             case ContinueMoveData next:
@@ -154,62 +147,24 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     private void BeginTurn(string? player, ProcessedMove shownMove)
     {
         EndTurn();
-        if (player == null || player != _currentPlayerId || !VarnoloCoreService.TryGetCurrentMatchData(out var match)) return;
+        if (player == null || player != _botPlayerId || !VarnoloCoreService.TryGetCurrentMatchData(out var match)) return;
         if (!_aiConfig.TryGetValue(player, out var config)) config = new();
-
-        var profile = _botProfiles.Choose(config.BotProfile);
-        var ranker = new MoveRanker(match, VarnoloCoreService.GetRules(), profile.Heuristics, player, UseLegacyAI)
-        {
-            MaxDepth = config.SearchDepthOverride ?? profile.SearchDepth,
-            StandardMoveCullWeight = profile.StandardMoveCullWeight,
-            Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
-        };
-        var maxWaitSeconds = GetLongestWait(config);
-        var calculation = new AICalculationManager(TimeSpan.FromSeconds(maxWaitSeconds));
-        var board = shownMove.ResultingBoardState;
-        var findBoost = PrepareBoost(match, board, player, profile, config);
-        Move? boost = null;
-        var search = Task.Run(() =>
-        {
-            boost = findBoost();
-            return ranker.RankMoves(board, calculation, includeBoostMoves: false);
-        });
-        var isExtraMove = shownMove.MoveType == MoveType.ExtraMove;
-        _turn = new(VarnoloCoreService, InputController, player, calculation, search,
-            moves => IsBotMatch ? 0 : Math.Min(maxWaitSeconds, isExtraMove ? NextMoveSeconds : PlanPause(moves, config)),
-            moves => boost ?? FilteredMoveSelector.SelectMove(
-                new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
+        var position = new BotPosition(match, VarnoloCoreService.GetRules(), shownMove.ResultingBoardState, player);
+        var search = new BotSearch(position, _botProfiles.Choose(config.BotProfile), config, GetLongestWait(config), UseLegacyAI);
+        _turn = new(VarnoloCoreService, InputController, search, ChoosePace(shownMove), Announce);
     }
 
-    /// <summary>Returns a function that chooses a boost. The position is read immediately, so that the match can go on during the search.</summary>
-    private Func<Move?> PrepareBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
+    /// <summary>Returns the longest time for a move that doesn't exceed the turn's time limit.</summary>
+    private float GetLongestWait(AIConfig config)
     {
-        var parameters = match.MatchParameters;
-        if (!CountedRules.TryCreate(match, [.. VarnoloCoreService.GetRules()], board, player, default, out var rules) || rules.OwnBoosts is not { Count: > 0 })
-            return static () => null;
-        var counted = CountedBoard.Of(board);
-        var minGain = config.SkillFilter?.MinBoostGain ?? 0;
-        return () => new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, minGain, out var boosted)
-            ? new(MoveType.Boost, BoostMoves.Create(UsableBoost.NameOf(boosted.Boost)!, player, boosted.Slot, parameters)!)
-            : null;
+        if (IsBotMatch || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)) return config.MaximumWaitSeconds;
+        return Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
     }
 
-    private static bool IsOpening(MatchData match, string player) => match.TryGetLastRound(out var round)
-        && round.Turns.SelectMany(static turn => turn.Moves)
-            .Count(move => move.MovePlayed.MoveData is SowMoveData sow && sow.PlayerId == player) < LegacySkillFilterData.OpeningMoves;
-
-    /// <summary>The longest wait that still leaves time to move in this turn.</summary>
-    private float GetLongestWait(AIConfig config) => IsBotMatch
-            || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)
-        ? config.MaximumWaitSeconds
-        : Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
-
-    /// <summary>Returns how long the bot should seem to think: the closer the two best moves are, the longer.</summary>
-    private static float PlanPause(IReadOnlyList<RankedMove> moves, AIConfig config)
+    private BotPace ChoosePace(ProcessedMove shownMove)
     {
-        var ease = moves.Count < 2 ? 1 : Math.Clamp((moves[0].HeuristicScore - moves[1].HeuristicScore) / ClearLead, 0, 1);
-        return config.MinimumWaitSeconds
-            + Math.Max(0, config.MaximumWaitSeconds - config.MinimumWaitSeconds) * (1 - ease) * (float)(.5 + .5 * ThreadSafeRandom.NextDouble());
+        if (IsBotMatch) return BotPace.Immediate;
+        return shownMove.MoveType == MoveType.ExtraMove ? BotPace.Quick : BotPace.Thoughtful;
     }
 
     private bool Announce(BoostMoveData boost)

@@ -53,7 +53,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
             keptIndices[0] = 0;
             return 1;
         }
-        if (TunedPercentile > BaseDifficultyPercentile && 100 * ThreadSafeRandom.NextDouble() < TunedPercentile - BaseDifficultyPercentile)
+        var mistakesInPercent = TunedPercentile - BaseDifficultyPercentile;
+        if (mistakesInPercent > 0 && 100 * ThreadSafeRandom.NextDouble() < mistakesInPercent)
         {
             keptIndices[0] = FindMistake(moves);
             return 1;
@@ -62,28 +63,43 @@ public sealed record LegacySkillFilterData : IFilterConfig
         // Even in a lost round, the bot avoids moves that end it while there are others.
         var canPlayOn = false;
         foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
+        return KeepMovesWithLead(ChooseLead(moves, lead, canPlayOn), moves, canPlayOn, keptIndices);
+    }
+
+    /// <summary>
+    /// Returns the lead after the move at the skill's position in the ranking. If there are captures or extra moves, only these and the best move
+    /// are considered.
+    /// </summary>
+    private int ChooseLead(ReadOnlySpan<MoveOutcome> moves, int lead, bool canPlayOn)
+    {
         var hasCaptureOrExtraMove = false;
-        foreach (var move in moves) hasCaptureOrExtraMove |= IsAllowed(move) && move.Has(TurnEvents.CaptureOrExtraMove);
-        var candidateCount = 0;
-        for (var i = 0; i < moves.Length; i++)
-            if (IsAllowed(moves[i]) && (!hasCaptureOrExtraMove || candidateCount == 0 || moves[i].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)))
-                keptIndices[candidateCount++] = i;
+        foreach (var move in moves) hasCaptureOrExtraMove |= IsAllowed(move, canPlayOn) && move.Has(TurnEvents.CaptureOrExtraMove);
+        Span<int> candidateLeads = stackalloc int[moves.Length];
+        var count = 0;
+        foreach (var move in moves)
+        {
+            var isConsidered = !hasCaptureOrExtraMove || count == 0 || move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory);
+            if (isConsidered && IsAllowed(move, canPlayOn)) candidateLeads[count++] = move.Lead;
+        }
 
         var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
         var percentile = Math.Clamp((Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus) / 100, 0, 1);
-        var targetLead = moves[keptIndices[(int)((1 - percentile) * (candidateCount - 1))]].Lead;
-
-        var equalCount = 0;
-        for (var i = 0; i < moves.Length; i++)
-            if (IsAllowed(moves[i]) && moves[i].Lead == targetLead) keptIndices[equalCount++] = i;
-        var safeCount = 0;
-        foreach (var index in keptIndices[..equalCount])
-            if (!moves[index].HandsOverRound) keptIndices[safeCount++] = index;
-        return safeCount > 0 ? safeCount : equalCount;
-
-        bool IsAllowed(MoveOutcome move) => !canPlayOn || !move.EndsRoundInDefeat;
+        return candidateLeads[(int)((1 - percentile) * (count - 1))];
     }
+
+    private static int KeepMovesWithLead(int lead, ReadOnlySpan<MoveOutcome> moves, bool canPlayOn, Span<int> keptIndices)
+    {
+        var count = 0;
+        for (var i = 0; i < moves.Length; i++)
+            if (IsAllowed(moves[i], canPlayOn) && moves[i].Lead == lead) keptIndices[count++] = i;
+        var safeCount = 0;
+        foreach (var index in keptIndices[..count])
+            if (!moves[index].HandsOverRound) keptIndices[safeCount++] = index;
+        return safeCount > 0 ? safeCount : count;
+    }
+
+    private static bool IsAllowed(MoveOutcome move, bool canPlayOn) => !canPlayOn || !move.EndsRoundInDefeat;
 
     /// <summary>Returns the worst move: one without an extra move if possible, and of those the one that leaves the smallest lead.</summary>
     private static int FindMistake(ReadOnlySpan<MoveOutcome> moves)
