@@ -49,10 +49,13 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>Checks whose turn it is, the slot and the powerup, since moves also come from other machines.</summary>
     public bool IsMoveValid(BoardState state, BoardMove move)
     {
-        if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId || move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
-        if (move.IsSow) return move.SlotIndex < BoardState.Pits && state[move.GetInitiatingSlot(MatchConfig)].GetBallCount() > 0;
-        return PowerupRule.Find(move.PowerupId) is { } powerup && FindTerms(powerup.Id) is { } terms && HasPowerup(move.PlayerId, powerup.Id)
-            && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
+        if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId) return false;
+        if (move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
+        var slot = move.GetInitiatingSlot(MatchConfig);
+        if (move.IsSow) return move.SlotIndex < BoardState.Pits && state[slot].GetBallCount() > 0;
+
+        if (PowerupRule.Find(move.PowerupId) is not { } powerup || FindTerms(powerup.Id) is not { } terms) return false;
+        return HasPowerup(move.PlayerId, powerup.Id) && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), slot);
     }
 
     /// <summary>Whether the player can pay for a powerup and it would have an effect on this slot.</summary>
@@ -98,7 +101,12 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     {
         var digits = state.GetHash();
         var stones = new int[BoardState.SlotCount];
-        for (var pit = 0; pit < BoardState.Pits; pit++) stones[pit] = stones[BoardRing.Facing(pit)] = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
+        for (var pit = 0; pit < BoardState.Pits; pit++)
+        {
+            var count = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
+            stones[pit] = count;
+            stones[BoardRing.Facing(pit)] = count;
+        }
         return stones;
     }
 
@@ -139,7 +147,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var slots = state.ToSlots();
         Transfer[] transfers = [new(end, store, slots[end].GetBallCount()), new(facing, store, slots[facing].GetBallCount())];
         slots[store] = slots[end].Plus(slots[facing].Plus(slots[store]));
-        slots[end] = slots[facing] = default;
+        slots[end] = default;
+        slots[facing] = default;
         return new(BoardStepKind.Capture, state.With(slots), transfers);
     }
 
@@ -147,10 +156,11 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     {
         if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms || !CanUse(state.ToCounts(), powerup, terms.Cost, side, slot))
             return [];
-        var payment = Move(BoardStepKind.Payment, state, terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [], slot);
-        var transfers = powerup.Act(payment.State.ToCounts(), side, slot);
-        if (powerup.IsPerk) transfers = [.. transfers.Select(transfer => transfer with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];
-        return [payment, Move(BoardStepKind.Powerup, payment.State, transfers, slot)];
+        Transfer[] price = terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [];
+        var payment = Move(BoardStepKind.Payment, state, price, slot);
+        var effect = powerup.Act(payment.State.ToCounts(), side, slot);
+        if (powerup.IsPerk) effect = [.. effect.Select(transfer => transfer with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];
+        return [payment, Move(BoardStepKind.Powerup, payment.State, effect, slot)];
     }
 
     private static BoardStep Move(BoardStepKind kind, BoardState state, Transfer[] transfers, int target)

@@ -25,14 +25,13 @@ public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
 
     internal static BoardVerdict? Judge(int[] stones, int target, int difference = WinningLead)
     {
-        var one = stones[BoardRing.StoreOf(0)];
-        var two = stones[BoardRing.StoreOf(1)];
-        VictoryType? type =
-            target > 0 && Math.Max(one, two) >= target ? VictoryType.TargetReached
-            : difference > 0 && Math.Abs(one - two) >= difference ? VictoryType.Difference
-            : IsEmpty(stones, 0) || IsEmpty(stones, 1) ? VictoryType.EmptyRow
-            : null;
-        return type is { } reached ? new(one == two ? null : one > two ? 0 : 1, reached) : null;
+        var store1 = stones[BoardRing.StoreOf(0)];
+        var store2 = stones[BoardRing.StoreOf(1)];
+        int? leader = store1 == store2 ? null : store1 > store2 ? 0 : 1;
+        if (target > 0 && Math.Max(store1, store2) >= target) return new(leader, VictoryType.TargetReached);
+        if (difference > 0 && Math.Abs(store1 - store2) >= difference) return new(leader, VictoryType.Difference);
+        if (IsEmpty(stones, 0) || IsEmpty(stones, 1)) return new(leader, VictoryType.EmptyRow);
+        return null;
     }
 
     internal static bool IsEmpty(int[] stones, int side) => !stones.AsSpan(side * BoardState.Side, BoardState.Pits).ContainsAnyExcept(0);

@@ -62,7 +62,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         {
             // If a move has arrived in the meantime, this result no longer matters.
             if (!IsStillAwaited()) return;
-            (manager.CurrentState.ActivePlayedId != playerId ? OnOpponentDisconnected : OnLocalPlayerDisconnected)?.Invoke();
+            if (manager.CurrentState.ActivePlayedId == playerId) OnLocalPlayerDisconnected?.Invoke();
+            else OnOpponentDisconnected?.Invoke();
         }
         catch (Exception exception) when (exception is not OperationCanceledException)
         {

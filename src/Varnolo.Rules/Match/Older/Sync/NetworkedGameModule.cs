@@ -139,7 +139,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
 
             // It's the opponent's turn, so a move in the local player's name is invalid.
-            if (move.PlayerId == playerId || !manager.ApplyAction(move, local: false)) OnStateSyncError?.Invoke(manager.CurrentState, move);
+            var isApplied = move.PlayerId != playerId && manager.ApplyAction(move, local: false);
+            if (!isApplied) OnStateSyncError?.Invoke(manager.CurrentState, move);
         }
     }
 }
