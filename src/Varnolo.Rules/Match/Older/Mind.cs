@@ -78,6 +78,7 @@ public sealed class Mind
     /// <summary>Returns all boards with which the current turn can end.</summary>
     private List<MindBoard> Expand(MindBoard board, bool isMaximizing, CancellationToken cancellation)
     {
+        // The boards on which the turn is over, and those on which the same player goes on.
         List<MindBoard> finished = [], pending = [];
         foreach (var action in board.GetActions())
         {
@@ -89,7 +90,8 @@ public sealed class Mind
                 finished.Add(child);
                 return Sort(finished, !isMaximizing);
             }
-            (child.HasAny(Tag.NextTurn) || child.IsOver ? finished : pending).Add(child);
+            if (child.HasAny(Tag.NextTurn) || child.IsOver) finished.Add(child);
+            else pending.Add(child);
         }
         // If any move captures or earns a free one, ignore those that do neither, unless they end the game.
         if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)

@@ -38,8 +38,8 @@ public sealed class MindBoard : ICandidateTurn
 {
     private readonly MindRules _rules;
 
-    // A bit mask of the pits that can be sown next. After a powerup on the player's own side, only the pits it changed are considered.
-    private int _sowablePits = -1;
+    /// <summary>The slots that a powerup on the player's own side has changed. Only these are considered for the next sow. Otherwise null.</summary>
+    private int[]? _changedSlots;
     private bool _hasUsedBoost, _hasUsedPerk;
     private int _sowsThisTurn;
 
@@ -94,7 +94,7 @@ public sealed class MindBoard : ICandidateTurn
     public IEnumerable<MindAction> GetActions()
     {
         for (var pit = ActivePlayer * BoardState.Side; pit < ActivePlayer * BoardState.Side + BoardState.Pits; pit++)
-            if (Stones[pit] > 0 && (!HasAny(Tag.Powerup) || (_sowablePits >> pit & 1) != 0)) yield return new(null, pit);
+            if (Stones[pit] > 0 && _changedSlots?.Contains(pit) != false) yield return new(null, pit);
         if (ActivePlayer != MindPlayer || Turns > 1 || _hasUsedBoost) yield break;
         foreach (var powerup in _rules.Powerups)
         {
@@ -119,6 +119,7 @@ public sealed class MindBoard : ICandidateTurn
         };
         if (action.Powerup is { } powerup) child.UsePowerup(powerup, action.Slot);
         else child.Sow(action.Slot);
+        if (child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule)) HasChildWithFreeOrCaptureMove = true;
         child.Judge();
         if (!child.HasAny(Tag.NextTurn)) return child;
         child.ActivePlayer = 1 - ActivePlayer;
@@ -150,10 +151,10 @@ public sealed class MindBoard : ICandidateTurn
         {
             var facing = BoardRing.Facing(end);
             Stones[BoardRing.StoreOf(ActivePlayer)] += Stones[end] + Stones[facing];
-            Stones[end] = Stones[facing] = 0;
+            Stones[end] = 0;
+            Stones[facing] = 0;
             Tags = Tag.CaptureRule | Tag.NextTurn;
         }
-        if (HasAny(Tag.FreeTurnRule | Tag.CaptureRule)) Parent!.HasChildWithFreeOrCaptureMove = true;
     }
 
     private void UsePowerup(PowerupRule powerup, int slot)
@@ -161,23 +162,15 @@ public sealed class MindBoard : ICandidateTurn
         var terms = Array.Find(_rules.Powerups, candidate => candidate.Rule == powerup);
         Stones[BoardRing.StoreOf(ActivePlayer)] -= terms.Cost;
         var transfers = powerup.Act(Stones, ActivePlayer, slot);
-        var changedSlots = 0;
         foreach (var transfer in transfers)
         {
             var count = powerup.IsPerk ? Math.Min(terms.Count, Stones[transfer.From]) : transfer.Count;
-            if (transfer.From != Transfer.Nowhere)
-            {
-                Stones[transfer.From] -= count;
-                changedSlots |= 1 << transfer.From;
-            }
-            if (transfer.To != Transfer.Nowhere)
-            {
-                Stones[transfer.To] += count;
-                changedSlots |= 1 << transfer.To;
-            }
+            if (transfer.From != Transfer.Nowhere) Stones[transfer.From] -= count;
+            if (transfer.To != Transfer.Nowhere) Stones[transfer.To] += count;
         }
         Tags = Tag.Powerup;
-        _sowablePits = slot / BoardState.Side == ActivePlayer ? changedSlots : -1;
+        if (slot / BoardState.Side == ActivePlayer)
+            _changedSlots = [.. transfers.Select(static transfer => transfer.From), .. transfers.Select(static transfer => transfer.To)];
         if (powerup.IsPerk) _hasUsedPerk = true;
         else
         {
@@ -189,6 +182,9 @@ public sealed class MindBoard : ICandidateTurn
     private void Judge()
     {
         if (BoardVerdict.Judge(Stones, _rules.Target) is not { } verdict) return;
-        Tags = Tags & ~Tag.NextTurn | (verdict.IsTie ? Tag.Tie : verdict.Winner == MindPlayer ? Tag.Victory : Tag.Loss);
+        Tags &= ~Tag.NextTurn;
+        if (verdict.IsTie) Tags |= Tag.Tie;
+        else if (verdict.Winner == MindPlayer) Tags |= Tag.Victory;
+        else Tags |= Tag.Loss;
     }
 }
