@@ -26,12 +26,6 @@ namespace Varnolo.LegacyBoard;
 /// <summary>The older board. It creates a game's terms from the parameters, assigns the players and updates the game every frame.</summary>
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
-    /// <summary>
-    /// How much lower the bot's difficulty is in levels, in percentage points. This bot plans whole turns, so
-    /// without the reduction it would be stronger than the newer board's.
-    /// </summary>
-    private const float LevelDifficultyReduction = 25;
-
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
 
@@ -135,11 +129,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void StartTurns(GameParameters parameters)
     {
-        Flow.LastChance = parameters.Purchasing.EndGamePurchasing
-                && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying
-                && KeepPlaying != null
-            ? new LastChance(KeepPlaying, new(CharacterManager.Player.GameStats))
-            : null;
+        var canContinue = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying;
+        Flow.LastChance = canContinue && KeepPlaying != null ? new LastChance(KeepPlaying, new(CharacterManager.Player.GameStats)) : null;
         Flow.Begin(CreateTerms(parameters));
         _onlineMatch?.StartMatch();
     }
@@ -189,77 +180,5 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     private void FinishGame()
     {
         if (_onlineMatch == null && Flow.Standings.Victor is { } victor) GameMode?.SetWinner(victor);
-    }
-
-    private static IPowerupStock? CreatePowerupStock(Profile profile, GameParameters parameters) => parameters.Powerups switch
-    {
-        { Enabled: false } when parameters.Type == GameType.Saga => null,
-        { Type: PowerupType.Random } => new RandomPowerups(profile),
-        _ => new LoadoutPowerups(profile),
-    };
-
-    private GameTerms CreateTerms(GameParameters parameters)
-    {
-        var levelParameters = LevelParameters.GetLevelParameters(parameters.Level);
-        var isLevel = parameters.Type == GameType.Saga;
-        var ai = parameters.Ai;
-        var match = parameters.MatchConfig;
-        var rules = RuleUnlocks.GetRules(parameters.Level);
-        if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
-            match = match with
-            {
-                Player1SlotDesign = stones[..BoardState.Pits],
-                Player1Store = stones[BoardState.Pits],
-                Player2SlotDesign = stones[BoardState.Side..^1],
-                Player2Store = stones[^1],
-            };
-        return new()
-        {
-            Match = match with
-            {
-                Player1Id = match.Player1Id ?? _players[0].Id,
-                Player2Id = match.Player2Id ?? _players[1].Id,
-                BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : levelParameters.WinTargetScore,
-            },
-            Network = _onlineMatch?.Network,
-            StoneNames = [.. _players.OrderBy(player => player.Id == match.Player2Id)
-                .Select(player => _onlineMatch == null ? PickStone(player) : BallCollection.Pebble)],
-            Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
-            EarlierBoards = isLevel ? [.. (levelParameters.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
-            HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && levelParameters.LeftOutRule != MatchModifierType.ExtraMoveMode,
-            HasCaptures = !isLevel || rules.Contains(nameof(OverrideRules.CaptureRule)) && levelParameters.LeftOutRule != MatchModifierType.CaptureMode,
-            TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
-            OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
-            TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
-            AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
-            Ai = new(
-                Difficulty: isLevel ? ai.Difficulty - LevelDifficultyReduction : ai.Difficulty,
-                SearchDepth: Math.Max(1, ai.SearchDepth),
-                MinimumWait: ai.MinYieldingTimeSeconds,
-                MaximumWait: ai.MaxYieldingTimeSeconds,
-                Timeout: Math.Max(1, ai.ThinkingTimeoutSeconds),
-                PowerupThreshold: ai.PowerupsStoreCountDifferenceThreshold,
-                BoostScoreDifference: Math.Abs(levelParameters.LossDifficultyRampUpThreshold),
-                BoostScoreAmount: levelParameters.LossDifficultyRampUpAmount),
-            BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
-            KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
-            Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
-            FindPowerup = FindPowerup,
-        };
-    }
-
-    private static string PickStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
-    {
-        [] => BallCollection.Pebble,
-        [var only] => only.ID,
-        var stones => stones[Random.Range(0, stones.Length)].ID,
-    };
-
-    private PowerupTerms? FindPowerup(string id)
-    {
-        if (_onlineMatch != null) return BoardRules.FindFixedTerms(id);
-        if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
-        var ownedPowerup = (_players[0].Stock as LoadoutPowerups)?.Find(id) ?? (_players[1].Stock as LoadoutPowerups)?.Find(id);
-        return new(ownedPowerup?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
     }
 }

@@ -1,0 +1,107 @@
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Profiles;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>Creates the rules and settings of a game from its parameters.</summary>
+internal sealed partial class Board
+{
+    /// <summary>
+    /// How much lower the bot's difficulty is in levels, in percentage points. This bot plans whole turns, so
+    /// without the reduction it would be stronger than the newer board's.
+    /// </summary>
+    private const float LevelDifficultyReduction = 25;
+
+    private GameTerms CreateTerms(GameParameters parameters)
+    {
+        var level = LevelParameters.GetLevelParameters(parameters.Level);
+        var isLevel = parameters.Type == GameType.Saga;
+        return new()
+        {
+            Match = CreateMatch(parameters, level),
+            Network = _onlineMatch?.Network,
+            StoneNames = PickStones(parameters.MatchConfig),
+            Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
+            EarlierBoards = isLevel ? [.. (level.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
+            HasFreeTurns = !isLevel || HasRule(level, OverrideRules.FreeTurnRule, MatchModifierType.ExtraMoveMode),
+            HasCaptures = !isLevel || HasRule(level, OverrideRules.CaptureRule, MatchModifierType.CaptureMode),
+            TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
+            OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
+            TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
+            AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
+            Ai = CreateAiTerms(parameters.Ai, level, isLevel),
+            BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
+            KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
+            Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
+            FindPowerup = FindPowerup,
+        };
+    }
+
+    private MatchConfig CreateMatch(GameParameters parameters, PopulatedLevelParameters level)
+    {
+        var match = parameters.MatchConfig;
+        // Both players of an online game need the same stones, so the terms define them.
+        if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
+            match = match with
+            {
+                Player1SlotDesign = stones[..BoardState.Pits],
+                Player1Store = stones[BoardState.Pits],
+                Player2SlotDesign = stones[BoardState.Side..^1],
+                Player2Store = stones[^1],
+            };
+        return match with
+        {
+            Player1Id = match.Player1Id ?? _players[0].Id,
+            Player2Id = match.Player2Id ?? _players[1].Id,
+            BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : level.WinTargetScore,
+        };
+    }
+
+    private static AiTerms CreateAiTerms(AiSettings ai, PopulatedLevelParameters level, bool isLevel) => new(
+        Difficulty: isLevel ? ai.Difficulty - LevelDifficultyReduction : ai.Difficulty,
+        SearchDepth: Math.Max(1, ai.SearchDepth),
+        MinimumWait: ai.MinYieldingTimeSeconds,
+        MaximumWait: ai.MaxYieldingTimeSeconds,
+        Timeout: Math.Max(1, ai.ThinkingTimeoutSeconds),
+        PowerupThreshold: ai.PowerupsStoreCountDifferenceThreshold,
+        BoostScoreDifference: Math.Abs(level.LossDifficultyRampUpThreshold),
+        BoostScoreAmount: level.LossDifficultyRampUpAmount);
+
+    /// <summary>Whether a rule applies in a level: new players have already learned it, and the level doesn't leave it out.</summary>
+    /// <param name="modifier">The rule's name on the newer board.</param>
+    private bool HasRule(PopulatedLevelParameters level, OverrideRules rule, string modifier) =>
+        RuleUnlocks.GetRules(level.Level).Contains($"{rule}") && level.LeftOutRule != modifier;
+
+    /// <summary>Returns the stone types of player 1 and player 2. Online, both machines must use the same ones.</summary>
+    private string[] PickStones(MatchConfig match) =>
+        [.. _players.OrderBy(player => player.Id == match.Player2Id).Select(player => _onlineMatch == null ? PickStone(player) : BallCollection.Pebble)];
+
+    private static string PickStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
+    {
+        [] => BallCollection.Pebble,
+        [var only] => only.ID,
+        var stones => stones[Random.Range(0, stones.Length)].ID,
+    };
+
+    private PowerupTerms? FindPowerup(string id)
+    {
+        if (_onlineMatch != null) return BoardRules.FindFixedTerms(id);
+        if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
+        var ownedPowerup = (_players[0].Stock as LoadoutPowerups)?.Find(id) ?? (_players[1].Stock as LoadoutPowerups)?.Find(id);
+        return new(ownedPowerup?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
+    }
+
+    private static IPowerupStock? CreatePowerupStock(Profile profile, GameParameters parameters) => parameters.Powerups switch
+    {
+        { Enabled: false } when parameters.Type == GameType.Saga => null,
+        { Type: PowerupType.Random } => new RandomPowerups(profile),
+        _ => new LoadoutPowerups(profile),
+    };
+}
