@@ -19,11 +19,15 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     private readonly MissedTime _missedTime = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
+    private GameTerms? _game;
 
     /// <summary>
     /// Whether to ask the referee how much time is left, because the player's next turn may have begun before they saw it.
     /// </summary>
     private bool _mustRequestTime = true;
+
+    /// <summary>Whether the board still shows the game that was started with this match.</summary>
+    private bool IsGameRunning => _game != null && ReferenceEquals(_game, flow.Terms);
 
     public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= NoticeDelay;
 
@@ -52,7 +56,11 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>Aborts the match for a player who leaves while the board is still being set up.</summary>
     public Task Leave(string playerId) => Network.AbortMatch(terms.MatchId, playerId);
 
-    public void StartMatch() => Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
+    public void StartMatch()
+    {
+        _game = flow.Terms;
+        Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
+    }
 
     /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds) => _mustRequestTime |= _missedTime.HasPassed(seconds);
@@ -107,41 +115,46 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// </summary>
     private async Task Watch()
     {
-        var gameTerms = flow.Terms;
         using var matchListener = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
-            if (IsSameGame() && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.CutShort(isWon: false);
+            if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.CutShort(isWon: false);
         });
         cloud.OnConnected += RequireTimeRequest;
         using var connectionSubscription = new Subscription(() => cloud.OnConnected -= RequireTimeRequest);
-        while (IsSameGame())
+        while (IsGameRunning)
         {
             if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
             else
             {
                 var hasReconnected = _lostSince != null;
                 _lostSince = null;
-                _mustRequestTime |= hasReconnected;
-                if (_mustRequestTime && flow is { IsTurn: true, ActivePlayer: { } player } && (hasReconnected || player.IsPlayerControlled))
-                    _mustRequestTime = !await RequestTimeLeft(player);
+                await CorrectClock(hasReconnected);
             }
             await Task.Delay(CheckPause, GameClock.Instance);
         }
 
-        bool IsSameGame() => gameTerms != null && ReferenceEquals(gameTerms, flow.Terms);
-
         void RequireTimeRequest() => _mustRequestTime = true;
+    }
 
-        // Corrects the clock, because either player may be notified of a new turn late. Returns true once it's been corrected for the player's own turn.
-        async Task<bool> RequestTimeLeft(Player player)
-        {
-            var state = flow.State;
-            if (await RefereeClock.FindTimeLeft(cloud, terms, flow.Players[0].Id) is not { } secondsLeft) return false;
-            // The turn may have ended in the meantime.
-            if (!IsSameGame() || !flow.IsTurn || flow.State != state) return false;
-            if (player.IsPlayerControlled) flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
-            else flow.Clock.Prolong(secondsLeft);
-            return player.IsPlayerControlled;
-        }
+    /// <summary>Corrects the clock if this machine may have missed part of the turn: the player's own, or either after a lost connection.</summary>
+    private async Task CorrectClock(bool hasReconnected)
+    {
+        _mustRequestTime |= hasReconnected;
+        if (!_mustRequestTime || flow is not { IsTurn: true, ActivePlayer: { } player }) return;
+        if (!player.IsPlayerControlled && !hasReconnected) return;
+        var isCorrected = await RequestTimeLeft(player);
+        // The player's own next turn may begin late, too.
+        _mustRequestTime = !isCorrected || !player.IsPlayerControlled;
+    }
+
+    /// <summary>Sets the clock to the time that the referee allows for this turn. Returns false if that's unknown or the turn is over.</summary>
+    private async Task<bool> RequestTimeLeft(Player player)
+    {
+        var state = flow.State;
+        if (await RefereeClock.FindTimeLeft(cloud, terms, flow.Players[0].Id) is not { } secondsLeft) return false;
+        if (!IsGameRunning || !flow.IsTurn || flow.State != state) return false;
+        if (player.IsPlayerControlled) flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
+        else flow.Clock.Prolong(secondsLeft);
+        return true;
     }
 }
