@@ -24,6 +24,8 @@ internal sealed class AIController : Controller
     private Task<List<MindBoard>>? _search;
     private CancellationTokenSource? _cancellation;
     private AiTerms _terms = null!;
+
+    /// <summary>The board on which the bot has to move, or null if it doesn't.</summary>
     private MindBoard? _root;
     private double _moveTime, _searchDeadline;
 
@@ -76,25 +78,35 @@ internal sealed class AIController : Controller
     /// <param name="isAllowed">Checks whether a planned move is still valid.</param>
     public MindAction? Update(double now, Func<MindAction, bool> isAllowed)
     {
-        if (_root == null || now < _moveTime) return null;
+        if (_root is not { } root || now < _moveTime) return null;
+        if (_search is { IsCompleted: false })
+        {
+            if (now >= _searchDeadline) CancelSearch();
+            return null;
+        }
         if (_search is { } search)
         {
-            if (!search.IsCompleted)
-            {
-                if (now < _searchDeadline || _cancellation!.IsCancellationRequested) return null;
-                Log.Warning("[AIController] AI Timed out!");
-                OnTimedOut?.Invoke();
-                _cancellation.Cancel();
-                return null;
-            }
             _search = null;
-            if (search.IsCompletedSuccessfully) Plan(search.Result, _root);
+            if (search.IsCompletedSuccessfully) Plan(search.Result, root);
             else Log.Error($"[AIController] The search failed: {search.Exception?.InnerException}");
         }
-        var root = _root;
         _root = null;
         if (_plan.TryDequeue(out var next) && isAllowed(next)) return next;
         _plan.Clear();
+        return ChooseRandomSow(root, isAllowed);
+    }
+
+    /// <summary>Makes the search return what it has found so far.</summary>
+    private void CancelSearch()
+    {
+        if (_cancellation!.IsCancellationRequested) return;
+        Log.Warning("[AIController] AI Timed out!");
+        OnTimedOut?.Invoke();
+        _cancellation.Cancel();
+    }
+
+    private static MindAction? ChooseRandomSow(MindBoard root, Func<MindAction, bool> isAllowed)
+    {
         MindAction[] sows = [.. root.GetActions().Where(action => action.Powerup == null && isAllowed(action))];
         return sows.Length == 0 ? null : sows[ThreadSafeRandom.Range(0, sows.Length)];
     }
