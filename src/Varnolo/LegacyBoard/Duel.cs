@@ -109,6 +109,7 @@ internal sealed partial class Duel : GameMode
     {
         // If the player leaves during setup, don't let the game start.
         StopRoutines();
+        if (Forfeiter != null) Victor = GetOpponentOf(Forfeiter);
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
@@ -152,7 +153,6 @@ internal sealed partial class Duel : GameMode
 
     private GameResults PrepareGameResults()
     {
-        if (Forfeiter != null) Victor = GetOpponentOf(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
         // This is only a forecast. The cloud settles the duel and may decide differently.
         var (trophies, coins) = Parameters.Type == GameType.PvP
