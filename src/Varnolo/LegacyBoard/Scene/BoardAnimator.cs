@@ -3,8 +3,6 @@ using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Boards.Announcements;
 using Varnolo.Boards.Stones;
-using Varnolo.Boards.Stones.Actions;
-using Varnolo.Boards.Stones.Moves;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Engine;
@@ -14,8 +12,8 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Scene;
 
 /// <summary>
-/// Plays the steps of the older board one after the other, with the newer board's stones. It tracks individual stones,
-/// while the state only counts them. If the two differ, the state is right.
+/// Plays the steps of the older board one after the other, with the newer board's stones. The game continues when the callbacks
+/// that this class returns are settled.
 /// </summary>
 internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardAnimator
 {
@@ -23,9 +21,8 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     private const float EndSeconds = 1.4f;
 
     private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
-    private StoneAnimator _animator = null!;
     private BoardSkin? _skin;
-    private BoardStateData _stones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
+    private ShownStones _stones = null!;
     private BoardState _state;
     private Callback? _stepCallback;
     private double _pauseEndTime;
@@ -77,7 +74,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         _skin?.Node.Destroy();
         _skin = BoardSkinMold.From(look).Instantiate(Node).Get<BoardSkin>()!;
-        _animator = new(_skin, pool);
+        _stones = new(_skin, pool, Rotate);
         foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
         _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, hasEntered) => OnSlotHovered?.Invoke(slot, hasEntered));
         _skin.Lid.Clicked = () => OnLidTapped?.Invoke();
@@ -96,11 +93,9 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             _state = state;
             _round = round;
             _isRoundDecided = false;
-            _stones = CreateStones();
-            Skin.ReleaseAllStoneAgents();
             SetTarget(target);
             OnRound?.Invoke(round, null);
-            _animator.PopulateSlots(_stones, _animator.Clear());
+            _stones.LayOut(state);
         });
     }
 
@@ -197,7 +192,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         if (_stepCallback is { } callback)
         {
             _stepCallback = null;
-            if (!_isRoundDecided) CorrectStones();
+            if (!_isRoundDecided) _stones.Correct(_state);
             callback.Settle();
         }
         if (!_steps.TryDequeue(out var next)) return;
@@ -228,84 +223,22 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         if (step.Transfers is [.., { To: not Transfer.Nowhere and var targetSlot }]) _lastTargetSlot = Rotate(targetSlot);
         switch (step.Kind)
         {
-            case BoardStepKind.Sow when step.Transfers is [{ From: var from }, ..]: Sow(Rotate(from)); break;
-            case BoardStepKind.Capture: Capture(Rotate(step.Transfers[0].From), Rotate(step.Transfers[1].From), Rotate(step.Transfers[0].To)); break;
-            case BoardStepKind.FreeTurn: Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight(); break;
-            default: Move(step); break;
+            case BoardStepKind.Sow when step.Transfers is [{ From: var pit }, ..]:
+                Skin.GetSlotAgent(Rotate(pit)).ShowSowTapAnimation();
+                _stones.Sow(Rotate(pit));
+                break;
+            case BoardStepKind.Capture:
+                LeadsToCapture = false;
+                _stones.Capture(step.Transfers[0], step.Transfers[1]);
+                announcer.Tell(AnnouncementType.Capture, isOpponents: Rotate(step.Transfers[0].To) == BoardStateData.OpponentStore);
+                break;
+            case BoardStepKind.FreeTurn:
+                Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight();
+                break;
+            default:
+                _stones.Move(step);
+                break;
         }
         OnStep?.Invoke(step, move);
-    }
-
-    private void Sow(int pit)
-    {
-        Skin.GetSlotAgent(pit).ShowSowTapAnimation();
-        _stones = SequentialDistribution.Execute(_stones, pit, _stones.Slots[pit].BoardSide);
-        SowMove.Show(_animator, new(new(MoveType.Sow, new SowMoveData { SlotIndex = pit }), _stones));
-    }
-
-    private void Capture(int landing, int opposite, int store)
-    {
-        var side = _stones.Slots[landing].BoardSide;
-        _stones = MoveAllStonesToStore.Execute(MoveAllStonesToStore.Execute(_stones, landing, side), opposite, side);
-        LeadsToCapture = false;
-        CaptureMove.Show(
-            _animator,
-            new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
-        announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
-    }
-
-    /// <summary>Removes all moving stones from their slots before adding any, as <see cref="BoardRules"/> does.</summary>
-    private void Move(BoardStep step)
-    {
-        var slots = _stones.CopySlots();
-        var moved = step.Transfers.Select(transfer =>
-        {
-            if (transfer.From == Transfer.Nowhere) return SlotEntity.Stone.Create(transfer.Count);
-            var from = Rotate(transfer.From);
-            slots[from].TryGetStoneEntities(out var stones);
-            slots[from] = slots[from].WithStones(stones.Skip(transfer.Count).ToArray());
-            return stones.Take(transfer.Count).ToArray();
-        }).ToArray();
-        for (var i = 0; i < moved.Length; i++)
-        {
-            if (step.Transfers[i].To == Transfer.Nowhere) continue;
-            var to = Rotate(step.Transfers[i].To);
-            slots[to] = slots[to].Plus(moved[i]);
-        }
-        _stones = new(slots);
-
-        for (var i = 0; i < moved.Length; i++)
-            if (step.Transfers[i].From != Transfer.Nowhere)
-                Skin.GetSlotAgent(Rotate(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
-        for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
-    }
-
-    private void Fly(BoardStep step, Transfer transfer, SlotEntity[] stones)
-    {
-        string[] ids = [.. stones.Select(static stone => stone.Id)];
-        if (transfer.From == Transfer.Nowhere) _animator.PopulateSlot(Rotate(transfer.To), _stones.Slots[Rotate(transfer.To)].WithStones(stones));
-        else if (transfer.To != Transfer.Nowhere) _animator.Throw(ids, Rotate(transfer.To), static () => new(Height: 2.5f), noise: .03f);
-        else
-            foreach (var (_, agent) in _animator.TakeAgents(ids))
-                agent.SetAction(step.Kind == BoardStepKind.Payment
-                    ? new StoneDespawnAction(Skin.GetSlotAgent(Rotate(transfer.From)), _animator.Speed)
-                    : new StoneDestroyAction(Skin.GetSlotAgent(Rotate(transfer.From)), _animator.Speed));
-    }
-
-    private void CorrectStones()
-    {
-        var counts = _state.ToCounts();
-        if (Enumerable.Range(0, counts.Length).All(slot => counts[Rotate(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _))
-            return;
-        Log.Warning($"State out of sync after animation, fixing!\n state: {_state}");
-        _stones = CreateStones();
-        BoardCheck.Rebuild(Skin, _stones, pool);
-    }
-
-    /// <summary>Creates stones according to the state, in slots as numbered on the screen.</summary>
-    private BoardStateData CreateStones()
-    {
-        var counts = _state.ToCounts();
-        return BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Rotate(slot)])]);
     }
 }
