@@ -14,7 +14,6 @@ using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Online.Cloud;
 using Varnolo.Players;
-using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
@@ -57,9 +56,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         animator.OnLidTapped += Resume;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
-        Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
-        Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
-        Flow.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
+        Flow.Exchange.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
+        Flow.Exchange.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
+        Flow.Exchange.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
     }
 
     public BoardAnimator Animator { get; }
@@ -111,7 +110,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>The opponent: a bot, or a player on another machine.</summary>
     public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
 
-    public bool HasTimedOut(IPlayer player) => player == _players[0] ? Flow.Clock.IgnoredTurnsRemaining == 0 : Flow.Clock.IsOpponentLate;
+    public bool HasTimedOut(IPlayer player) => player == _players[0] ? Flow.Clock.HasForfeited : Flow.Clock.IsOpponentLate;
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
@@ -137,7 +136,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void AbortGame()
     {
-        if (Flow.IsPlaying) Flow.Abort();
+        if (Flow.IsPlaying) Flow.Exchange.Abort();
         else _onlineMatch?.Leave(_players[0].Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
         GameMode?.SetWinner(_players[1]);
     }
@@ -157,7 +156,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     protected override void Start()
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        Flow.Report = CrashReporter.SetCustomKey;
+        Flow.Exchange.Report = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += NotifyPowerupsChanged;
         Hooks.OnApplicationQuitEvent += FinishGame;
         Own(new Subscription(() => UIService.OnPopupClosed -= NotifyPowerupsChanged), new Subscription(() => Hooks.OnApplicationQuitEvent -= FinishGame));

@@ -26,7 +26,7 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
         {
             if (flow.Terms?.Rounds > 1) TrackingManager.TrackRound(flow.Standings.Round, winner.IsPlayerControlled);
         };
-        flow.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
+        flow.Bot.OnTimedOut += () => TrackingManager.LogAiComputedTimedOut();
         flow.OnChanged += UpdateCrashReport;
     }
 

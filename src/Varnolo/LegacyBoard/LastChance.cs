@@ -58,7 +58,8 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         _flow = null;
         stats.OnEndGameDecided(isBought: goesOn);
         if (goesOn && offer.Boost != null) (flow?.Players[0].Stock as LoadoutPowerups)?.Add(offer.Boost);
-        flow?.ApplyOfferDecision(goesOn ? _addedStones : null, offer.NewTarget);
+        if (goesOn) flow?.ContinueRound(_addedStones, offer.NewTarget);
+        else flow?.AcceptLoss();
     }
 
     /// <summary>

@@ -82,12 +82,13 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             await Task.Delay(RetryPause, GameClock.Instance);
             var result = await FindResult();
             if (!IsWaiting()) return;
-            if (result != null) flow.CutShort(result.Winner == playerId);
+            if (result?.Winner == playerId) flow.Exchange.ReportOpponentLeft();
+            else if (result != null) flow.Exchange.ReportDisconnected();
             else if (_lostSince != null) waitingSince = GameClock.Instance.GetTimestamp();
             else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.DecisionTimeout)
             {
                 AbandonedMatchId = terms.MatchId;
-                flow.CutShort(isWon: true);
+                flow.Exchange.ReportOpponentLeft();
                 RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] Could not leave the undecided match");
             }
         }
@@ -117,7 +118,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     {
         using var matchListener = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
         {
-            if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.CutShort(isWon: false);
+            if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.Exchange.ReportDisconnected();
         });
         cloud.OnConnected += RequireTimeRequest;
         using var connectionSubscription = new Subscription(() => cloud.OnConnected -= RequireTimeRequest);

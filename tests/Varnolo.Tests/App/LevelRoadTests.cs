@@ -219,7 +219,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Get<IKeepPlayingService>().GiveUp();
         if (!flow.IsTurn || flow.ActivePlayer != flow.Players[0]) return;
         if (flow.NumberOfTurns is > 6 and < 12
-            && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target
+            && flow.Powerups.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target
             && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
         {
             _boostsUsed++;

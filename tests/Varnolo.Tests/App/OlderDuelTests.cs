@@ -49,7 +49,7 @@ public sealed class OlderDuelTests : IDisposable
         _host.Run(() => _cloud.Account.SignInAnonymously(default));
         _opponentBoard = new(_animator);
         _opponentBoard.OnWon += _ => _opponentBoard.End();
-        _opponentBoard.OnOpponentLeft += _opponentBoard.End;
+        _opponentBoard.Exchange.OnOpponentLeft += _opponentBoard.End;
     }
 
     /// <summary>How a match ends for the player of the complete game.</summary>
@@ -261,7 +261,7 @@ public sealed class OlderDuelTests : IDisposable
         if (!board.IsTurn || board.ActivePlayer != board.Players[0]) return false;
         var player = board.Players[0];
         foreach (var powerup in player.Stock!.Powerups)
-            if (_random.Next(3) == 0 && board.FindTargets(player, powerup).ToArray() is { Length: > 0 } targets)
+            if (_random.Next(3) == 0 && board.Powerups.FindTargets(player, powerup).ToArray() is { Length: > 0 } targets)
                 return board.SubmitMove(new(player.Id, (targets[0] + 7 * player.Side) % 14, powerup));
         var stones = board.State.ToCounts();
         int[] filledPits = [.. Enumerable.Range(0, 6).Where(pit => stones[player.Side * 7 + pit] > 0)];

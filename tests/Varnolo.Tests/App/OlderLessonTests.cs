@@ -70,7 +70,7 @@ public sealed class OlderLessonTests : IDisposable
         // Wait for the match to start, then simulate the boss's first boost.
         _host.RunUntil(() => flow.IsPlaying);
         var tutorials = _host.Stage.Scenes.FindFirst<TutorialSet>()!;
-        foreach (var listener in flow.UsePowerupListeners) listener("boost_swap");
+        foreach (var listener in flow.Bot.UsePowerupListeners) listener("boost_swap");
         var pause = _host.Stage.Scenes.FindFirst<Pause>()!;
         pause.ShowDropDownMenu();
         _host.Run(10);

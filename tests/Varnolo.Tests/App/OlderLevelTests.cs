@@ -131,7 +131,7 @@ public sealed class OlderLevelTests : IDisposable
         int[] added = [1, 1, 1, 1, 1, 1, BoostPrices.Of(boost), 1, 1, 1, 1, 1, 1, 1];
         flow.Override(BoardRules.AddStones(flow.State, added, [BallCollection.Pebble, BallCollection.Pebble]));
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
-        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.FindTargets(flow.Players[0], boost).First(), boost)));
+        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.Powerups.FindTargets(flow.Players[0], boost).First(), boost)));
         var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);
         Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
         if (!isForSale) return;
@@ -149,7 +149,7 @@ public sealed class OlderLevelTests : IDisposable
     public void Results_explain_a_loss_on_time_and_show_the_star_for_a_win()
     {
         var games = Get<GameModeManager>();
-        while (!Board.Flow.Clock.IgnoreTurn()) { }
+        while (!Board.Flow.Clock.HasForfeited) Board.Flow.Clock.CountIgnoredTurn();
         games.CurrentGameMode!.QuitGame();
         Assert.Equal("Your time ran out three times", MatchScore.Of(games.LastGameResults).Story?.ToEnglish());
 

@@ -25,7 +25,7 @@ internal sealed class FlowTrial : ILastChance
         };
         Flow.LastChance = this;
         // Simulate the pauses of the real game: the opponent's powerups are announced before they take effect, and a tutorial may halt the game after a move.
-        Flow.UsePowerupListeners.Add(static _ => .8f);
+        Flow.Bot.UsePowerupListeners.Add(static _ => .8f);
         Flow.OnPlayed += (player, _, _) =>
         {
             if (!player.IsPlayerControlled) Flow.Halt(this);
@@ -105,7 +105,8 @@ internal sealed class FlowTrial : ILastChance
         if (HasOpenOffer && random.Next(4) == 0)
         {
             HasOpenOffer = false;
-            Flow.ApplyOfferDecision(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Standings.Target + 10);
+            if (random.Next(3) == 0) Flow.ContinueRound([2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0], Flow.Standings.Target + 10);
+            else Flow.AcceptLoss();
         }
         if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isInactive && Flow.Clock.IsRunning ? 29 : 1)) return;
         var me = Flow.Players[0];

@@ -21,7 +21,7 @@ public sealed class RemoteOpponentTests : IDisposable
         players[0].Controller.Profile = new TestProfile("me");
         players[1].SetPvpOpponentController().Profile = new TestProfile("other");
         _flow.SetPlayers(players[0], players[1]);
-        _flow.OnDisconnected += () => _isDisconnected = true;
+        _flow.Exchange.OnDisconnected += () => _isDisconnected = true;
         int[] pits = [4, 4, 4, 4, 4, 4];
         _flow.Begin(new()
         {

@@ -9,7 +9,7 @@ internal sealed class OpponentPowerupDisplayManager : PowerupBar
 {
     private const float ButtonSize = 92;
 
-    public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.UsePowerupListeners.Add(OnUsePowerup);
+    public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.Bot.UsePowerupListeners.Add(OnUsePowerup);
 
     public Stagenode Build() => BuildBar(
         "Their boosts",

@@ -56,7 +56,7 @@ internal abstract class PowerupBar : Stagelet
             display.SetState(new(display.Kind.Id)
             {
                 InventoryCount = player.Stock.Count(id),
-                IsPlayable = flow.FindTargets(player, id).Any(),
+                IsPlayable = flow.Powerups.FindTargets(player, id).Any(),
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
                 IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,

@@ -31,7 +31,7 @@ internal sealed class PowerupDisplayManager : PowerupBar
         animator.ClearMarks();
         if (powerup != null)
         {
-            var targets = Board.Flow.FindTargets(Player, powerup).Select(animator.Rotate).ToHashSet();
+            var targets = Board.Flow.Powerups.FindTargets(Player, powerup).Select(animator.Rotate).ToHashSet();
             foreach (var slot in animator.Skin.Slots)
                 if (targets.Contains(slot.SlotIndex)) slot.ShowBoostEligibleHint();
                 else slot.ShowOutOfReach();

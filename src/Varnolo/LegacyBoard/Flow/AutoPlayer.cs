@@ -1,13 +1,11 @@
 using Varnolo.Core.Utilities;
-using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
 /// Makes moves for a player whose time has run out. After a move that earns an extra turn, the player gets a moment to take over.
 /// </summary>
-/// <param name="runDelayed">Runs an action after a delay in seconds.</param>
-internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, Action<float, Action> runDelayed)
+internal sealed class AutoPlayer(BoardFlow flow, FlowScheduler scheduler)
 {
     private bool _isActive;
 
@@ -19,7 +17,7 @@ internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, A
         _isActive = true;
         var stones = player.CountPits();
         int[] filledPits = [.. Enumerable.Range(0, stones.Length).Where(pit => stones[pit] > 0)];
-        submitMove(new(player.Id, filledPits[ThreadSafeRandom.Range(0, filledPits.Length)]));
+        flow.Exchange.Submit(new(player.Id, filledPits[ThreadSafeRandom.Range(0, filledPits.Length)]));
     }
 
     /// <summary>Called when the player gets an extra turn.</summary>
@@ -28,7 +26,7 @@ internal sealed class AutoPlayer(BoardFlow flow, Action<BoardMove> submitMove, A
         if (!_isActive) return;
         var turnNumber = flow.NumberOfTurns;
         var delay = flow.Terms!.AutoMoveDelay;
-        runDelayed(Random.Cosmetic(delay.Min, delay.Max), () =>
+        scheduler.Wait(Random.Cosmetic(delay.Min, delay.Max), () =>
         {
             if (flow.IsTurn && turnNumber == flow.NumberOfTurns) Move(player);
         });

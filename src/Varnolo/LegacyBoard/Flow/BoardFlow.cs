@@ -1,4 +1,3 @@
-using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Ui.Toolkit;
@@ -6,41 +5,61 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>
-/// The main loop of the older board. A move is submitted, accepted, played and shown, and then the next turn begins unless something
-/// halts it. The state is always ahead of the display. Callbacks from earlier games and rounds are ignored.
+/// The course of a game on the older board. <see cref="BeginRound"/> lays out the stones, and <see cref="BeginTurn"/> lets a player
+/// move. <see cref="Play"/> applies and shows the move, and <see cref="Advance"/> begins the next turn when it has been shown. Once
+/// the stones decide the round, <see cref="EndRound"/> begins the next one or ends the game. The state is always ahead of the
+/// display. Callbacks from earlier games and rounds are ignored.
 /// </summary>
 internal sealed class BoardFlow
 {
-    private const float RoundBreak = .6f, HaltCheckInterval = .2f;
+    private const float RoundBreak = .6f;
 
     private readonly IBoardAnimator _animator;
     private readonly AutoPlayer _autoPlayer;
     private readonly FlowScheduler _scheduler;
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queuedMoves = new();
     private readonly HashSet<object> _haltSources = [];
-    private readonly HashSet<(int Side, string Powerup)> _usedPowerups = [];
     private BoardRules _rules = new();
-    private NetworkedGameModule<BoardState, BoardMove>? _module;
-    private GameTerms? _terms;
-    private string? _lastPlayerId;
-    private bool _isTurn, _isOfferOpen;
+    private Phase _phase;
+
+    /// <summary>The player whose turn has begun. Their extra moves belong to the same turn. Null once the turn is over.</summary>
+    private string? _turnPlayerId;
 
     public BoardFlow(IBoardAnimator animator)
     {
         _animator = animator;
         Standings = new(this);
+        Powerups = new(this);
         _scheduler = new(() => IsPlaying);
-        _autoPlayer = new(this, move => _module?.SubmitMove(move), _scheduler.Wait);
+        _autoPlayer = new(this, _scheduler);
+        Bot = new(this, _scheduler);
+        Exchange = new(this);
+        Exchange.OnMove += OnMove;
+        // A player who sends an invalid move loses.
+        Exchange.OnInvalidMove += () => Win(Players[0]);
     }
 
-    /// <summary>Called with a key and a value to add to crash reports: the last board and the last move.</summary>
-    public Action<string, string>? Report { get; set; }
+    /// <summary>What a running game is waiting for.</summary>
+    private enum Phase
+    {
+        /// <summary>The next turn, which begins when all animations have ended and nothing halts the game.</summary>
+        BetweenTurns,
+
+        /// <summary>The active player's move.</summary>
+        Turn,
+
+        /// <summary>The local player's decision whether to continue the round that they have just lost.</summary>
+        Offer,
+    }
 
     /// <summary>The local player and the opponent, in this order.</summary>
     public Player[] Players { get; private set; } = [];
 
     public Standings Standings { get; }
     public PointRank Points { get; } = new();
+    public PowerupUse Powerups { get; }
+    public BotPlayer Bot { get; }
+    public MoveExchange Exchange { get; }
     public TurnClock Clock { get; } = new();
     public Encouragements Encouragements { get; } = new();
     public BoardState State { get; private set; }
@@ -51,26 +70,23 @@ internal sealed class BoardFlow
 
     public ILastChance? LastChance { get; set; }
 
-    /// <summary>
-    /// Called with the powerup that the opponent is about to use. Each listener returns how many seconds it needs to show it.
-    /// </summary>
-    public List<Func<string, float>> UsePowerupListeners { get; } = [];
+    /// <summary>The terms of the running game, or null if there is none.</summary>
+    public GameTerms? Terms { get; private set; }
 
-    public GameTerms? Terms => _terms;
-    public bool IsPlaying => _terms != null;
+    public bool IsPlaying => Terms != null;
     public bool IsHalted => _haltSources.Count > 0;
 
     /// <summary>Whether the active player can move now.</summary>
-    public bool IsTurn => _isTurn && !IsHalted;
+    public bool IsTurn => _phase == Phase.Turn && !IsHalted;
 
     /// <summary>Whether the local player can move now.</summary>
     public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
 
     /// <summary>Whether the local player's turn begins as soon as the current animations have ended.</summary>
     public bool IsPlayerNext =>
-        !_isTurn && !_isOfferOpen && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
+        _phase == Phase.BetweenTurns && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
-    public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
+    public Player? ActivePlayer => !IsPlaying ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
     /// <summary>Raised once, when the game has been won.</summary>
     public event Action<Player>? OnWon;
@@ -78,20 +94,10 @@ internal sealed class BoardFlow
     /// <summary>Raised when the player has let too many turns time out.</summary>
     public event Action? OnGivenUp;
 
-    /// <summary>Raised when the opponent on another machine has left an undecided game.</summary>
-    public event Action? OnOpponentLeft;
-
-    /// <summary>Raised when the opponent still hasn't moved some time after their turn ran out.</summary>
-    public event Action? OnOpponentSilent;
-
-    /// <summary>Raised when this machine has lost its connection.</summary>
-    public event Action? OnDisconnected;
-
     /// <summary>Raised after each move, with all steps that result from it.</summary>
     public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
 
     public event Action<Player>? OnRoundWon;
-    public event Action? OnAiTimedOut;
 
     /// <summary>Raised when something visible has changed: the turn, a score, the target or a player's powerups.</summary>
     public event Action? OnChanged;
@@ -106,95 +112,58 @@ internal sealed class BoardFlow
     public void Begin(GameTerms terms)
     {
         End();
-        _terms = terms;
+        Terms = terms;
         NumberOfTurns = 0;
         Standings.Begin();
-        _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, HasPowerup = CanUse };
-        _module = new(_rules, Players[0].Id, terms.Network, Report)
+        _rules = new()
         {
-            RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn),
-            DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),
+            HasCaptures = terms.HasCaptures,
+            HasFreeTurns = terms.HasFreeTurns,
+            FindTerms = terms.FindPowerup,
+            HasPowerup = (playerId, powerup) => Powerups.IsAvailable(FindPlayer(playerId), powerup),
         };
-        _module.OnMoveTriggered += OnMove;
-        _module.OnOpponentAborted += () => CutShort(isWon: true);
-        _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
-        _module.OnLocalPlayerDisconnected += () => CutShort(isWon: false);
-        _module.OnStateSyncError += (_, move) =>
-        {
-            // A player who sends an invalid move loses.
-            Log.Error($"[BoardFlow] {move.PlayerId} sent an invalid move: {move.ToJson()}");
-            Win(Players[0]);
-        };
+        Exchange.Begin(_rules, terms);
         Clock.Begin(terms.TimePerTurn, terms.OpponentTimeBuffer);
-        foreach (var ai in Players.Select(static player => player.Controller).OfType<AIController>())
-        {
-            ai.Begin(terms.Ai);
-            ai.OnTimedOut = () => OnAiTimedOut?.Invoke();
-        }
+        Bot.Begin(terms.Ai);
         BeginRound();
     }
 
     /// <summary>Ends the game, and cancels its halts, searches, delays and animations.</summary>
     public void End()
     {
-        _terms = null;
-        _lastPlayerId = null;
+        Terms = null;
+        _turnPlayerId = null;
         Standings.End();
-        _isTurn = false;
-        _isOfferOpen = false;
-        _module?.GameEnded();
-        _module = null;
+        _phase = Phase.BetweenTurns;
+        Exchange.End();
         _queuedMoves.Clear();
         _haltSources.Clear();
         _scheduler.Clear();
-        _usedPowerups.Clear();
         LastChance?.Withdraw();
-        foreach (var player in Players) (player.Controller as AIController)?.Stop();
+        Bot.Stop();
         _animator.Stop();
     }
-
-    /// <summary>Ends the game early, because one of the players has left or lost the connection.</summary>
-    public void CutShort(bool isWon)
-    {
-        // If the game is already decided, leaving doesn't change the result.
-        if (Standings.Victor == null) (isWon ? OnOpponentLeft : OnDisconnected)?.Invoke();
-    }
-
-    /// <summary>Informs the opponent's machine that the local player is leaving.</summary>
-    public void Abort() => _module?.AbortMatch();
 
     /// <summary>Submits a move and returns whether it was accepted.</summary>
     public bool SubmitMove(BoardMove move)
     {
         _autoPlayer.Stop();
-        return IsTurn && _module?.SubmitMove(move) == true;
+        return IsTurn && Exchange.Submit(move);
     }
 
+    /// <summary>Whether the rules allow a move on the current board.</summary>
+    public bool IsValid(BoardMove move) => IsPlaying && _rules.IsMoveValid(State, move);
+
     /// <summary>Returns the steps that a move would result in, or none if it's invalid.</summary>
-    public IReadOnlyList<BoardStep> Preview(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
+    public IReadOnlyList<BoardStep> Preview(BoardMove move) => IsValid(move) ? _rules.Play(State, move) : [];
 
     /// <summary>Prevents further turns until <see cref="Proceed"/> is called with the same object.</summary>
     public void Halt(object source) => _haltSources.Add(source);
 
     public void Proceed(object source)
     {
-        if (_haltSources.Remove(source) && !IsHalted && IsPlaying && !_scheduler.IsAnimating && !_isTurn && !_isOfferOpen) BeginTurn();
-    }
-
-    /// <summary>Whether a player can use a powerup now. A boost can be used once per turn, the perk once per round.</summary>
-    public bool CanUse(string playerId, string powerup)
-    {
-        var player = Players.First(player => player.Id == playerId);
-        return player.Stock?.Count(powerup) > 0 && !_usedPowerups.Contains((player.Side, powerup));
-    }
-
-    /// <summary>Returns the slots where the powerup would have an effect now.</summary>
-    public IEnumerable<int> FindTargets(Player player, string powerup)
-    {
-        if (PowerupRule.Find(powerup) is not { } rule || _terms?.FindPowerup(powerup) is not { } terms || !CanUse(player.Id, powerup)) return [];
-        var stones = State.ToCounts();
-        var side = player.Side;
-        return Enumerable.Range(0, BoardState.SlotCount).Where(slot => BoardRules.CanUse(stones, rule, terms.Cost, side, slot));
+        var wasLastHalt = _haltSources.Remove(source) && !IsHalted;
+        if (wasLastHalt && IsPlaying && _phase == Phase.BetweenTurns && !_scheduler.IsAnimating) BeginTurn();
     }
 
     /// <summary>Advances the game's time. All waiting happens here, so that tests can play a whole game instantly.</summary>
@@ -202,30 +171,27 @@ internal sealed class BoardFlow
     {
         _scheduler.Update(seconds);
         if (!IsTurn || ActivePlayer is not { } player) return;
-        if (Clock.Tick(seconds))
-        {
-            TimeOut(player);
-            return;
-        }
-        if (player.Controller is AIController ai && ai.Update(_scheduler.Now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next)
-            MakeBotMove(player, ai, next.ToMove(player));
+        if (Clock.Tick(seconds)) TimeOut(player);
+        else if (player == Players[1]) Bot.Update();
     }
 
-    /// <summary>Applies the player's decision whether to continue after a loss.</summary>
-    /// <param name="stones">The stones added to each slot, or null if the player accepts the loss.</param>
-    public void ApplyOfferDecision(int[]? stones, int target)
+    /// <summary>Continues the round that the player has just lost, with more stones and another target.</summary>
+    /// <param name="stones">The stones added to each slot.</param>
+    public void ContinueRound(int[] stones, int target)
     {
-        if (!_isOfferOpen || _terms == null) return;
-        _isOfferOpen = false;
-        _animator.Unfreeze();
-        if (stones != null)
-        {
-            Continues++;
-            (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms.KeepPlayingDifficultyReduce);
-            SetVictoryBallAmount(target);
-            Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
-        }
-        else if (!_scheduler.IsAnimating) Advance();
+        if (!TryCloseOffer()) return;
+        Continues++;
+        Bot.WeakenAfterLoss();
+        SetVictoryBallAmount(target);
+        Override(BoardRules.AddStones(State, stones, Terms!.StoneNames));
+        OnChanged?.Invoke();
+    }
+
+    /// <summary>Lets the round end, because the player doesn't continue it.</summary>
+    public void AcceptLoss()
+    {
+        if (!TryCloseOffer()) return;
+        Advance();
         OnChanged?.Invoke();
     }
 
@@ -239,48 +205,39 @@ internal sealed class BoardFlow
     /// <summary>Changes the board without a move, for example to add the stones that a player has bought.</summary>
     public void Override(BoardStep step)
     {
-        _isTurn = false;
+        _phase = Phase.BetweenTurns;
         State = step.State;
-        _module?.OverrideLocalState(State);
+        Exchange.Override(State);
         WaitFor(_animator.Play([step], null));
-    }
-
-    public void Win(Player winner)
-    {
-        if (_terms == null) return;
-        // Reset the state first, because the event's handlers end the game and may start another one.
-        _isTurn = false;
-        _terms = null;
-        OnWon?.Invoke(winner);
     }
 
     /// <summary>Ends the round, or adds stones if it's a tie.</summary>
     public void Decide(Player? winner, VictoryType type)
     {
-        _isTurn = false;
-        if (winner == null) BreakTie();
+        _phase = Phase.BetweenTurns;
+        if (winner == null) Override(BoardRules.BreakTie(State, Terms!.StoneNames));
         else EndRound(winner, type);
     }
 
     private void BeginRound()
     {
-        _usedPowerups.Clear();
-        _lastPlayerId = null;
+        Powerups.BeginRound();
+        _turnPlayerId = null;
         Continues = 0;
-        Standings.Target = _terms!.Match.BallCountGoal;
-        State = _terms.CreateBoard(Standings.Round);
+        Standings.Target = Terms!.Match.BallCountGoal;
+        State = Terms.CreateBoard(Standings.Round);
         Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
-        _module!.GameEnded();
-        _module.StartGame(_terms.Match, State);
-        if (Standings.Round == 0) Points.Begin(_terms.Stars, Standings.Target, CountStore(Players[0]));
+        Exchange.BeginRound(Terms.Match, State);
+        if (Standings.Round == 0) Points.Begin(Terms.Stars, Standings.Target, CountStore(Players[0]));
         OnChanged?.Invoke();
         WaitFor(_animator.LayOut(State, Standings.Target, Standings.Round));
     }
 
+    /// <summary>Lets the active player move, or ends the round if the last move has decided it.</summary>
     private void BeginTurn()
     {
-        _isTurn = false;
+        _phase = Phase.BetweenTurns;
         if (IsHalted) return;
         if (Standings.Verdict is var (winner, type))
         {
@@ -288,40 +245,43 @@ internal sealed class BoardFlow
             return;
         }
         var player = ActivePlayer!;
-        var isNewTurn = _lastPlayerId != player.Id;
-        _lastPlayerId = player.Id;
+        var isNewTurn = _turnPlayerId != player.Id;
+        _turnPlayerId = player.Id;
         NumberOfTurns++;
         if (isNewTurn)
         {
-            _usedPowerups.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
+            Powerups.BeginTurn();
             Clock.Restart(player.IsPlayerControlled);
             _autoPlayer.Stop();
-            RateMoves(player);
+            Players[0].RateTurns(player);
         }
         else
         {
-            Clock.Extend(_terms!.TimeExtension);
+            Clock.Extend(Terms!.TimeExtension);
             _autoPlayer.OnExtraTurn(player);
         }
-        _isTurn = true;
+        _phase = Phase.Turn;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         _animator.BeginTurn(player.Side);
-        (player.Controller as AIController)?.BeginTurn(
-            this.CreateMindBoard(player, usePowerups: true), isNewTurn, _scheduler.Now, Clock.IsRunning ? Clock.Remaining : null);
-        if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
+        if (player == Players[1]) Bot.BeginTurn(isNewTurn);
+        Exchange.BeginTurn(Clock);
         OnChanged?.Invoke();
     }
 
-    private void RateMoves(Player player)
+    /// <summary>Called when a player's time has run out. The local player's move is then made for them, but not too often.</summary>
+    private void TimeOut(Player player)
     {
-        if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } localPlayer) return;
-        if (player == localPlayer) controller.ComputeMindBoards(this.CreateMindBoard(localPlayer, usePowerups: false));
-        else controller.RateTurn(localPlayer.Score, ranker).LogFailure("[BoardFlow] Could not rate a turn");
+        _animator.ShowTimeOut(player.Side);
+        if (!player.IsPlayerControlled) return;
+        Clock.CountIgnoredTurn();
+        if (Clock.HasForfeited) OnGivenUp?.Invoke();
+        else _autoPlayer.Move(player);
     }
 
+    /// <summary>Called when a move has been applied to the state, whoever made it.</summary>
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
     {
-        _isTurn = false;
+        _phase = Phase.BetweenTurns;
         if (_scheduler.IsAnimating) _queuedMoves.Enqueue(diff);
         else Play(diff);
     }
@@ -330,61 +290,49 @@ internal sealed class BoardFlow
     {
         var move = diff.StateUpdateAction;
         var steps = _rules.Play(diff.RootState, move);
-        var mover = Players.First(player => player.Id == move.PlayerId);
+        var mover = FindPlayer(move.PlayerId);
         State = diff.ResultingState;
         // If this move ends the player's turn, their next turn must count as a new one, even if the opponent's move is already queued.
-        if (State.ActivePlayedId != mover.Id) _lastPlayerId = null;
+        if (State.ActivePlayedId != mover.Id) _turnPlayerId = null;
         if (mover.IsPlayerControlled) Points.Count(steps);
-        if (!move.IsSow)
-        {
-            mover.Stock?.Use(move.PowerupId!);
-            _usedPowerups.Add((mover.Side, move.PowerupId!));
-            // The bot gets weaker with each powerup that the player uses: by one step for the perk, by two for a boost.
-            if (mover.IsPlayerControlled)
-                (Players[1].Controller as AIController)?.DecreaseDifficulty((move.PowerupId == PowerupRule.Perk ? 1 : 2) * _terms!.BoostUsageDifficultyReduce);
-        }
-        _isOfferOpen = Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
+        if (!move.IsSow) UsePowerup(mover, move.PowerupId!);
+        _phase = CanContinueRound() ? Phase.Offer : Phase.BetweenTurns;
         OnPlayed?.Invoke(mover, move, steps);
         WaitFor(_animator.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.OnMoved(steps);
-        if (_isOfferOpen) _scheduler.WhenShown(_animator.Freeze(), OfferToContinue);
+        if (_phase == Phase.Offer) _scheduler.WhenShown(_animator.Freeze(), OfferToContinue);
         OnChanged?.Invoke();
     }
 
-    /// <summary>Makes the bot's move. A powerup is shown first. If it's no longer valid after that, the bot chooses another move.</summary>
-    private void MakeBotMove(Player player, AIController ai, BoardMove move)
+    private void UsePowerup(Player player, string powerup)
     {
-        var seconds = move.IsSow ? 0 : UsePowerupListeners.Sum(listener => listener(move.PowerupId!));
-        if (seconds > 0) _scheduler.Wait(seconds, Submit);
-        else Submit();
-
-        void Submit()
-        {
-            if (IsHalted) _scheduler.Wait(HaltCheckInterval, Submit);
-            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player)
-                ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _scheduler.Now, Clock.IsRunning ? Clock.Remaining : null);
-        }
+        Powerups.Use(player, powerup);
+        if (player.IsPlayerControlled) Bot.WeakenAfterPowerup(powerup);
     }
 
-    private void OfferToContinue()
-    {
-        if (LastChance?.Ask(this) != true) ApplyOfferDecision(null, Standings.Target);
-    }
-
+    /// <summary>Called when an animation has ended. Plays the next move or begins the next turn, unless stones are still moving.</summary>
     private void Advance()
     {
         // Don't continue while the player is deciding on an offer, even if all stones have come to rest.
-        if (_isOfferOpen || _scheduler.IsAnimating) return;
+        if (_phase == Phase.Offer || _scheduler.IsAnimating) return;
         if (_queuedMoves.TryDequeue(out var next)) Play(next);
         else BeginTurn();
     }
 
-    private void BreakTie()
+    /// <summary>Whether the opponent has just won the round and the player can still continue it.</summary>
+    private bool CanContinueRound() => Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
+
+    private void OfferToContinue()
     {
-        var step = BoardRules.BreakTie(State, _terms!.StoneNames);
-        State = step.State;
-        _module!.OverrideLocalState(State);
-        WaitFor(_animator.Play([step], null));
+        if (LastChance?.Ask(this) != true) AcceptLoss();
+    }
+
+    private bool TryCloseOffer()
+    {
+        if (_phase != Phase.Offer || !IsPlaying) return false;
+        _phase = Phase.BetweenTurns;
+        _animator.Unfreeze();
+        return true;
     }
 
     private void EndRound(Player winner, VictoryType type)
@@ -397,26 +345,26 @@ internal sealed class BoardFlow
         _scheduler.WhenShown(_animator.EndRound(winner.Side, type, isLastRound), () =>
         {
             if (isLastRound) Win(winner);
-            else
-                _scheduler.Wait(RoundBreak, () =>
-                {
-                    Standings.BeginNextRound();
-                    BeginRound();
-                });
+            else _scheduler.Wait(RoundBreak, BeginNextRound);
         });
     }
 
-    private void TimeOut(Player player)
+    private void BeginNextRound()
     {
-        _animator.ShowTimeOut(player.Side);
-        if (!player.IsPlayerControlled) return;
-        if (Clock.IgnoreTurn())
-        {
-            OnGivenUp?.Invoke();
-            return;
-        }
-        _autoPlayer.Move(player);
+        Standings.BeginNextRound();
+        BeginRound();
     }
+
+    private void Win(Player winner)
+    {
+        if (!IsPlaying) return;
+        // Reset the state first, because the event's handlers end the game and may start another one.
+        _phase = Phase.BetweenTurns;
+        Terms = null;
+        OnWon?.Invoke(winner);
+    }
+
+    private Player FindPlayer(string? id) => Players.First(player => player.Id == id);
 
     /// <summary>Delays the next turn until the animation has ended.</summary>
     private void WaitFor(Callback animation) => _scheduler.Show(animation, Advance);

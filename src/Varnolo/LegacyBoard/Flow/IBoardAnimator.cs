@@ -48,7 +48,10 @@ internal interface ILastChance
     /// <summary>Whether there is an offer for the player.</summary>
     bool HasOffer(BoardFlow flow);
 
-    /// <summary>Returns whether the player is being asked. If so, the game waits for <see cref="BoardFlow.ApplyOfferDecision"/>.</summary>
+    /// <summary>
+    /// Returns whether the player is being asked. If so, the game waits for <see cref="BoardFlow.ContinueRound"/> or
+    /// <see cref="BoardFlow.AcceptLoss"/>.
+    /// </summary>
     bool Ask(BoardFlow flow);
 
     /// <summary>Withdraws the offer because the answer isn't needed any more.</summary>

@@ -10,7 +10,7 @@ internal static class MindConversions
     {
         var terms = flow.Terms!;
         var powerupIds = usePowerups ? player.Stock?.Powerups : null;
-        MindPowerup[] powerups = [.. powerupIds?.Where(id => flow.CanUse(player.Id, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
+        MindPowerup[] powerups = [.. powerupIds?.Where(id => flow.Powerups.IsAvailable(player, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
         return MindBoard.Root(new(flow.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, flow.State.ToCounts(), player.Side);
 
         MindPowerup? ToMindPowerup(string id) =>

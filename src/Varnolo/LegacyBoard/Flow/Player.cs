@@ -1,3 +1,4 @@
+using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
@@ -29,6 +30,17 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
 
     /// <summary>Returns the stones in the player's pits, in sowing order.</summary>
     public int[] CountPits() => flow.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
+
+    /// <summary>
+    /// Called when a turn of either player begins. In games that rate the quality of play, compares this player's last turn
+    /// with the best possible one.
+    /// </summary>
+    public void RateTurns(Player activePlayer)
+    {
+        if (Ranker is not MindRanker ranker || Controller is not PlayerController controller) return;
+        if (activePlayer == this) controller.ComputeMindBoards(flow.CreateMindBoard(this, usePowerups: false));
+        else controller.RateTurn(Score, ranker).LogFailure("[Player] Could not rate a turn");
+    }
 
     public IController SetAIController() => Controller = new AIController();
 

@@ -10,6 +10,9 @@ internal sealed class Standings(BoardFlow flow)
 {
     private readonly int[] _roundScores = new int[2];
 
+    /// <summary>The winner of the game, once their last round has been counted.</summary>
+    private Player? _victor;
+
     /// <summary>The number of stones that wins a round, or 0 for no target.</summary>
     public int Target { get; set; }
 
@@ -25,11 +28,7 @@ internal sealed class Standings(BoardFlow flow)
         : null;
 
     /// <summary>The winner of the game. Available as soon as the stones decide it, even if the last moves are still being shown.</summary>
-    public Player? Victor
-    {
-        get => field ?? (flow.IsPlaying && !IsRoundCounted && Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null);
-        private set;
-    }
+    public Player? Victor => _victor ?? FindVictor();
 
     /// <summary>Whether the round has already been counted: its end is being shown, and the next one isn't laid out yet.</summary>
     private bool IsRoundCounted => _roundScores.Sum() > Round;
@@ -54,10 +53,16 @@ internal sealed class Standings(BoardFlow flow)
         var isGameOver = IsGameOverIfIncremented(winner);
         _roundScores[Array.IndexOf(flow.Players, winner)]++;
         PreviousRoundWinner = winner;
-        if (isGameOver) Victor = winner;
+        if (isGameOver) _victor = winner;
         return isGameOver;
     }
 
     /// <summary>Resets the victor when the game is over. The round scores can still be read.</summary>
-    public void End() => Victor = null;
+    public void End() => _victor = null;
+
+    private Player? FindVictor()
+    {
+        if (!flow.IsPlaying || IsRoundCounted) return null;
+        return Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null;
+    }
 }

@@ -26,6 +26,9 @@ internal sealed class TurnClock
     /// <summary>How many more timeouts it takes until the player forfeits the game.</summary>
     public int IgnoredTurnsRemaining => MaxIgnoredTurns - IgnoredTurns;
     public int IgnoredTurns { get; private set; }
+
+    /// <summary>Whether the local player has forfeited the game by letting too many turns time out.</summary>
+    public bool HasForfeited => IgnoredTurns >= MaxIgnoredTurns;
     public bool IsRunning => TimePerTurn > 0;
 
     /// <param name="timePerTurn">In seconds, or 0 for no limit.</param>
@@ -69,6 +72,6 @@ internal sealed class TurnClock
         return !_isCounting;
     }
 
-    /// <summary>Counts a timeout and returns whether the player forfeits the game because of it.</summary>
-    public bool IgnoreTurn() => ++IgnoredTurns >= MaxIgnoredTurns;
+    /// <summary>Counts a timeout of the local player.</summary>
+    public void CountIgnoredTurn() => IgnoredTurns++;
 }

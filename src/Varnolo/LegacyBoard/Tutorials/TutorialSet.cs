@@ -52,7 +52,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         _explanation.Continued += Finish;
         powerups.OnSelected += PointAtNextTap;
         board.OnGameStarted += Begin;
-        board.Flow.UsePowerupListeners.Add(ExplainBossPowerup);
+        board.Flow.Bot.UsePowerupListeners.Add(ExplainBossPowerup);
         board.Flow.OnPlayed += OnPlayed;
         board.Flow.OnChanged += CallNextTutorial;
         board.Animator.OnEnd += (_, _, _) => Cancel();
