@@ -28,7 +28,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
     private bool _isCapturePendingSowMove, _isPlayersTurn;
-    private int? _earlyTap;
+    private EarlyTap? _earlyTap;
     private int _round;
     private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
 
@@ -94,7 +94,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 Skin.RestartMatchAnimation();
                 break;
             case StartTurnMoveData turn:
-                if (!IsLocalPlayer(turn.TurnPlayerId)) SetEarlyTap(null);
+                if (!IsLocalPlayer(turn.TurnPlayerId)) _earlyTap?.Clear();
                 BeginTurn(turn.TurnPlayerId);
                 break;
             case ContinueMoveData turn:
@@ -116,13 +116,13 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 _isCapturePendingSowMove = false;
                 break;
             case KeepPlayingMoveData { KeepPlaying: true } keepPlaying:
-                SetEarlyTap(null);
+                _earlyTap?.Clear();
                 Skin.SetTargetScore(keepPlaying.NewTargetScore);
                 Skin.RestartMatchAnimation();
                 break;
             case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
                 _hints?.ResetHints();
-                SetEarlyTap(null);
+                _earlyTap?.Clear();
                 break;
         }
     }
@@ -153,10 +153,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         // Pause the hints while the player is away, because their number is limited.
         if (!isAway) _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
-        if (isAway) SetEarlyTap(null);
-        if (_earlyTap is not { } earlyTap || !_isPlayersTurn || IsAnimating) return;
-        SetEarlyTap(null);
-        SlotSelected(earlyTap);
+        if (isAway) _earlyTap?.Clear();
+        if (_isPlayersTurn && !IsAnimating && _earlyTap?.Take() is { } pit) SlotSelected(pit);
     }
 
     private bool IsAnimating => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
@@ -177,7 +175,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
         // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.
-        SetEarlyTap(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
+        if (_earlyTap!.IsOn(slotIndex) && lesson?.ShouldBlockInput != true) _earlyTap.Clear();
+        else _earlyTap.Set(slotIndex);
         return true;
     }
 
@@ -187,19 +186,12 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         && match.TryGetLastTurn(out var turn)
         && !turn.IsRoundDecided();
 
-    private void SetEarlyTap(int? slotIndex)
-    {
-        if (_earlyTap is { } previousSlot) GetSlotAgent(previousSlot).HideEarlyTap();
-        _earlyTap = slotIndex;
-        if (slotIndex is { } newSlot) GetSlotAgent(newSlot).ShowEarlyTap();
-    }
-
     private void OnStartMatch(string? boardSkin)
     {
-        _earlyTap = null;
         _currentBoardSkin?.Node.Destroy();
         var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
         _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
+        _earlyTap = new(_currentBoardSkin);
         if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
         var hints = _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
         _currentBoardSkin.Init(SlotSelected, hints.PointAt);
@@ -259,7 +251,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void OnSelectedBoostChanged(string? boostType)
     {
-        if (boostType != null) SetEarlyTap(null);
+        if (boostType != null) _earlyTap?.Clear();
         _hints?.SetActiveBoost(boostType);
     }
 

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Boards;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.Match.Older;
 using Varnolo.Sound;
@@ -12,25 +13,23 @@ internal sealed class BoardInput : Stagelet
     private readonly PowerupDisplayManager _powerups;
     private readonly MoveHighlightDisplay _highlights;
     private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
-    private int? _earlyTap;
+    private EarlyTap? _earlyTap;
 
     public BoardInput(Board board, PowerupDisplayManager powerups, MoveHighlightDisplay highlights)
     {
         _board = board;
         _powerups = powerups;
         _highlights = highlights;
-        board.OnGameStarted += _ => _earlyTap = null;
+        board.OnGameStarted += _ => _earlyTap = new(board.Animator.Skin);
         board.Animator.OnSlotTapped += HandleTap;
-        board.Animator.OnEnd += (_, _, _) => SetEarlyTap(null);
-        powerups.OnSelected += () => SetEarlyTap(null);
+        board.Animator.OnEnd += (_, _, _) => _earlyTap?.Clear();
+        powerups.OnSelected += () => _earlyTap?.Clear();
     }
 
     protected override void Update()
     {
-        if (_board.IsPaused) SetEarlyTap(null);
-        if (_earlyTap is not { } earlyTap || !_board.Flow.IsOwnTurn) return;
-        SetEarlyTap(null);
-        HandleTap(earlyTap);
+        if (_board.IsPaused) _earlyTap?.Clear();
+        if (_board.Flow.IsOwnTurn && _earlyTap?.Take() is { } pit) HandleTap(pit);
     }
 
     private void HandleTap(int slotIndex)
@@ -40,7 +39,8 @@ internal sealed class BoardInput : Stagelet
         if (flow.IsPlayerNext && slotIndex < BoardState.Pits)
         {
             // A second tap on the same pit cancels the first.
-            SetEarlyTap(slotIndex == _earlyTap ? null : slotIndex);
+            if (_earlyTap!.IsOn(slotIndex)) _earlyTap.Clear();
+            else _earlyTap.Set(slotIndex);
             return;
         }
         // The slot needs no conversion: both the screen and the player's moves number the slots from the player's own side.
@@ -49,12 +49,5 @@ internal sealed class BoardInput : Stagelet
         else if (flow.IsOwnTurn) _highlights.Invite();
         _board.Animator.Skin.GetSlotAgent(slotIndex).PlayRefusal();
         _refusalNoise.Play();
-    }
-
-    private void SetEarlyTap(int? slotIndex)
-    {
-        if (_earlyTap is { } previousSlot) _board.Animator.Skin.GetSlotAgent(previousSlot).HideEarlyTap();
-        _earlyTap = slotIndex;
-        if (slotIndex is { } newSlot) _board.Animator.Skin.GetSlotAgent(newSlot).ShowEarlyTap();
     }
 }
