@@ -36,8 +36,14 @@ public sealed class BoardSkin : Stagelet, ISlots
     /// <summary>Hides the board until it has been painted.</summary>
     public required Curtain Curtain { get; init; }
 
-    /// <summary>Whether the match must wait, because the board is appearing or the winner's animation is playing and hasn't nearly finished.</summary>
+    /// <summary>Whether the match must wait, because the board is appearing or the winner is being shown.</summary>
     public bool IsBusy { get; private set; } = true;
+
+    private double AnimationSeconds => Stage.Clock.Time - _animationStartTime;
+
+    /// <summary>Whether the winner's animation is playing and hasn't nearly finished. After the last round, only its beginning counts.</summary>
+    private bool IsShowingWinner =>
+        Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration && (!_isLastRound || AnimationSeconds < LastRoundSeconds);
 
     public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)
     {
@@ -51,12 +57,10 @@ public sealed class BoardSkin : Stagelet, ISlots
     public void UpdateBoardSkin(float seconds)
     {
         foreach (var slot in Slots) slot.UpdateAgent(seconds);
-        IsBusy = Curtain.IsDown;
-        if (IsBusy) return;
-        IsBusy = Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration
-            && !(_isLastRound && Stage.Clock.Time - _animationStartTime >= LastRoundSeconds);
-        if (!IsBusy || Stage.Clock.Time - _animationStartTime <= MaxAnimationDuration) return;
+        IsBusy = Curtain.IsDown || IsShowingWinner;
+        if (Curtain.IsDown || !IsBusy || AnimationSeconds <= MaxAnimationDuration) return;
 
+        // Never let an animation block the match.
         Log.Warning($"[BoardSkin] Animation timeout reached during transition, forcing return to idle on {Node.Name}");
         RestartMatchAnimation();
         IsBusy = false;

@@ -61,8 +61,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     public bool TrySubmitRemoteMove(Move move, bool forceMove = false)
     {
-        if (move.MoveType is MoveType.Sow or MoveType.Boost && move.MoveData?.PlayerId is { } playerId && playerId == Parameters?.OpponentId)
-            return TrySubmitMove(move, forceMove);
+        var isPlayersMove = move.MoveType is MoveType.Sow or MoveType.Boost;
+        var isOpponents = move.MoveData?.PlayerId is { } playerId && playerId == Parameters?.OpponentId;
+        if (isPlayersMove && isOpponents) return TrySubmitMove(move, forceMove);
         Log.Warning($"[InputController] Rejected a remote move of type {move.MoveType}");
         return false;
     }
