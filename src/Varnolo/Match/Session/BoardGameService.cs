@@ -10,16 +10,12 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>
-/// Gives code outside the board's scene access to the services of that scene,
-/// starts matches there, and hides the board behind popups that need its space.
-/// </summary>
-internal sealed partial class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
+/// <summary>Gives code outside the board's scene access to the services of that scene, and starts matches there.</summary>
+internal sealed partial class BoardGameService : BaseService, IBoardGameService, IMoveListener
 {
-    private static readonly PopupMenu[] CoveringPopups = [PopupMenu.KeepPlaying, PopupMenu.BoosterPurchasePopup, PopupMenu.SettingsPopup, PopupMenu.Language];
-
     private readonly TaskCompletionSource _varnoloCoreServiceRegistered = new();
     private readonly List<IMoveListener> _moveListeners = [];
+    private readonly BoardPause _pause;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
@@ -34,7 +30,8 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     private AvatarReaction? _avatarReaction;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
-    private PopupMenu _openPopup;
+
+    public BoardGameService() : base(autoInitialize: true) => _pause = new(this);
 
     public event Action<string?, string?>? OnBoostAboutToBeUsed;
     public event Action<string?>? SelectedBoostChanged;
@@ -46,17 +43,11 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
     public bool IsMatchRunning { get; private set; }
 
-    public bool IsPaused
-    {
-        get;
-        set
-        {
-            field = value;
-            UpdateLevelPause();
-        }
-    }
+    public bool IsPaused { get => _pause.IsPanelOpen; set => _pause.IsPanelOpen = value; }
+    public bool IsPlayerAway => _pause.IsPlayerAway;
 
-    public bool IsPlayerAway => IsPaused || _openPopup is not (PopupMenu.None or PopupMenu.KeepPlaying);
+    /// <summary>Whether a match is on screen, from its start until its end has been shown.</summary>
+    public bool IsMatchOnScreen => _boardViewService?.ActiveMatch == true;
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -93,7 +84,8 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
             Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
             return;
         }
-        _moveListeners.Add(_avatarReaction = new(varnoloCoreService, AvatarService));
+        _avatarReaction = new(varnoloCoreService, AvatarService);
+        _moveListeners.Add(_avatarReaction);
         Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
     }
 
@@ -183,9 +175,7 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     {
         await Task.WhenAll(Features.Initialize(), UIService.Initialize(), SignalService.Initialize());
         await Task.WhenAll(GameParameters.Initialize(), MatchParameters.Initialize());
-        UIService.OnPopupShown += HandleInGamePopupShown;
-        UIService.OnPopupClosed += HandleInGamePopupClosed;
-        UIService.OnMenuChanged += ForgetEarlierPopup;
+        _pause.Follow(UIService);
         if (!Features.GetFeatureState("boardRebuild")) return;
         SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
@@ -205,39 +195,6 @@ internal sealed partial class BoardGameService() : BaseService(autoInitialize: t
     private void AnnounceBoost(string? boost, string? playerId) => OnBoostAboutToBeUsed?.Invoke(boost, playerId);
 
     private void RaiseSelectedBoostChanged(string? boost) => SelectedBoostChanged?.Invoke(boost);
-
-    /// <summary>
-    /// Hides the board behind certain popups as soon as all movement on it has ended, unless the popup has been closed by then.
-    /// </summary>
-    private async void HandleInGamePopupShown(PopupMenu popup)
-    {
-        _openPopup = popup;
-        UpdateLevelPause();
-        if (_boardViewService is not { ActiveMatch: true } || !CoveringPopups.Contains(popup)) return;
-        while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
-        if (UIService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
-    }
-
-    /// <summary>Forgets the popup that led to the match, which is still closing when the board appears.</summary>
-    private void ForgetEarlierPopup(GameMenu menu)
-    {
-        if (menu == GameMenu.Board) _openPopup = PopupMenu.None;
-    }
-
-    private void HandleInGamePopupClosed()
-    {
-        _openPopup = PopupMenu.None;
-        UpdateLevelPause();
-        if (_boardViewService is not { ActiveMatch: true }) return;
-        Log.Info("[BoardGameService] an in game popup was closed, showing the board again.");
-        ShowBoard();
-    }
-
-    /// <summary>Pauses a level while a popup is open. A bot can wait, but a person on another machine can't.</summary>
-    private void UpdateLevelPause()
-    {
-        if (VarnoloCoreService?.LastGameMatchData?.MatchParameters.IsLevel == true) VarnoloCoreService.IsPaused = IsPaused || _openPopup != PopupMenu.None;
-    }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)
     {
