@@ -16,7 +16,7 @@ using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>Converts between <see cref="GameParameters"/>, which describe a game to be launched, and the <see cref="MatchParameters"/> of the board.</summary>
+/// <summary>Converts <see cref="GameParameters"/>, which describe a game to be launched, to the <see cref="MatchParameters"/> of the board.</summary>
 public sealed partial class GameParameterOperations() : BaseService(autoInitialize: false)
 {
     internal const int FirstLevelWithKeepPlaying = 8;
@@ -61,23 +61,12 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             OpponentId = config.Player2Id,
             StartingPlayerId = config.StartingPlayerId,
             MatchId = config.MatchId ?? CreateMatchId(game.Type.ToString()),
-            GameMode = game.Type switch
-            {
-                GameType.Saga or GameType.StreakMode => GameModeType.PvE,
-                GameType.Multiplayer or GameType.PvP or GameType.PwF => GameModeType.PvP,
-                _ => GameModeType.Local,
-            },
+            GameMode = GetGameMode(game.Type),
             PlayerMatchInventory = ToInventory(game.PlayerBoosts),
             OpponentMatchInventory = ToInventory(game.OpponentBoosts),
             RoundParameters = [.. Enumerable.Range(0, Saga.IsBoss(game.Level) ? 3 : 1).Select(_ => CreateRoundParameters(game))],
             MatchModifiers = [.. CreateMatchModifiers(game)],
-            Metadata = game.Type switch
-            {
-                GameType.Saga or GameType.StreakMode => new PvEMatchMetadata { SagaLevel = game.Level, HasPreviouslyCompleted = game.HasPreviouslyCompleted },
-                GameType.PvP => new PvPMatchMetadata { PvPType = PvPType.PvP },
-                GameType.PwF => new PvPMatchMetadata { PvPType = PvPType.PwF },
-                _ => new MatchMetadata(MatchMetadataType.Default),
-            },
+            Metadata = CreateMetadata(game),
             DrawAddStonesLayout = new RandomBoardLayout(1, 3),
             BoardSkin = game.BoardID,
             PlayerStoneSkin = game.PlayerStoneID,
@@ -85,35 +74,6 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         };
         AddKeepPlayingTokens(match);
         return match;
-    }
-
-    public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) =>
-        Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
-
-    /// <summary>Converts a match to <see cref="GameParameters"/>, for code that doesn't support <see cref="MatchParameters"/>.</summary>
-    public static GameParameters ConvertToGameParameters(MatchParameters match)
-    {
-        ArgumentNullException.ThrowIfNull(match);
-        var rounds = match.RoundParameters;
-        var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(
-            static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
-        var timed = match.FindModifier(MatchModifierType.TimedMode) as TimedModeModifier;
-        return new()
-        {
-            GameId = match.MatchId,
-            Type = GameTypeOperations.ConvertGameModeToGameType(match.GameMode, match.Metadata),
-            MatchConfig = DescribeMatch(match),
-            Level = (match.Metadata as PvEMatchMetadata)?.SagaLevel ?? 1,
-            PlayerBoosts = ToBoosts(match.PlayerMatchInventory),
-            OpponentBoosts = ToBoosts(match.OpponentMatchInventory),
-            Ai = ai == null ? default : new() { Difficulty = ai.MinBotDifficulty, SearchDepth = ai.SearchDepthOverride ?? 1 },
-            TimedTurns = timed == null ? default : new(Enabled: true, timed.InitialTimerDuration, timed.TimeExtensionSeconds),
-            Powerups = new(
-                match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 }, PowerupType.Consumable),
-            RoundBased = new(rounds.Length > 1, Math.Max(1, rounds.Length)),
-            DynamicEnhancements = ai == null ? default : new(ai.BoostUsageDifficultyDecrease, ai.KeepPlayingDifficultyDecrease),
-            Stars = new(Enabled: true, MaxStars: 3),
-        };
     }
 
     protected override Task OnInitialize() => Task.WhenAll(LevelParameters.Initialize(), Hints.Initialize(), BoardRules.Initialize());
@@ -179,49 +139,45 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         }
     }
 
-    private static List<BoostData> ToBoosts(MatchInventory? inventory) =>
-        [.. (inventory?.Items ?? []).Select(static item => new BoostData(ConvertBoostTypeToBoostId(item.Id), item.Count))
-            .Where(static boost => boost.Id != "")];
-
-    private static MatchConfig DescribeMatch(MatchParameters match)
+    private static string GetGameMode(GameType type) => type switch
     {
-        var round = match.RoundParameters.FirstOrDefault();
-        int[] counts = round switch
-        {
-            null => new int[BoardStateData.SlotCount],
-            { BoardLayout: CustomBoardLayout layout } => layout.SlotStoneCounts is { Length: >= BoardStateData.SlotCount } slots
-                ? slots
-                : new int[BoardStateData.SlotCount],
-            _ => [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? 4 : 0)],
-        };
-        return new()
-        {
-            StartingPlayerId = match.StartingPlayerId,
-            Player1Id = match.PlayerId,
-            Player2Id = match.OpponentId,
-            MatchId = match.MatchId,
-            BallCountGoal = round?.TargetScore ?? 24,
-            Player1SlotDesign = counts[..BoardStateData.PlayerStore],
-            Player1Store = counts[BoardStateData.PlayerStore],
-            Player2SlotDesign = counts[(BoardStateData.PlayerStore + 1)..BoardStateData.OpponentStore],
-            Player2Store = counts[BoardStateData.OpponentStore],
-        };
+        GameType.Saga or GameType.StreakMode => GameModeType.PvE,
+        GameType.Multiplayer or GameType.PvP or GameType.PwF => GameModeType.PvP,
+        _ => GameModeType.Local,
+    };
+
+    private static MatchMetadata CreateMetadata(GameParameters game) => game.Type switch
+    {
+        GameType.Saga or GameType.StreakMode => new PvEMatchMetadata { SagaLevel = game.Level, HasPreviouslyCompleted = game.HasPreviouslyCompleted },
+        GameType.PvP => new PvPMatchMetadata { PvPType = PvPType.PvP },
+        GameType.PwF => new PvPMatchMetadata { PvPType = PvPType.PwF },
+        _ => new MatchMetadata(MatchMetadataType.Default),
+    };
+
+    private static BoardLayout ConvertBoardLayout(MatchConfig config)
+    {
+        var hasDesign = config.Player1SlotDesign is { Length: > 0 } || config.Player2SlotDesign is { Length: > 0 };
+        if (!hasDesign) return new RandomBoardLayout(3, 6);
+        return new CustomBoardLayout(
+        [
+            .. FillPits(config.Player1SlotDesign),
+            Math.Max(0, config.Player1Store),
+            .. FillPits(config.Player2SlotDesign),
+            Math.Max(0, config.Player2Store),
+        ]);
     }
 
-    private static BoardLayout ConvertBoardLayout(MatchConfig config) =>
-        config.Player1SlotDesign is { Length: > 0 } || config.Player2SlotDesign is { Length: > 0 }
-            ? new CustomBoardLayout([
-                .. FillPits(config.Player1SlotDesign),
-                Math.Max(0, config.Player1Store),
-                .. FillPits(config.Player2SlotDesign),
-                Math.Max(0, config.Player2Store),
-            ])
-            : new RandomBoardLayout(3, 6);
-
     /// <summary>Returns the stones of each pit, with random numbers where the design has none.</summary>
-    private static IEnumerable<int> FillPits(int[]? design) =>
-        Enumerable.Range(0, PitsPerSide)
-            .Select(pit => design?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < design.Length ? stones : ThreadSafeRandom.Range(3, 7));
+    private static int[] FillPits(int[]? design)
+    {
+        var pits = new int[PitsPerSide];
+        for (var pit = 0; pit < pits.Length; pit++)
+        {
+            var isDesigned = pit < design?.Length && design[pit] >= 0;
+            pits[pit] = isDesigned ? design![pit] : ThreadSafeRandom.Range(3, 7);
+        }
+        return pits;
+    }
 
     private RoundParameters CreateRoundParameters(GameParameters game) => new()
     {

@@ -1,0 +1,70 @@
+using Varnolo.Match.Ai;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Loadouts;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>Converts the parameters of matches back to <see cref="GameParameters"/>.</summary>
+public sealed partial class GameParameterOperations
+{
+    public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) =>
+        Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
+
+    /// <summary>Converts a match to <see cref="GameParameters"/>, for code that doesn't support <see cref="MatchParameters"/>.</summary>
+    public static GameParameters ConvertToGameParameters(MatchParameters match)
+    {
+        ArgumentNullException.ThrowIfNull(match);
+        var rounds = match.RoundParameters;
+        var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(
+            static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
+        var timed = match.FindModifier(MatchModifierType.TimedMode) as TimedModeModifier;
+        return new()
+        {
+            GameId = match.MatchId,
+            Type = GameTypeOperations.ConvertGameModeToGameType(match.GameMode, match.Metadata),
+            MatchConfig = DescribeMatch(match),
+            Level = (match.Metadata as PvEMatchMetadata)?.SagaLevel ?? 1,
+            PlayerBoosts = ToBoosts(match.PlayerMatchInventory),
+            OpponentBoosts = ToBoosts(match.OpponentMatchInventory),
+            Ai = ai == null ? default : new() { Difficulty = ai.MinBotDifficulty, SearchDepth = ai.SearchDepthOverride ?? 1 },
+            TimedTurns = timed == null ? default : new(Enabled: true, timed.InitialTimerDuration, timed.TimeExtensionSeconds),
+            Powerups = new(
+                match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 }, PowerupType.Consumable),
+            RoundBased = new(rounds.Length > 1, Math.Max(1, rounds.Length)),
+            DynamicEnhancements = ai == null ? default : new(ai.BoostUsageDifficultyDecrease, ai.KeepPlayingDifficultyDecrease),
+            Stars = new(Enabled: true, MaxStars: 3),
+        };
+    }
+
+    private static List<BoostData> ToBoosts(MatchInventory? inventory) =>
+        [.. (inventory?.Items ?? []).Select(static item => new BoostData(ConvertBoostTypeToBoostId(item.Id), item.Count))
+            .Where(static boost => boost.Id != "")];
+
+    private static MatchConfig DescribeMatch(MatchParameters match)
+    {
+        var round = match.RoundParameters.FirstOrDefault();
+        var counts = GetStoneCounts(round?.BoardLayout);
+        return new()
+        {
+            StartingPlayerId = match.StartingPlayerId,
+            Player1Id = match.PlayerId,
+            Player2Id = match.OpponentId,
+            MatchId = match.MatchId,
+            BallCountGoal = round?.TargetScore ?? 24,
+            Player1SlotDesign = counts[..BoardStateData.PlayerStore],
+            Player1Store = counts[BoardStateData.PlayerStore],
+            Player2SlotDesign = counts[(BoardStateData.PlayerStore + 1)..BoardStateData.OpponentStore],
+            Player2Store = counts[BoardStateData.OpponentStore],
+        };
+    }
+
+    /// <summary>Returns the stones in each slot. Only custom layouts define them; for the others, it's an ordinary board.</summary>
+    private static int[] GetStoneCounts(BoardLayout? layout) => layout switch
+    {
+        CustomBoardLayout { SlotStoneCounts: { Length: >= BoardStateData.SlotCount } counts } => counts,
+        CustomBoardLayout or null => new int[BoardStateData.SlotCount],
+        _ => [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? 4 : 0)],
+    };
+}
