@@ -41,7 +41,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private CharacterProfile? _startingOpponent;
-    private bool _isMatchShown, _isSettled;
+    private bool _isMatchShown;
+
+    /// <summary>The match that was settled last. A match that ends twice is only settled once.</summary>
+    private string? _settledMatchId;
 
     /// <summary>
     /// Raised when a level starts: the player has tapped it and has a life for it. They may still be reading its introduction.
@@ -119,9 +122,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (_startingOpponent != null || GameModeManager.IsInGame) return;
         if (!Lives.HasLifeFor(opponent.Level))
         {
-            TrackingManager.LogOutOfLives();
-            NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
-            UIService.ShowPopup(PopupMenu.OutOfLives);
+            OfferLives();
             return;
         }
         Lives.StartMatch();
@@ -130,22 +131,13 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         NotifySafely(() => OnLevelStarting?.Invoke(opponent));
         NotifySafely(() => AvatarService?.TransitionToOpponent(opponent));
 
-        if (!TutorialService.CheckForTutorialStepOnLevel(opponent.Level, Start)) Start();
-        if (_startingOpponent == null && !GameModeManager.IsInGame) return;
+        // A lesson starts the level itself when it's done.
+        var hasLesson = TutorialService.CheckForTutorialStepOnLevel(opponent.Level, () => StartLevel(opponent));
+        if (!hasLesson) StartLevel(opponent);
+        var hasFailed = _startingOpponent == null && !GameModeManager.IsInGame;
+        if (hasFailed) return;
         UIService.GoToMenu(GameMenu.Board);
         UIService.GoBackPopup();
-
-        void Start()
-        {
-            if (_startingOpponent != opponent) return;
-            CurrentOpponent = opponent;
-            var hasStarted = TryBegin(opponent);
-            _startingOpponent = null;
-            if (hasStarted) return;
-            Settlement.ReleaseLife();
-            Streaks.ResetReserveStreakFusion();
-            ReturnToMap();
-        }
     }
 
     /// <summary>Continues with the map or the next level after a win. If it's time to ask for a rating, does that first.</summary>
@@ -210,7 +202,6 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         {
             case StartMatchMoveData { MatchParameters: var parameters }:
                 _isMatchShown = true;
-                _isSettled = false;
                 CountGame(GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata));
                 UIService.GoToMenu(GameMenu.Board);
                 break;
@@ -223,16 +214,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         }
     }
 
-    public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
-    {
-        _isSettled = false;
-        CountGame(parameters.Type);
-    }
+    public void OnGameModeStart(GameMode gameMode, GameParameters parameters) => CountGame(parameters.Type);
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
-        // If the player left while the board was being set up, OnGameModeStart was not called and didn't reset this.
-        _isSettled = LastOutcome != null && LastOutcome.MatchId == results.Parameters.GameId;
         if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
             Settle(
                 results.Parameters.GameId,
@@ -271,6 +256,26 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     {
         if (BoardGameService is { IsMatchRunning: true, VarnoloCoreService: { LastGameMatchData.MatchParameters.GameMode: GameModeType.PvE } board })
             board.SkipToEnd();
+    }
+
+    private void OfferLives()
+    {
+        TrackingManager.LogOutOfLives();
+        NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
+        UIService.ShowPopup(PopupMenu.OutOfLives);
+    }
+
+    /// <summary>Starts the level, unless it has already been started. If that fails, returns the life and opens the map.</summary>
+    private void StartLevel(CharacterProfile opponent)
+    {
+        if (_startingOpponent != opponent) return;
+        CurrentOpponent = opponent;
+        var hasStarted = TryBegin(opponent);
+        _startingOpponent = null;
+        if (hasStarted) return;
+        Settlement.ReleaseLife();
+        Streaks.ResetReserveStreakFusion();
+        ReturnToMap();
     }
 
     /// <summary>
@@ -321,15 +326,16 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         });
     }
 
-    /// <summary>Settles a level at its end. A match that ends twice is only settled once.</summary>
+    /// <summary>Settles a level at its end.</summary>
     /// <param name="score">Returns the points and stars of a won match.</param>
     private void Settle(string? matchId, int level, bool isWon, Func<(int Points, int Stars)> score)
     {
-        if (_isSettled) return;
-        _isSettled = true;
+        if (matchId != null && matchId == _settledMatchId) return;
+        _settledMatchId = matchId;
         NotifySafely(() => OnSagaLevelCompleted?.Invoke(level, isWon));
         var (points, stars) = isWon ? score() : default;
-        var outcome = LastOutcome = Settlement.Settle(matchId, level, isWon, points, stars);
+        var outcome = Settlement.Settle(matchId, level, isWon, points, stars);
+        LastOutcome = outcome;
         Log.Info($"[GameEvent] Level {level}: {outcome}");
         if (outcome.IsNextLevelUnlocked) NotifySafely(() => OnMainSagaLevelUp?.Invoke());
         NotifySafely(() => OnLevelSettled?.Invoke(outcome));
