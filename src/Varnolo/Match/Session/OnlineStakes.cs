@@ -77,14 +77,14 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     public (int Trophies, int Coins) SettleForNow(string matchId, int opponentTrophies)
     {
         var player = CharacterManager.Player;
-        var lastDuelId = player.LastDuelId;
+        if (player.LastDuelId == matchId) return default;
         var costsLife = !Lives.IsInfinite;
-        var outcome = Settle(matchId, isWon: false, opponentTrophies);
-        // Settle() has marked this duel as settled. Undo that, or the final result would be ignored.
-        player.LastDuelId = lastDuelId;
+        var trophies = PredictOutcome(isWon: false, opponentTrophies).Trophies;
+        Apply(isWon: false, player.Trophies + trophies);
+        // Hold the duel, and don't mark it as settled. Otherwise, the final result would be ignored.
         player.HeldDuelId = matchId;
         player.HeldDuelHasCostLife = costsLife;
-        return outcome;
+        return (trophies, 0);
     }
 
     /// <summary>Returns the trophies and coins for a result, without recording anything. Players can't lose more trophies than they have.</summary>
@@ -102,9 +102,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         var player = CharacterManager.Player;
         if (matchId != null && player.LastDuelId == matchId) return default;
         player.LastDuelId = matchId ?? "";
-        player.SetTrophies(total);
-        if (!isWon) Lives.TrySpend();
-        Release();
+        Apply(isWon, total);
         return (trophies, isWon ? PayWin(total) : 0);
     }
 
@@ -140,6 +138,14 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     protected override Task OnInitialize() => CharacterManager.Initialize();
+
+    /// <summary>Sets the player's trophies, takes a life for a loss, and forgets the match.</summary>
+    private void Apply(bool isWon, int trophies)
+    {
+        CharacterManager.Player.SetTrophies(trophies);
+        if (!isWon) Lives.TrySpend();
+        Release();
+    }
 
     private void SetHeldDuel(string matchId)
     {
