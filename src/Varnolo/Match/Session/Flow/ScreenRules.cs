@@ -71,9 +71,15 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     public bool ShowNextPopup()
     {
         if (_hasGreeted) return false;
-        if (FindNextPopup() is not { } popup) return false;
+        var popup = FindNotice();
+        if (popup == null && CanInvite)
+        {
+            popup = FindFirstAllowed(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga));
+            if (popup is { } invitation) _invitation = invitation;
+        }
+        if (popup is not { } next) return false;
         _hasGreeted = true;
-        UIService.ShowPopup(popup);
+        UIService.ShowPopup(next);
         return true;
     }
 
@@ -101,9 +107,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     {
         // The board is behind the menus, so a background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
-        transition = currentMenu == GameMenu.Store
-            || (menu == GameMenu.Saga ? currentMenu == GameMenu.Pvp : menu is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization)
-            ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
+        var slidesRight = currentMenu == GameMenu.Store
+            || (menu == GameMenu.Saga ? currentMenu == GameMenu.Pvp : menu is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization);
+        transition = slidesRight ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
         return menu is GameMenu.Board or GameMenu.GameOver || !GameModeManager.IsInGame;
     }
 
@@ -127,20 +133,29 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         && (PlayerState.GetAttempts(PlayerState.NextLevel) ?? 0) < LevelsBetweenInvitations
         && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
 
-    private PopupMenu? FindNextPopup()
-    {
-        if (Choose(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
-        if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
-        if (Choose(FindUnlocks()) is { } unlock) return unlock;
-        if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
-        // A boss's chest comes first, and needs no popup because it already draws attention to itself.
-        if (PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available) return null;
-        if (HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
-        if (Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations || IsRatingNear) return null;
-        if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
-        return _invitation = invitation;
+    /// <summary>Whether a boss's chest is waiting. It comes first, and needs no popup because it already draws attention to itself.</summary>
+    private bool HasBossChest => PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available;
 
-        PopupMenu? Choose(IReadOnlyList<PopupMenu> popups) => popups.Where(UIService.CanShowPopup).Select(static popup => (PopupMenu?)popup).FirstOrDefault();
+    /// <summary>Whether the player may be invited to an event or an offer now.</summary>
+    private bool CanInvite =>
+        !HasBossChest && Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) >= LevelsBetweenInvitations && !IsRatingNear;
+
+    /// <summary>Returns the most important popup about something that concerns the player: a reward, an unlocked feature or news.</summary>
+    private PopupMenu? FindNotice()
+    {
+        if (FindFirstAllowed(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
+        if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
+        if (FindFirstAllowed(FindUnlocks()) is { } unlock) return unlock;
+        if (FindFirstAllowed(LiveEventPopUpManager.GetNews()) is { } news) return news;
+        if (!HasBossChest && HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
+        return null;
+    }
+
+    private PopupMenu? FindFirstAllowed(IReadOnlyList<PopupMenu> popups)
+    {
+        foreach (var popup in popups)
+            if (UIService.CanShowPopup(popup)) return popup;
+        return null;
     }
 
     private void MarkAsSeen(PopupMenu popup)
