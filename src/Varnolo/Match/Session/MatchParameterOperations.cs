@@ -34,8 +34,19 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial ISagaService SagaService { get; }
 
-    public bool TryCreateFromConfigs(int level, string playerId, string opponentId, [NotNullWhen(true)] out MatchParameters? match, string? matchId = null) =>
-        Try(() => CreateFromConfigs(level, playerId, opponentId, matchId), "MatchParameters from configs", out match);
+    public bool TryCreateFromConfigs(int level, string playerId, string opponentId, [NotNullWhen(true)] out MatchParameters? match, string? matchId = null)
+    {
+        match = null;
+        try
+        {
+            match = CreateFromConfigs(level, playerId, opponentId, matchId);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[MatchParameterOperations] Failed to create MatchParameters from configs: {exception.Message}");
+        }
+        return match != null;
+    }
 
     public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId, string? matchId = null)
     {
@@ -51,9 +62,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         {
             PlayerId = playerId,
             OpponentId = opponentId,
-            StartingPlayerId = matchConfig.StartingPlayerChance is not { } chance || ThreadSafeRandom.NextDouble() <= chance * factors.StartingChanceMultiplier
-                ? playerId
-                : opponentId,
+            StartingPlayerId = PlayerStarts(matchConfig.StartingPlayerChance, factors) ? playerId : opponentId,
             MatchId = matchId ?? GameParameterOperations.CreateMatchId(GameModeType.PvE),
             GameMode = GameModeType.PvE,
             OpponentMatchInventory = GameParameterOperations.ToInventory(boosts),
@@ -84,14 +93,16 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
         match = null;
-        if (!Try(FindLesson, $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
-        match = found.FirstOrDefault();
-        if (match == null) Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
+        try
+        {
+            if (Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson)) match = CreateLesson(lesson, level, playerId, opponentId);
+            else Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[MatchParameterOperations] Failed to create MatchParameters for tutorial '{tutorialKey}': {exception.Message}");
+        }
         return match != null;
-
-        MatchParameters[] FindLesson() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson)
-            ? [CreateLesson(lesson, level, playerId, opponentId)]
-            : [];
     }
 
     /// <summary>Creates a level's match with the first lesson that the player hasn't completed, or without one if there is none.</summary>
@@ -110,20 +121,9 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
         Task.WhenAll(
             Levels.Initialize(), Modifiers.Initialize(), PowerUps.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
-    private static bool Try<T>(Func<T> create, string description, [NotNullWhen(true)] out T? result) where T : class
-    {
-        try
-        {
-            result = create();
-            return true;
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[MatchParameterOperations] Failed to create {description}: {exception.Message}");
-            result = null;
-            return false;
-        }
-    }
+    /// <summary>Decides at random whether the player starts. Without a configured chance, they always do.</summary>
+    private static bool PlayerStarts(float? chance, ResponsiveDifficultyFactors factors) =>
+        chance == null || ThreadSafeRandom.NextDouble() <= chance * factors.StartingChanceMultiplier;
 
     private AIConfig CreateAIConfig(AIDifficultyConfigItem difficulty, LevelParameters level, int lookaheadIncrease)
     {

@@ -31,12 +31,10 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     {
         var wins = PlayerState.Streaks.WinStreak;
         var losses = PlayerState.Streaks.LoseStreak;
-        var factors = wins != 0
-            ? Features.GetFeatureState("ResponsiveWinDifficulty") ? WinDifficulty.GetFactors(wins, level) : null
-            : Features.GetFeatureState("ResponsiveLoseDifficulty") ? LoseDifficulty.GetFactors(losses, level) : null;
-        if (factors is not { } change || change == ResponsiveDifficultyFactors.None) return ResponsiveDifficultyFactors.None;
-        Log.Info($"[DifficultyCalculatorService] Adjusted level {level} after {wins} wins and {losses} losses in a row: {change}");
-        return change;
+        var factors = FindFactors(wins, losses, level) ?? ResponsiveDifficultyFactors.None;
+        if (factors != ResponsiveDifficultyFactors.None)
+            Log.Info($"[DifficultyCalculatorService] Adjusted level {level} after {wins} wins and {losses} losses in a row: {factors}");
+        return factors;
     }
 
     /// <summary>
@@ -72,6 +70,12 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private ResponsiveDifficultyFactors? FindFactors(int wins, int losses, int level)
+    {
+        if (wins != 0) return Features.GetFeatureState("ResponsiveWinDifficulty") ? WinDifficulty.GetFactors(wins, level) : null;
+        return Features.GetFeatureState("ResponsiveLoseDifficulty") ? LoseDifficulty.GetFactors(losses, level) : null;
+    }
 
     private IFilterConfig? CreateFilterConfig(string type, AIDifficultyConfigItem difficulty, int level)
     {

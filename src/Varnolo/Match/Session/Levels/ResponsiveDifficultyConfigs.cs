@@ -71,9 +71,12 @@ internal sealed class ResponsiveLoseDifficultyConfig
     protected override string DataPath => "Data/ResponsiveLoseDifficulty";
     protected override string RemoteConfigPath => "responsiveLoseDifficulty";
 
-    public ResponsiveDifficultyFactors? GetFactors(int streak, int level) => level < Data.LevelToActivate ? null
-        : Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak) is not { } row ? ResponsiveDifficultyFactors.None
-        : new(row.AiDifficultyDecrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, -(row.FewerAIBoosters ?? 0));
+    public ResponsiveDifficultyFactors? GetFactors(int streak, int level)
+    {
+        if (level < Data.LevelToActivate) return null;
+        if (Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
+        return new(row.AiDifficultyDecrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, -(row.FewerAIBoosters ?? 0));
+    }
 }
 
 internal sealed class ResponsiveWinDifficultyConfig
@@ -84,7 +87,10 @@ internal sealed class ResponsiveWinDifficultyConfig
     protected override string DataPath => "Data/ResponsiveWinDifficulty";
     protected override string RemoteConfigPath => "responsiveWinDifficulty";
 
-    public ResponsiveDifficultyFactors? GetFactors(int streak, int level) => level < Data.LevelToActivate ? null
-        : Data.Factors?.FindLast(row => row.WinCounter <= streak) is not { } row ? ResponsiveDifficultyFactors.None
-        : new(row.DifficultyIncrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, row.ExtraAiBoosters ?? 0);
+    public ResponsiveDifficultyFactors? GetFactors(int streak, int level)
+    {
+        if (level < Data.LevelToActivate) return null;
+        if (Data.Factors?.FindLast(row => row.WinCounter <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
+        return new(row.DifficultyIncrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, row.ExtraAiBoosters ?? 0);
+    }
 }

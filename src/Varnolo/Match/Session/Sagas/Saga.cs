@@ -81,9 +81,11 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             return false;
         }
         PopulateLoadout(opponent);
-        return IsActive = world.IsNewLevelFormat && world.IsOn("boardRebuild")
+        var isInTables = world.IsNewLevelFormat && world.IsOn("boardRebuild");
+        IsActive = isInTables
             ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)
             : games.LaunchGameMode(GetSagaGameParameters(opponent), opponent);
+        return IsActive;
     }
 
     /// <summary>Counts consecutive wins and losses. Must be called once after each match, on either board.</summary>
