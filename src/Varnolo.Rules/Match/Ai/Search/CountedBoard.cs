@@ -14,8 +14,8 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
 
     private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << BoardStateData.PlayerStore + 1;
 
-    // For every slot and every number of stones in it: how a sow changes all slots, and where its last stone lands.
-    private static readonly Vector128<byte>[] Sows = new Vector128<byte>[BoardStateData.SlotCount << 8];
+    // For every pit and every number of stones in it: how a sow changes all slots, and where its last stone lands.
+    private static readonly Vector128<byte>[] Sows = new Vector128<byte>[BoardStateData.SlotCount * (MaxStones + 1)];
     private static readonly byte[] Landings = new byte[Sows.Length];
 
     static CountedBoard()
@@ -31,8 +31,8 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
                 landing = BoardStateOperations.GetNextSownSlot(board, landing, side);
                 gains[landing]++;
                 gains[pit]--;
-                Sows[pit << 8 | stones] = Vector128.Create(gains);
-                Landings[pit << 8 | stones] = (byte)landing;
+                Sows[IndexOf(pit, stones)] = Vector128.Create(gains);
+                Landings[IndexOf(pit, stones)] = (byte)landing;
             }
         }
     }
@@ -71,7 +71,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
 
     public CountedBoard Sow(int pit, out int landing)
     {
-        var index = pit << 8 | Slots[pit];
+        var index = IndexOf(pit, Slots[pit]);
         landing = Landings[index];
         return new(Slots + Sows[index]);
     }
@@ -99,4 +99,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         var emptied = With(from, 0);
         return emptied.With(to, emptied[to] + stones);
     }
+
+    /// <summary>Returns the index of a sow in <see cref="Sows"/> and <see cref="Landings"/>.</summary>
+    private static int IndexOf(int pit, int stones) => pit * (MaxStones + 1) + stones;
 }
