@@ -52,16 +52,22 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     {
         var isOwn = position.Turn.IsOwnNext;
         var firstPit = isOwn ? OwnFirstPit : OpponentFirstPit;
+        var store = firstPit + 6;
         var turn = position.Turn.GoesOn ? position.Turn with { GoesOn = false } : new(TurnEvents.None, isOwn, GoesOn: false);
         var count = 0;
-        for (var pit = firstPit; pit < firstPit + 6; pit++)
+        for (var pit = firstPit; pit < store; pit++)
             if (position.Board[pit] > 0) moves[count++] = Sow(position.Board, turn, pit, firstPit);
         if (!includeBoostMoves) return count;
 
         foreach (var boost in (isOwn ? OwnBoosts : OpponentBoosts) ?? [])
-            for (int firstTarget = boost.GetFirstTarget(firstPit), pit = firstTarget; pit < firstTarget + 6; pit++)
-                if (!turn.Has(boost.Event) && TryBoost(position.Board, boost, pit, firstPit + 6, out var board))
-                    moves[count++] = Finish(board, turn with { Events = turn.Events | boost.Event, GoesOn = true }, firstPit + 6, pit, boost.Event);
+        {
+            // A boost can be used once per turn.
+            if (turn.Has(boost.Event)) continue;
+            var boostedTurn = turn with { Events = turn.Events | boost.Event, GoesOn = true };
+            var firstTarget = boost.GetFirstTarget(firstPit);
+            for (var pit = firstTarget; pit < firstTarget + 6; pit++)
+                if (TryBoost(position.Board, boost, pit, store, out var board)) moves[count++] = Finish(board, boostedTurn, store, pit, boost.Event);
+        }
         return count;
     }
 
@@ -100,12 +106,19 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     {
         var lead = board[OwnFirstPit + 6] - board[OpponentFirstPit + 6];
         var isSideEmpty = board.IsSideEmpty;
-        if (isSideEmpty) turn = turn with { Events = turn.Events | TurnEvents.EmptyBoardSide | (lead > 0 ? TurnEvents.Won : 0) };
-        if (board[store] >= TargetScore)
-            turn = turn with { Events = turn.Events & ~TurnEvents.Won | TurnEvents.ScoreVictory | (turn.IsOwn ? TurnEvents.Won : 0), GoesOn = false };
-
-        // Equal stores are a draw: the turn goes on with additional stones.
-        else if (isSideEmpty && lead != 0) turn = turn with { GoesOn = false };
+        var hasReachedTarget = board[store] >= TargetScore;
+        if (isSideEmpty || hasReachedTarget)
+        {
+            // Reaching the target takes precedence over an empty side.
+            var isWon = hasReachedTarget ? turn.IsOwn : lead > 0;
+            // Equal stores are a draw: the turn goes on with additional stones.
+            var isDraw = !hasReachedTarget && lead == 0;
+            var events = turn.Events;
+            if (isSideEmpty) events |= TurnEvents.EmptyBoardSide;
+            if (hasReachedTarget) events |= TurnEvents.ScoreVictory;
+            if (isWon) events |= TurnEvents.Won;
+            turn = turn with { Events = events, GoesOn = turn.GoesOn && isDraw };
+        }
         if (turn.GoesOn && boost == TurnEvents.None && !turn.Has(TurnEvents.ExtraMove))
             turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)(isSideEmpty ? 0 : TurnSummary.GetDistance(pit)) };
         return new(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
@@ -115,7 +128,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     {
         after = board;
         var opposite = BoardStateOperations.GetOppositeSlotIndex(pit);
-        if (board[store] < boost.Cost || board[pit] == 0 && (boost.Event != TurnEvents.Swap || board[opposite] == 0)) return false;
+        var hasEffect = board[pit] > 0 || boost.Event == TurnEvents.Swap && board[opposite] > 0;
+        if (!hasEffect || board[store] < boost.Cost) return false;
         after = board.With(store, board[store] - boost.Cost);
         after = boost.Event switch
         {

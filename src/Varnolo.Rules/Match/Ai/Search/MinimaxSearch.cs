@@ -73,7 +73,8 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     {
         if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
         var replies = _movesByDepth.AsSpan(0, MaxMoves);
-        foreach (ref readonly var reply in replies[.._finder.FindMoves(move, replies, includeBoostMoves: false)])
+        var count = _finder.FindMoves(move, replies, includeBoostMoves: false);
+        foreach (ref readonly var reply in replies[..count])
             if (reply.Turn.Has(TurnEvents.Over) && !reply.Turn.Has(TurnEvents.Won)) return true;
         return false;
     }
@@ -124,9 +125,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     private Span<TPosition> FindMoves(scoped in TPosition position, int depth, bool includeBoostMoves)
     {
         var moves = _movesByDepth.AsSpan(depth * MaxMoves, MaxMoves);
-        moves = moves[.._finder.FindMoves(position, moves, includeBoostMoves)];
-        PossibilitiesComputed += moves.Length;
-        return cullWeight <= 0 ? moves : Cull(moves);
+        var count = _finder.FindMoves(position, moves, includeBoostMoves);
+        PossibilitiesComputed += count;
+        return cullWeight <= 0 ? moves[..count] : Cull(moves[..count]);
     }
 
     private Span<TPosition> Cull(Span<TPosition> moves)

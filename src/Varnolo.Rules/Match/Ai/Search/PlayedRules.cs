@@ -50,8 +50,11 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         if (!includeBoostMoves) return count;
 
         foreach (var boost in UsableBoost.Find(_liveMatch, player))
-            for (int firstTarget = boost.GetFirstTarget(firstPit), slot = firstTarget; slot < firstTarget + 6; slot++)
+        {
+            var firstTarget = boost.GetFirstTarget(firstPit);
+            for (var slot = firstTarget; slot < firstTarget + 6; slot++)
                 if (TryBoost(match, board, player, boost.Type, slot, out var move)) moves[count++] = move;
+        }
         return count;
     }
 
@@ -59,9 +62,10 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     public RankedMove Play(in PlayedPosition position, CountedPosition move)
     {
         position.Match.TryGetLastBoardState(out var board);
-        var played = UsableBoost.NameOf(move.Boost) is not { } boost ? Sow(position.Match, board!, _player, move.Slot)
-            : TryBoost(position.Match, board!, _player, boost, move.Slot, out var boosted) ? boosted
-            : throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {move.Slot}");
+        PlayedPosition played;
+        if (UsableBoost.NameOf(move.Boost) is not { } boost) played = Sow(position.Match, board!, _player, move.Slot);
+        else if (!TryBoost(position.Match, board!, _player, boost, move.Slot, out played))
+            throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {move.Slot}");
         played.Score = move.Score;
         return ToRankedMove(played);
     }
