@@ -288,6 +288,30 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Fact]
+    public async Task A_player_without_an_owner_belongs_to_the_first_account_that_saves()
+    {
+        var anna = (await Connect("anna")).Documents;
+        var bert = (await Connect("bert")).Documents;
+        var save = Saves.Child("new");
+        var present = CloudPath.Of("player_rewards", "new");
+        var entry = CloudPath.Of("match_queue", "new");
+        await Database.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(present, new { }));
+            return true;
+        });
+        // While there is no owner, accounts can only find out that a document doesn't exist.
+        Assert.False((await anna.Read(entry, Stop)).Exists);
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Read(present, Stop)));
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Write([DuelDocument.Submit("m", "new", "000", "")], Stop)));
+
+        await anna.Set(save, new { });
+        Assert.True((await anna.Read(present, Stop)).Exists);
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Read(entry, Stop)));
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Set(save, new { })));
+    }
+
+    [Fact]
     public async Task A_transaction_is_retried_after_a_conflicting_write()
     {
         var store = (await Connect("anna")).Documents;
