@@ -11,6 +11,9 @@ internal sealed class CardTable(CloudSession session)
 {
     private const string Profile = FirestoreConstants.MultiplayerProfileFieldName, Trophies = "Trophies", CountryName = "CountryName";
 
+    /// <summary>The fields by which cards can be searched.</summary>
+    private const string TrophiesField = $"{Profile}.{Trophies}", CountryField = $"{Profile}.{CountryName}";
+
     private const string Columns = "player, card, trophies, version", HasCard = "card IS NOT NULL";
 
     internal const int MaxAtOnce = 200;
@@ -72,42 +75,43 @@ internal sealed class CardTable(CloudSession session)
     /// <inheritdoc cref="DocumentTable.Find{T}"/>
     public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
     {
-        var (conditions, arguments) = Filter(query);
-        var direction = query.IsDescending ? "DESC" : "ASC";
+        var conditions = Filter(query);
         // Reject any other order. There are hundreds of thousands of cards, and only their trophies have an index.
         if (query.Order != null && FindColumn(query.Order) != "trophies")
             throw new CloudException(CloudError.InvalidArgument, "Cards can only be sorted by trophies");
+        var direction = query.IsDescending ? "DESC" : "ASC";
         var order = query.Order == null ? "" : $"trophies {direction}, ";
         return session.Find(
             $"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {Math.Min(query.Limit ?? MaxAtOnce, MaxAtOnce)}",
-            row => select(Read(row, query.Collection.Child(row.GetString(0)))), [.. arguments]);
+            row => select(Read(row, query.Collection.Child(row.GetString(0)))), conditions.Arguments);
     }
 
     public int Count(DocumentQuery query)
     {
-        var (conditions, arguments) = Filter(query);
-        return (int)session.Query($"SELECT count(*) FROM cards WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
+        var conditions = Filter(query);
+        return (int)session.Query($"SELECT count(*) FROM cards WHERE {conditions}", static row => row.GetInt64(0), conditions.Arguments)[0];
     }
 
-    private static (string Conditions, List<object?> Arguments) Filter(DocumentQuery query)
+    private static SqlConditions Filter(DocumentQuery query)
     {
+        var conditions = new SqlConditions();
+        conditions.Add(HasCard);
+        var isForCountry = query.Filters.Any(static filter => filter.Field == CountryField);
+        if (!isForCountry) conditions.Add(GeneratedPlayers.AreInWorld);
         foreach (var filter in query.Filters)
-            if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not long)
-                throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison");
-        var arguments = query.Filters.Select(static filter => filter.Value).ToList();
-        var baseCondition = query.Filters.Any(static filter => FindColumn(filter.Field) == "country")
-            ? HasCard
-            : $"{HasCard} AND {GeneratedPlayers.AreInWorld}";
-        return (
-            string.Concat(query.Filters.Select(static (filter, i) => $" AND {FindColumn(filter.Field)} {DocumentTable.ToSql(filter.Comparison)} ${i}")
-                .Prepend(baseCondition)),
-            arguments);
+        {
+            var column = FindColumn(filter.Field);
+            var isComparable = filter.Field == CountryField ? filter.Value is string : filter.Value is long;
+            if (!isComparable) throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison");
+            conditions.Add($"{column} {DocumentTable.ToSql(filter.Comparison)} {conditions.AddArgument(filter.Value)}");
+        }
+        return conditions;
     }
 
     private static string FindColumn(string field) => field switch
     {
-        $"{Profile}.{Trophies}" => "trophies",
-        $"{Profile}.{CountryName}" => "country",
+        TrophiesField => "trophies",
+        CountryField => "country",
         _ => throw new CloudException(CloudError.PermissionDenied, $"Cards cannot be searched by {field}"),
     };
 

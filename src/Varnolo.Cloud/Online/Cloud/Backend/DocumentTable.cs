@@ -64,31 +64,31 @@ internal sealed class DocumentTable(CloudSession session)
     /// <param name="select">Returns the part of a document that the caller needs. The rest isn't kept in memory.</param>
     public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
     {
-        var (conditions, arguments) = Filter(query);
+        var conditions = Filter(query);
         var direction = query.IsDescending ? "DESC" : "ASC";
         var order = "";
         if (query.Order != null)
         {
-            var place = Add(arguments, _dialect.Locate(StoredValue.Split(query.Order, null)));
-            conditions += $" AND {_dialect.GetJson(place)} IS NOT NULL";
+            var place = conditions.AddArgument(_dialect.Locate(StoredValue.Split(query.Order, null)));
+            conditions.Add($"{_dialect.GetJson(place)} IS NOT NULL");
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
         return session.Find(
             $"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}",
-            row => select(Read(row)), [.. arguments]);
+            row => select(Read(row)), conditions.Arguments);
     }
 
     public int Count(DocumentQuery query)
     {
-        var (conditions, arguments) = Filter(query);
-        return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
+        var conditions = Filter(query);
+        return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), conditions.Arguments)[0];
     }
 
     /// <summary>Deletes documents without reporting the change. Only for documents that have no listeners.</summary>
     public int Forget(DocumentQuery query)
     {
-        var (conditions, arguments) = Filter(query);
-        return session.Execute($"DELETE FROM documents WHERE {conditions}", [.. arguments]);
+        var conditions = Filter(query);
+        return session.Execute($"DELETE FROM documents WHERE {conditions}", conditions.Arguments);
     }
 
     /// <param name="maxLength">The maximum total length of the path and the text.</param>
@@ -162,24 +162,27 @@ internal sealed class DocumentTable(CloudSession session)
         map[names[0]] = value;
     }
 
-    private (string Conditions, List<object?> Arguments) Filter(DocumentQuery query)
+    private SqlConditions Filter(DocumentQuery query)
     {
-        var arguments = new List<object?> { query.Collection.ToString() };
-        return (string.Concat(query.Filters.Select(filter => $" AND {Compare(filter, arguments)}").Prepend("collection = $0")), arguments);
+        var conditions = new SqlConditions();
+        conditions.Add($"collection = {conditions.AddArgument(query.Collection.ToString())}");
+        foreach (var filter in query.Filters) conditions.Add(Compare(filter, conditions));
+        return conditions;
     }
 
     /// <summary>Returns an SQL comparison that only matches values of the same type.</summary>
-    private string Compare(FieldFilter filter, List<object?> arguments)
+    /// <param name="conditions">Gets the comparison's arguments.</param>
+    private string Compare(FieldFilter filter, SqlConditions conditions)
     {
-        var place = Add(arguments, _dialect.Locate(StoredValue.Split(filter.Field, filter.Value)));
+        var place = conditions.AddArgument(_dialect.Locate(StoredValue.Split(filter.Field, filter.Value)));
         var sqlOperator = ToSql(filter.Comparison);
         return filter.Value switch
         {
             null when sqlOperator == "=" => $"{_dialect.GetJson(place)} = 'null'",
             bool flag when sqlOperator == "=" => $"{_dialect.GetJson(place)} = '{(flag ? "true" : "false")}'",
-            long or double => $"{_dialect.GetNumber(place)} {sqlOperator} {Add(arguments, filter.Value)}",
-            string => $"{_dialect.GetText(place)} {sqlOperator} {Add(arguments, filter.Value)}",
-            Timestamp time => $"{_dialect.GetText(place)} {sqlOperator} {Add(arguments, StoredValue.WriteTime(time))}",
+            long or double => $"{_dialect.GetNumber(place)} {sqlOperator} {conditions.AddArgument(filter.Value)}",
+            string => $"{_dialect.GetText(place)} {sqlOperator} {conditions.AddArgument(filter.Value)}",
+            Timestamp time => $"{_dialect.GetText(place)} {sqlOperator} {conditions.AddArgument(StoredValue.WriteTime(time))}",
             _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison"),
         };
     }
@@ -191,12 +194,6 @@ internal sealed class DocumentTable(CloudSession session)
         Comparison.GreaterOrEqual => ">=",
         _ => "=",
     };
-
-    private static string Add(List<object?> arguments, object? value)
-    {
-        arguments.Add(value);
-        return $"${arguments.Count - 1}";
-    }
 
     private static CloudDocument Read(DbDataReader row) =>
         new(CloudPath.Parse(row.GetString(0)), (IReadOnlyDictionary<string, object?>)StoredValue.Read(row.GetString(1))!, row.GetInt64(2));
