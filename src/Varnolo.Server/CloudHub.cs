@@ -36,7 +36,7 @@ sealed class CloudHub(
         [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Query(
             account, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
         [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Query(account, access => access.Count(CloudWire.ToQuery(input))),
-        [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Query(account, static access => access.FindPlayers()),
+        [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Query(account, static access => access.Players.FindAll()),
         [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
         [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
         [nameof(CloudRequest.Values)] = static async (hub, _, _) => new ResponseText(await hub.Values.GetAnswer()),
@@ -231,10 +231,10 @@ sealed class CloudHub(
         {
             foreach (var name in unknownLocks)
             {
-                var isOwn = access.OwnsLock(name);
-                if (isOwn == false) throw new CloudException(CloudError.PermissionDenied, $"This account may not change {name}");
+                var ownership = access.Players.FindLockOwnership(name);
+                if (ownership == Ownership.Foreign) throw new CloudException(CloudError.PermissionDenied, $"This account may not change {name}");
                 // The owner of a lock never changes, so the result can be cached.
-                if (isOwn == true && name.Length <= MaxCachedLockLength) ownLocks[name] = true;
+                if (ownership == Ownership.Own && name.Length <= MaxCachedLockLength) ownLocks[name] = true;
             }
             return null;
         });

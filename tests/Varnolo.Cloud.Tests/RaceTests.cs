@@ -104,14 +104,14 @@ public sealed class RaceTests : IDisposable
         using var mayFinish = new ManualResetEventSlim();
         var first = _processes[0].Run(session =>
         {
-            new Access(session, "Ada").ActAs("Cy");
+            new Access(session, "Ada").Players.ActAs("Cy");
             isWritten.TrySetResult();
             return mayFinish.Wait(TimeSpan.FromSeconds(30));
         });
         await isWritten.Task;
         var failure = await Assert.ThrowsAsync<CloudException>(() => _processes[1].Run(static session =>
         {
-            new Access(session, "Bo").ActAs("Cy");
+            new Access(session, "Bo").Players.ActAs("Cy");
             return true;
         }));
         mayFinish.Set();

@@ -25,33 +25,24 @@ internal sealed class CardTable(CloudSession session)
     private const int MaxSubmittedLength = 16 * 1024;
 
     /// <summary>Updates the card from the player's save. The trophies in the save only count when the card is created, and only up to a limit.</summary>
-    public static void UpdateFromSave(CloudSession session, string[] names, DocumentWrite write)
+    /// <param name="write">The change to the save, which has already been written.</param>
+    public void UpdateFromSave(string player, DocumentWrite write)
     {
-        var player = names[1];
         if (write.Kind == WriteKind.Delete)
         {
             // Keep the trophies. Otherwise the player could start again and claim more.
             session.Execute("UPDATE cards SET card = NULL WHERE player = $0", player);
             return;
         }
-        if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
+        var concernsProfile = write.Kind == WriteKind.Set || write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile);
+        if (!concernsProfile) return;
         if (new DocumentTable(session).ReadField(write.Path, Profile, MaxSubmittedLength) is not IReadOnlyDictionary<string, object?> claimedProfile) return;
         // If the new card is invalid, the player keeps the previous one.
         if (PlayerCards.Read(claimedProfile) is not { } card) return;
-        if (claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 })
-            card.Name = card.Name is { Length: > 0 } name ? Profanity.Mask(name) : PlayerNames.MakeUp(player);
-        // Don't store a card without a name. Games skip such players, so a leaderboard could end up empty.
-        var cardText = card.Name is { Length: > 0 } ? StoredValue.Write(CloudValue.From(card), session.Now) : null;
-        var country = card.CountryName ?? "";
-        // On the player's own machine, accept all trophies: cheating harms nobody there, and the save must be able to restore them if the cloud was damaged.
-        var maxTrophies = session.IsShared ? Leagues.Read(session).MaxStartingTrophies : DuelDocument.MaxTrophies;
-        var trophies = Math.Clamp(claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0, 0, maxTrophies);
-        session.Execute("""
-            INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
-            ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
-            """,
-            player, cardText, country, trophies, session.TakeVersion());
-        GeneratedPlayers.RefreshBoards(session, country);
+
+        var hasChosenName = claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 };
+        if (hasChosenName) card.Name = string.IsNullOrEmpty(card.Name) ? PlayerNames.MakeUp(player) : Profanity.Mask(card.Name);
+        Store(player, card, claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0);
     }
 
     public int GetTrophies(string player) => FindTrophies(player) ?? 0;
@@ -68,9 +59,9 @@ internal sealed class CardTable(CloudSession session)
         """,
         static row => row.GetInt32(0), player, Math.Max(0, change), session.TakeVersion(), change)[0];
 
-    /// <summary>Returns a document that only contains the player's card.</summary>
-    public CloudDocument Read(CloudPath path, string player) =>
-        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {HasCard}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
+    /// <summary>Returns a document that only contains the card of the player whose id is the path's last name.</summary>
+    public CloudDocument Read(CloudPath path) =>
+        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {HasCard}", row => Read(row, path), path.Name).FirstOrDefault() ?? new(path, null, 0);
 
     /// <inheritdoc cref="DocumentTable.Find{T}"/>
     public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class
@@ -90,6 +81,22 @@ internal sealed class CardTable(CloudSession session)
     {
         var conditions = Filter(query);
         return (int)session.Query($"SELECT count(*) FROM cards WHERE {conditions}", static row => row.GetInt64(0), conditions.Arguments)[0];
+    }
+
+    /// <param name="claimedTrophies">The trophies in the player's save. They only count if the cloud doesn't know the player yet.</param>
+    private void Store(string player, MultiplayerProfile card, long claimedTrophies)
+    {
+        // Don't store a card without a name. Games skip such players, so a leaderboard could end up empty.
+        var cardText = string.IsNullOrEmpty(card.Name) ? null : StoredValue.Write(CloudValue.From(card), session.Now);
+        var country = card.CountryName ?? "";
+        // On the player's own machine, accept all trophies: cheating harms nobody there, and the save must be able to restore them if the cloud was damaged.
+        var maxTrophies = session.IsShared ? Leagues.Read(session).MaxStartingTrophies : DuelDocument.MaxTrophies;
+        session.Execute("""
+            INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
+            ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
+            """,
+            player, cardText, country, Math.Clamp(claimedTrophies, 0, maxTrophies), session.TakeVersion());
+        GeneratedPlayers.RefreshBoards(session, country);
     }
 
     private static SqlConditions Filter(DocumentQuery query)

@@ -59,7 +59,7 @@ internal static class ServerFunctions
         var function = Find(region, name);
         if (request.GetValueOrDefault(function.Player) is not string { Length: > 0 } player)
             throw new CloudException(CloudError.InvalidArgument, $"The request has no valid {function.Player}");
-        caller.ActAs(player);
+        caller.Players.ActAs(player);
         return CloudValue.From(function.Work(session, player, request));
     }
 

@@ -55,7 +55,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         _ = Housekeeping.Sweep(link.Database);
     }
 
-    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => link.Run((_, access) => access.FindPlayers(), cancellation);
+    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => link.Run((_, access) => access.Players.FindAll(), cancellation);
 
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
 
