@@ -100,19 +100,19 @@ internal sealed class DocumentTable(CloudSession session)
         var version = session.TakeVersion();
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
-        session.Written += text?.Length ?? 0;
-        if (path.Length + (text?.Length ?? 0) > maxLength) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
-        if (text == null)
-        {
-            // Deleting a document that doesn't exist isn't a change.
-            if (session.Execute("DELETE FROM documents WHERE path = $0", path) == 0) return;
-        }
-        else
-            session.Execute("""
+        var textLength = text?.Length ?? 0;
+        session.Written += textLength;
+        if (path.Length + textLength > maxLength) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
+
+        var changedRows = text == null
+            ? session.Execute("DELETE FROM documents WHERE path = $0", path)
+            : session.Execute("""
                 INSERT INTO documents (path, collection, fields, version) VALUES ($0, $1, $2, $3)
                 ON CONFLICT (path) DO UPDATE SET fields = excluded.fields, version = excluded.version
                 """,
                 path, write.Path.Parent.ToString(), text, version);
+        // Deleting a document that doesn't exist isn't a change.
+        if (changedRows == 0) return;
         // Listeners only get the final state of a document.
         session.Changes.RemoveAll(change => change.Path == path);
         session.Changes.Add(new(path, version, text));
@@ -125,41 +125,43 @@ internal sealed class DocumentTable(CloudSession session)
             AND version <= (SELECT version FROM documents WHERE collection = $0 ORDER BY version DESC LIMIT 1 OFFSET $1)
             """, collection.ToString(), count);
 
+    /// <summary>Returns all fields of the document after the write.</summary>
     private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)
     {
         if (write.Kind == WriteKind.Set) return write.Fields;
         var fields = ReadFields(write.Path);
         if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         fields ??= [];
-        var copies = new HashSet<object>();
+        var ownMaps = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
-            Put(fields, write.Kind == WriteKind.Update ? NestingLimit.Split(name, '.') : [name], value, copies);
+        {
+            // Only an update can change a value inside a map.
+            string[] names = write.Kind == WriteKind.Update ? NestingLimit.Split(name, '.') : [name];
+            var map = fields;
+            foreach (var mapName in names[..^1]) map = OpenMap(map, mapName, ownMaps);
+            map[names[^1]] = value;
+        }
         return fields;
     }
 
     private Dictionary<string, object?>? ReadFields(CloudPath path) =>
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
-    /// <param name="copies">The dictionaries that have already been copied and can be changed. That way, each one is copied only once.</param>
-    private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value, HashSet<object> copies)
+    /// <summary>Returns a map inside the fields so that it can be changed. Any other value is replaced by an empty map.</summary>
+    /// <param name="ownMaps">The maps that this write has already created. All others are copied before they are changed.</param>
+    private static Dictionary<string, object?> OpenMap(Dictionary<string, object?> fields, string name, HashSet<object> ownMaps)
     {
-        if (names.Length > 1)
+        var value = fields.GetValueOrDefault(name);
+        if (value is Dictionary<string, object?> known && ownMaps.Contains(known)) return known;
+        Dictionary<string, object?> map = value switch
         {
-            var before = map.GetValueOrDefault(names[0]);
-            if (before is not Dictionary<string, object?> inner || !copies.Contains(inner))
-            {
-                inner = before switch
-                {
-                    StoredText text => text.TakeApart() ?? [],
-                    IReadOnlyDictionary<string, object?> existingMap => new(existingMap),
-                    _ => [],
-                };
-                copies.Add(inner);
-            }
-            Put(inner, names[1..], value, copies);
-            value = inner;
-        }
-        map[names[0]] = value;
+            StoredText text => text.TakeApart() ?? [],
+            IReadOnlyDictionary<string, object?> original => new(original),
+            _ => [],
+        };
+        ownMaps.Add(map);
+        fields[name] = map;
+        return map;
     }
 
     private SqlConditions Filter(DocumentQuery query)
