@@ -15,10 +15,9 @@ namespace Varnolo.Server;
 sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
 {
     /// <summary>A connection on which no player has signed in yet. Disposed when a player signs in or the connection ends.</summary>
-    private sealed class Guest(ConnectionContext connection, TimeSpan timeout, IDisposable? reservation) : IDisposable
+    private sealed class Guest(ConnectionContext connection, TimeSpan timeout, IDisposable reservation) : IDisposable
     {
         private readonly Timer _timer = new(_ => connection.Abort(), null, timeout, Timeout.InfiniteTimeSpan);
-        private IDisposable? _reservation = reservation;
 
         public bool IsDisposed { get; private set; }
 
@@ -26,7 +25,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         {
             IsDisposed = true;
             _timer.Dispose();
-            Interlocked.Exchange(ref _reservation, null)?.Dispose();
+            reservation.Dispose();
         }
     }
 
@@ -41,6 +40,9 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// gone, for example because their machines have gone to sleep.
     /// </summary>
     private static readonly TimeSpan OutageTimeout = TimeSpan.FromMinutes(5);
+
+    /// <summary>The reservation of players in the same network, who have no limits.</summary>
+    private static readonly IDisposable Unlimited = new Subscription(static () => { });
 
     private long _lastActivity = Stopwatch.GetTimestamp() - (long)(SilenceTimeout.TotalSeconds * Stopwatch.Frequency);
     private int _openConnections;
@@ -94,20 +96,21 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// </summary>
     public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
     {
-        var publicAddress = GetPublicAddressKey((connection.RemoteEndPoint as IPEndPoint)?.Address);
-        var reservation = publicAddress != null && _connections.TryUse(publicAddress, 1) ? _guestsPerAddress.TryTake(publicAddress) : null;
+        if (ReserveGuest((connection.RemoteEndPoint as IPEndPoint)?.Address) is not { } reservation)
+        {
+            connection.Abort();
+            return;
+        }
         using var guest = new Guest(connection, timeToSignIn ?? TimeToSignIn, reservation);
         connection.Items[typeof(Guest)] = guest;
-        if (publicAddress != null && reservation == null) connection.Abort();
-        else await next(connection);
+        await next(connection);
     }
 
     /// <summary>Serves a game's request until it ends, or refuses it if its address already has too many.</summary>
     public async Task CountRequest(HttpContext context, RequestDelegate next)
     {
-        var publicAddress = GetPublicAddressKey(context.Connection.RemoteIpAddress);
-        using var reservation = publicAddress == null ? null : _requestsPerAddress.TryTake(publicAddress);
-        if (publicAddress != null && reservation == null)
+        using var reservation = ReserveRequest(context.Connection.RemoteIpAddress);
+        if (reservation == null)
         {
             context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
             return;
@@ -157,6 +160,19 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
             // The connection has already ended.
         }
     };
+
+    /// <summary>Reserves one more connection on which nobody has signed in yet.</summary>
+    /// <returns>Null if the caller's address has too many, or has opened too many connections recently.</returns>
+    private IDisposable? ReserveGuest(IPAddress? caller)
+    {
+        if (GetPublicAddressKey(caller) is not { } publicAddress) return Unlimited;
+        return _connections.TryUse(publicAddress, 1) ? _guestsPerAddress.TryTake(publicAddress) : null;
+    }
+
+    /// <summary>Reserves one more open request.</summary>
+    /// <returns>Null if the caller's address has too many.</returns>
+    private IDisposable? ReserveRequest(IPAddress? caller) =>
+        GetPublicAddressKey(caller) is { } publicAddress ? _requestsPerAddress.TryTake(publicAddress) : Unlimited;
 
     private static Guest FindGuest(HttpContext context) => (Guest)context.Features.GetRequiredFeature<IConnectionItemsFeature>().Items[typeof(Guest)]!;
 
