@@ -26,21 +26,25 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
     /// </summary>
     private readonly string[] _machineNames = publicAddresses == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
 
+    /// <summary>Whether the address that a game has connected to belongs to this server.</summary>
+    /// <param name="address">The host, and the port unless it's the default one.</param>
     public bool Contains(string address, HttpContext call)
     {
         if (_publicAddresses.Contains(address, StringComparer.OrdinalIgnoreCase)) return true;
-        if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var uri)
-                // A game only signs the host and port. Anything after them could refer to another server.
-                || !uri.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)
-                || call.Connection is not { LocalIpAddress: { } localAddress, RemoteIpAddress: { } caller })
-            return false;
+        if (!Uri.TryCreate($"{call.Request.Scheme}://{address}", UriKind.Absolute, out var uri)) return false;
+        // A game only signs the host and port. Anything after them could refer to another server.
+        if (!uri.Authority.Equals(address, StringComparison.OrdinalIgnoreCase)) return false;
+        if (call.Connection is not { LocalIpAddress: { } localAddress, RemoteIpAddress: { } caller }) return false;
+
         // The holder of the certificate's key owns the name, and requests for it may be forwarded to another port.
         if (IsInCertificate(uri)) return true;
         if (uri.Port != call.Connection.LocalPort) return false;
         var isLocalCaller = PrivateNetwork.Contains(caller);
         if (!IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
         if (localAddress.IsIPv4MappedToIPv6) localAddress = localAddress.MapToIPv4();
-        return ipAddress.Equals(localAddress) && (isLocalCaller || !PrivateNetwork.Contains(localAddress));
+        // Callers from other networks may have a different machine with the same private address.
+        if (!isLocalCaller && PrivateNetwork.Contains(localAddress)) return false;
+        return ipAddress.Equals(localAddress);
     }
 
     /// <summary>
