@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Net;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
@@ -23,46 +24,48 @@ sealed class CloudHub(
     /// <summary>How many of a player's own locks are remembered for each connection, and the maximum length of their names.</summary>
     private const int MaxCachedLocks = 10, MaxCachedLockLength = 200;
 
+    /// <summary>A request that has been parsed and may use the database now.</summary>
+    /// <param name="Length">The length of the request as text.</param>
+    /// <param name="Cancellation">Cancelled if too many requests are waiting.</param>
+    private sealed record Request(string Account, IReadOnlyDictionary<string, object?> Input, int Length, CancellationToken Cancellation)
+    {
+        public CloudPath Path => CloudPath.Parse(Input.Get<string>("path"));
+    }
+
     /// <summary>Handles a request of one kind.</summary>
     /// <returns>The response, or a <see cref="ResponseText"/> if it has already been serialised.</returns>
-    private delegate Task<object?> RequestHandler(CloudHub hub, string account, IReadOnlyDictionary<string, object?> input);
+    private delegate Task<object?> RequestHandler(CloudHub hub, Request request);
 
     private sealed record ResponseText(string Text);
 
-    private static readonly Dictionary<string, RequestHandler> RequestHandlers = new()
+    private static readonly Dictionary<CloudRequest, RequestHandler> RequestHandlers = new()
     {
-        [nameof(CloudRequest.Read)] = static (hub, account, input) => hub.Query(
-            account, access => new ResponseText(CloudWire.WriteResponse(access.ReadTexts(GetPath(input), isCollection: false)[0]))),
-        [nameof(CloudRequest.Find)] = static (hub, account, input) => hub.Query(
-            account, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(input), CloudWire.ToChange)))),
-        [nameof(CloudRequest.Count)] = static (hub, account, input) => hub.Query(account, access => access.Count(CloudWire.ToQuery(input))),
-        [nameof(CloudRequest.Players)] = static (hub, account, _) => hub.Query(account, static access => access.Players.FindAll()),
-        [nameof(CloudRequest.Write)] = static (hub, account, input) => hub.Write(account, input),
-        [nameof(CloudRequest.Call)] = static (hub, account, input) => hub.Call(account, input),
-        [nameof(CloudRequest.Values)] = static async (hub, _, _) => new ResponseText(await hub.Values.GetAnswer()),
-        [nameof(CloudRequest.File)] = static async (hub, account, input) =>
-            await hub.Database.Query(session => hub.Limits.Measure(account, () => session.Query(
-                    "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), input.Get<string>("path")))) is [var content]
-                ? Convert.ToBase64String(content)
-                : throw new CloudException(CloudError.NotFound, "File not found in the cloud"),
-        [nameof(CloudRequest.Listen)] = static (hub, account, input) => hub.Listen(account, input, isCollection: false),
-        [nameof(CloudRequest.ListenAll)] = static (hub, account, input) => hub.Listen(account, input, isCollection: true),
-        [nameof(CloudRequest.End)] = static (hub, _, input) =>
+        [CloudRequest.Read] = static (hub, request) => hub.Query(
+            request, access => new ResponseText(CloudWire.WriteResponse(access.ReadTexts(request.Path, isCollection: false)[0]))),
+        [CloudRequest.Find] = static (hub, request) => hub.Query(
+            request, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(request.Input), CloudWire.ToChange)))),
+        [CloudRequest.Count] = static (hub, request) => hub.Query(request, access => access.Count(CloudWire.ToQuery(request.Input))),
+        [CloudRequest.Players] = static (hub, request) => hub.Query(request, static access => access.Players.FindAll()),
+        [CloudRequest.Write] = static (hub, request) => hub.Write(request),
+        [CloudRequest.Call] = static (hub, request) => hub.Call(request),
+        [CloudRequest.Values] = static async (hub, _) => new ResponseText(await hub.Values.GetAnswer()),
+        [CloudRequest.File] = static (hub, request) => hub.ReadFile(request),
+        [CloudRequest.Listen] = static (hub, request) => hub.Listen(request, isCollection: false),
+        [CloudRequest.ListenAll] = static (hub, request) => hub.Listen(request, isCollection: true),
+        [CloudRequest.End] = static (hub, request) =>
         {
-            hub.ChangeNotifier.End(hub.Context.ConnectionId, input.Get<long>("number"));
+            hub.ChangeNotifier.End(hub.Context.ConnectionId, request.Input.Get<long>("number"));
             return Task.FromResult<object?>(true);
         },
     };
 
-    private int _requestLength;
-    private CancellationToken _cancellation;
+    private static readonly Dictionary<string, CloudRequest> RequestKinds = RequestHandlers.Keys.ToDictionary(static kind => $"{kind}");
+
     private IDisposable? _unreceivedAnswer;
     private PrioritySemaphore.Lease? _answerSpace;
 
     // The request handlers are static, so they can't use the constructor's parameters.
-    private ICloudDatabase Database => database;
     private ChangeNotifier ChangeNotifier => changeNotifier;
-    private Limits Limits => limits;
     private RemoteValues Values => values;
 
     /// <summary>Returns a random string that the game must sign to prove which account it has.</summary>
@@ -77,17 +80,13 @@ sealed class CloudHub(
     public Task<string> SignIn(string publicKey, string signature, string address) => Answer(async () =>
     {
         var http = Context.GetHttpContext()!;
-        var maySignIn = Context.Items.Remove(Challenge, out var challenge) && !Context.Items.ContainsKey(Account);
+        // A challenge can only be used once, whether or not the player can sign in with it.
+        Context.Items.Remove(Challenge, out var challenge);
         if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
-        if (!maySignIn || AccountKey.Verify(publicKey, signature, (string)challenge!, address) is not { } account)
-            throw new CloudException(CloudError.Unauthenticated, "Invalid sign-in");
-        var isRegistered = await database.Query(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
-        if (!isRegistered)
-        {
-            connectionLimits.CountNewAccount(http.Connection.RemoteIpAddress);
-            await database.Run(session => session.Execute(
-                "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
-        }
+        if (challenge == null || Context.Items.ContainsKey(Account)) throw InvalidSignIn();
+        if (AccountKey.Verify(publicKey, signature, (string)challenge, address) is not { } account) throw InvalidSignIn();
+
+        await Register(account, publicKey, http.Connection.RemoteIpAddress);
         Context.ConnectionAborted.Register(connectionLimits.ReserveConnection(account).Dispose);
         Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
         Context.Items[ConnectedSince] = presence.Arrive(account);
@@ -95,49 +94,24 @@ sealed class CloudHub(
         Context.Items[Account] = account;
         ConnectionLimits.RecordSignIn(http);
         return CloudWire.WriteResponse(account);
+
+        static CloudException InvalidSignIn() => new(CloudError.Unauthenticated, "Invalid sign-in");
     });
 
-    public async Task<string> Ask(string kind, string request)
+    /// <param name="kindName">The name of a <see cref="CloudRequest"/>.</param>
+    public async Task<string> Ask(string kindName, string text)
     {
         var account = Context.Items.TryGetValue(Account, out var item) ? (string?)item : null;
-        var answer = await Answer(async () =>
+        var answer = await Answer(() =>
         {
             if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
-            if (!RequestHandlers.TryGetValue(kind, out var handle)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
-            limits.Count(account, kind, request.Length);
-            // Don't parse the request before its turn: as text, it takes up far less memory than the parsed objects.
-            var cancellation = new CancellationTokenSource();
-            using var queuedRequest = limits.CountQueued(account, request.Length, cancellation.Cancel);
-            var isWriting = kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call);
-            using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
-            // Long writes may have to wait here, before they take up memory that others need.
-            using var writerLease = isWriting && Limits.IsLong(request.Length)
-                ? await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token)
-                : null;
-            using var parsingSpace = await limits.WaitForMemory(account, request.Length, cancellation.Token);
-            var input = request == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(request);
-            limits.Count(account, kind, input);
-            _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
-            // Acquire this lease last, so that players only occupy one while they use the database.
-            using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, isWriting, request.Length, cancellation.Token);
-            _requestLength = request.Length;
-            _cancellation = cancellation.Token;
-            try
-            {
-                var result = await handle(this, account, input);
-                return result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
-            }
-            catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
-            {
-                // The database has been restored to a time before this account existed. The game reconnects and signs in again.
-                Context.Abort();
-                throw;
-            }
+            if (!RequestKinds.TryGetValue(kindName, out var kind)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
+            return WaitAndHandle(account, kind, text);
         });
         _answerSpace?.KeepOnly(answer.Length);
         if (account != null)
         {
-            var isFromOperator = kind is nameof(CloudRequest.Values) or nameof(CloudRequest.File);
+            var isFromOperator = kindName is nameof(CloudRequest.Values) or nameof(CloudRequest.File);
             _unreceivedAnswer = limits.CountSent(account, answer.Length, GetDisconnectAction(), isFromOperator);
         }
         return answer;
@@ -162,7 +136,50 @@ sealed class CloudHub(
 
     private Action GetDisconnectAction() => ConnectionLimits.GetDisconnectAction(Context.GetHttpContext()!);
 
-    private static CloudPath GetPath(IReadOnlyDictionary<string, object?> input) => CloudPath.Parse(input.Get<string>("path"));
+    /// <summary>Creates the account if it signs in for the first time.</summary>
+    private async Task Register(string account, string publicKey, IPAddress? caller)
+    {
+        var isKnown = await database.Query(session => session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, account).Count > 0);
+        if (isKnown) return;
+        connectionLimits.CountNewAccount(caller);
+        await database.Run(session => session.Execute(
+            "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
+    }
+
+    /// <summary>Handles a request as soon as that doesn't keep other players waiting.</summary>
+    private async Task<string> WaitAndHandle(string account, CloudRequest kind, string text)
+    {
+        limits.Count(account, kind, text.Length);
+        // Don't parse the request before its turn: as text, it takes up far less memory than the parsed objects.
+        var cancellation = new CancellationTokenSource();
+        using var queuedRequest = limits.CountQueued(account, text.Length, cancellation.Cancel);
+        var isWriting = kind is CloudRequest.Write or CloudRequest.Call;
+        using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
+        // Long writes may have to wait here, before they take up memory that others need.
+        using var writerLease = isWriting && Limits.IsLong(text.Length) ? await limits.WaitIfBusy(account, DatabaseWork.LongWrite, cancellation.Token) : null;
+        using var parsingSpace = await limits.WaitForMemory(account, text.Length, cancellation.Token);
+        var input = text == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(text);
+        limits.Count(account, kind, input);
+        _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
+        // Acquire this lease last, so that players only occupy one while they use the database.
+        using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
+        return await Handle(kind, new(account, input, text.Length, cancellation.Token));
+    }
+
+    private async Task<string> Handle(CloudRequest kind, Request request)
+    {
+        try
+        {
+            var result = await RequestHandlers[kind](this, request);
+            return result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
+        {
+            // The database has been restored to a time before this account existed. The game reconnects and signs in again.
+            Context.Abort();
+            throw;
+        }
+    }
 
     private static async Task<string> Answer(Func<Task<string>> work)
     {
@@ -193,41 +210,40 @@ sealed class CloudHub(
         }
     }
 
-    private Task<object?> Query(string account, Func<Access, object?> query) =>
-        database.Query(session => limits.Measure(account, () => query(new(session, account))));
+    private Task<object?> Query(Request request, Func<Access, object?> query) =>
+        database.Query(session => limits.Measure(request.Account, () => query(new(session, request.Account))));
 
-    private async Task<object?> RunTransaction(string account, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
+    private async Task<object?> RunTransaction(Request request, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
-        await CheckLocks(account, locks);
+        await CheckLocks(request, locks);
         // Short writes haven't waited yet, because it's only known now whether they are moves or searches.
-        using var writerLease = Limits.IsLong(_requestLength)
-            ? null
-            : await limits.WaitIfBusy(account, isWriting: true, _requestLength, _cancellation, isSearching: locks.Contains(CloudLocks.Queue));
+        var kind = locks.Contains(CloudLocks.Queue) ? DatabaseWork.Search : DatabaseWork.Move;
+        using var writerLease = Limits.IsLong(request.Length) ? null : await limits.WaitIfBusy(request.Account, kind, request.Cancellation);
         return await database.Run(
             session =>
             {
                 session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[ConnectedSince]!);
                 try
                 {
-                    return limits.Measure(account, () => work(session, new(session, account)));
+                    return limits.Measure(request.Account, () => work(session, new(session, request.Account)));
                 }
                 finally
                 {
                     // Also count data that is rolled back, because the database keeps it for a while.
-                    limits.CountWritten(account, session.Written);
+                    limits.CountWritten(request.Account, session.Written);
                 }
             },
             locks);
     }
 
     /// <summary>Refuses locks on other players' data and matches. Otherwise players could block others by locking data that they may not even change.</summary>
-    private async Task CheckLocks(string account, IReadOnlyCollection<string> locks)
+    private async Task CheckLocks(Request request, IReadOnlyCollection<string> locks)
     {
         var ownLocks = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
         var unknownLocks = locks.Where(name => name != CloudLocks.Queue && !ownLocks.ContainsKey(name)).ToList();
         if (unknownLocks.Count == 0) return;
         if (ownLocks.Count >= MaxCachedLocks) ownLocks.Clear();
-        await Query(account, access =>
+        await Query(request, access =>
         {
             foreach (var name in unknownLocks)
             {
@@ -240,36 +256,45 @@ sealed class CloudHub(
         });
     }
 
-    private async Task<object?> Write(string account, IReadOnlyDictionary<string, object?> input)
+    private async Task<object?> Write(Request request)
     {
-        var reads = input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
+        var reads = request.Input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
             CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version]
                 ? (CloudPath.Parse(path), version)
                 : throw new CloudException(CloudError.InvalidArgument, "Invalid read request")).ToList();
-        var writes = input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
+        var writes = request.Input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
         // Don't let a save lock shared data. A large save takes a while, and until then no other player could search for a match or play.
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared))
             throw new CloudException(CloudError.InvalidArgument, "These documents cannot be changed together");
-        return await RunTransaction(account, (_, access) => access.TryWrite(reads, writes), locks);
+        return await RunTransaction(request, (_, access) => access.TryWrite(reads, writes), locks);
     }
 
-    private async Task<object?> Call(string account, IReadOnlyDictionary<string, object?> input)
+    private async Task<object?> Call(Request request)
     {
-        var region = input.Get<string>("region");
-        var name = input.Get<string>("name");
-        var request = input.Get<IReadOnlyDictionary<string, object?>>("request");
+        var region = request.Input.Get<string>("region");
+        var name = request.Input.Get<string>("name");
+        var arguments = request.Input.Get<IReadOnlyDictionary<string, object?>>("request");
         return await RunTransaction(
-            account, (session, access) => ServerFunctions.Call(session, access, region, name, request), ServerFunctions.FindLocks(region, name, request));
+            request, (session, access) => ServerFunctions.Call(session, access, region, name, arguments), ServerFunctions.FindLocks(region, name, arguments));
     }
 
-    private async Task<object?> Listen(string account, IReadOnlyDictionary<string, object?> input, bool isCollection)
+    private async Task<object?> ReadFile(Request request)
+    {
+        var files = await database.Query(session => limits.Measure(request.Account, () => session.Query(
+            "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), request.Input.Get<string>("path"))));
+        if (files.Count == 0) throw new CloudException(CloudError.NotFound, "File not found in the cloud");
+        return Convert.ToBase64String(files[0]);
+    }
+
+    private async Task<object?> Listen(Request request, bool isCollection)
     {
         try
         {
+            var number = request.Input.Get<long>("number");
             return new ResponseText(CloudWire.WriteResponse(
-                await changeNotifier.Listen(Context.ConnectionId, input.Get<long>("number"), account, GetPath(input), isCollection, GetDisconnectAction())));
+                await changeNotifier.Listen(Context.ConnectionId, number, request.Account, request.Path, isCollection, GetDisconnectAction())));
         }
         finally
         {

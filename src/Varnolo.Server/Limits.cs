@@ -9,6 +9,21 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Server;
 
+/// <summary>The kinds of work in the database. Each has a queue of its own, in which busy players wait.</summary>
+enum DatabaseWork
+{
+    Read,
+
+    /// <summary>A short write.</summary>
+    Move,
+
+    /// <summary>A short write that changes the matchmaking queue. It has to wait for all searching players, and moves must not wait behind it.</summary>
+    Search,
+
+    /// <summary>A write that is longer than any move. It may hold its place while it waits for memory, and moves must not wait behind it.</summary>
+    LongWrite,
+}
+
 /// <summary>
 /// Limits what each player may request from the server. Games stay far below the limits, and a client that reaches them doesn't disturb other players.
 /// A connection can carry any number of calls, and a short call may be expensive. So this class counts the calls, the data that they send, receive
@@ -115,34 +130,32 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     /// <summary>Counts a call before its request is parsed. All connections of the player are counted together.</summary>
     /// <param name="length">The length of the request as text.</param>
-    public void Count(string account, string kind, int length)
+    public void Count(string account, CloudRequest kind, int length)
     {
         _calls.Count(account);
         _traffic.Check(account);
-        if (kind is nameof(CloudRequest.Write) or nameof(CloudRequest.Call)) _writtenCharacters.Check(account);
+        if (kind is CloudRequest.Write or CloudRequest.Call) _writtenCharacters.Check(account);
         _traffic.Use(account, length);
-        if (length > MaxNonWriteLength && kind != nameof(CloudRequest.Write)) throw new CloudException(CloudError.InvalidArgument, "The request is too large");
+        if (length > MaxNonWriteLength && kind != CloudRequest.Write) throw new CloudException(CloudError.InvalidArgument, "The request is too large");
     }
 
     /// <summary>Counts a call after its request has been parsed.</summary>
-    public void Count(string account, string kind, IReadOnlyDictionary<string, object?> input)
+    public void Count(string account, CloudRequest kind, IReadOnlyDictionary<string, object?> input)
     {
         if (input.Values.Any(static value => value is IReadOnlyList<object?> { Count: > MaxListLength }))
             throw new CloudException(CloudError.InvalidArgument, "A list in the request is too long");
-        if (kind == nameof(CloudRequest.Call)) _searches.Count(account);
-        if (kind is nameof(CloudRequest.Find) or nameof(CloudRequest.Count) && IsInCollection(input, FirestoreConstants.MatchQueueCollectionName))
-            _roomCodes.Count(account);
-        if (kind != nameof(CloudRequest.Write) || input.GetValueOrDefault("writes") is not IReadOnlyList<object?> writes) return;
-        _writes.Count(account, writes.Count);
-        var matchmakingWrites = writes.Count(static write =>
-            IsInCollection(write, FirestoreConstants.MatchQueueCollectionName) || IsInCollection(write, FirestoreConstants.PlayerMatchesCollectionName));
-        // Limited because all searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
-        if (matchmakingWrites > MaxMatchmakingWrites) throw new CloudException(CloudError.InvalidArgument, "Only one search at a time is allowed");
-        if (matchmakingWrites > 0) _matchmakingWrites.Count(account);
-        var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
-        if (searchCodes.Count > 0) _searches.Count(account, searchCodes.Count);
-        // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which nobody can guess.
-        if (searchCodes.Count(MatchQueue.IsRoomCode) is > 0 and var roomCodeCount) _roomCodes.Count(account, roomCodeCount);
+        switch (kind)
+        {
+            case CloudRequest.Call:
+                _searches.Count(account);
+                break;
+            case CloudRequest.Find or CloudRequest.Count when IsInCollection(input, FirestoreConstants.MatchQueueCollectionName):
+                _roomCodes.Count(account);
+                break;
+            case CloudRequest.Write when input.GetValueOrDefault("writes") is IReadOnlyList<object?> writes:
+                CountWrites(account, writes);
+                break;
+        }
     }
 
     /// <summary>
@@ -153,13 +166,13 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     /// The reserved space. Reduce it to the response's length, and dispose it when the game has received the response. Null if no long response is possible.
     /// </returns>
     public async Task<PrioritySemaphore.Lease?> WaitToSend(
-        string account, string kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
+        string account, CloudRequest kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
         var maxAnswerLength = kind switch
         {
-            nameof(CloudRequest.Values) or nameof(CloudRequest.File) => MaxOperatorDataLength,
-            nameof(CloudRequest.Read) or nameof(CloudRequest.Listen) when IsInCollection(input, SavesCollection) => Access.MaxTotalSaveLength,
-            nameof(CloudRequest.Find) when IsInCollection(input, SavesCollection) || IsInCollection(input, FirestoreConstants.PlayerCardsCollectionName) =>
+            CloudRequest.Values or CloudRequest.File => MaxOperatorDataLength,
+            CloudRequest.Read or CloudRequest.Listen when IsInCollection(input, SavesCollection) => Access.MaxTotalSaveLength,
+            CloudRequest.Find when IsInCollection(input, SavesCollection) || IsInCollection(input, FirestoreConstants.PlayerCardsCollectionName) =>
                 CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MaxAtOnce, 1, CardTable.MaxAtOnce),
             _ => 0,
         };
@@ -248,24 +261,41 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
 
     /// <summary>
     /// Makes busy players wait, so that only a few of them write or read at a time. Other players get null immediately. If the database only executes one
-    /// write at a time, all players queue to write, and those who have used least go first. Moves have their own queue, because long writes may hold
-    /// their place while they wait for memory.
+    /// write at a time, all players queue to write, and those who have used least go first.
     /// </summary>
-    /// <param name="isSearching">
-    /// Whether the work changes the matchmaking queue. It has to wait for all searching players, and moves must not wait behind it.
-    /// </param>
-    public async Task<IDisposable?> WaitIfBusy(string account, bool isWriting, int length, CancellationToken cancellation, bool isSearching = false)
+    public async Task<IDisposable?> WaitIfBusy(string account, DatabaseWork work, CancellationToken cancellation)
     {
         var isBusy = _workTime.GetUsedShare(account) >= BusyShare;
-        var isInOneQueue = isWriting && hasOneWriter;
+        var isInOneQueue = work != DatabaseWork.Read && hasOneWriter;
         if (!isBusy && !isInOneQueue) return null;
-        var semaphore = !isWriting ? _readers : IsLong(length) ? _writers : isSearching && !hasOneWriter ? _searchers : _movers;
+        var semaphore = work switch
+        {
+            DatabaseWork.Read => _readers,
+            DatabaseWork.LongWrite => _writers,
+            DatabaseWork.Search when !hasOneWriter => _searchers,
+            _ => _movers,
+        };
         return await semaphore.Acquire(_longTermWorkTime.GetRank(account), cancellation: cancellation);
     }
 
     /// <summary>Reserves one more listener for the player, until the returned object is disposed.</summary>
     public IDisposable ReserveListener(string account) =>
         _listeners.TryTake(account) ?? throw new CloudException(CloudError.FailedPrecondition, "Too many listeners");
+
+    private void CountWrites(string account, IReadOnlyList<object?> writes)
+    {
+        _writes.Count(account, writes.Count);
+        var matchmakingWrites = writes.Count(static write =>
+            IsInCollection(write, FirestoreConstants.MatchQueueCollectionName) || IsInCollection(write, FirestoreConstants.PlayerMatchesCollectionName));
+        // Limited because all searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
+        if (matchmakingWrites > MaxMatchmakingWrites) throw new CloudException(CloudError.InvalidArgument, "Only one search at a time is allowed");
+        if (matchmakingWrites > 0) _matchmakingWrites.Count(account);
+        var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
+        if (searchCodes.Count > 0) _searches.Count(account, searchCodes.Count);
+        // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which nobody can guess.
+        var roomCodeCount = searchCodes.Count(MatchQueue.IsRoomCode);
+        if (roomCodeCount > 0) _roomCodes.Count(account, roomCodeCount);
+    }
 
     /// <summary>Whether a request concerns a collection, however its path is written.</summary>
     private static bool IsInCollection(object? request, string collection) =>

@@ -22,7 +22,7 @@ public sealed class LimitsTests
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
 
-        void Ask() => _limits.Count("ada", nameof(CloudRequest.Read), 100);
+        void Ask() => _limits.Count("ada", CloudRequest.Read, 100);
     }
 
     [Fact]
@@ -115,9 +115,9 @@ public sealed class LimitsTests
     [Fact]
     public async Task A_forbidden_request_lowers_the_players_priority()
     {
-        Assert.Null(await _limits.WaitIfBusy("ada", isWriting: true, 100, Stop));
+        Assert.Null(await _limits.WaitIfBusy("ada", DatabaseWork.Move, Stop));
         Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
-        using var turn = await _limits.WaitIfBusy("ada", isWriting: true, 100, Stop);
+        using var turn = await _limits.WaitIfBusy("ada", DatabaseWork.Move, Stop);
         Assert.NotNull(turn);
     }
 
@@ -134,7 +134,7 @@ public sealed class LimitsTests
 
         Task<IDisposable?> Enter(string account, int length)
         {
-            _limits.Count(account, nameof(CloudRequest.Write), length);
+            _limits.Count(account, CloudRequest.Write, length);
             return _limits.WaitForMemory(account, length, Stop);
         }
     }
