@@ -3,7 +3,6 @@ using Microsoft.AspNetCore.SignalR;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Remote;
-using Varnolo.Online.Referee;
 
 namespace Varnolo.Server;
 
@@ -15,58 +14,8 @@ sealed class ChangeNotifier
 {
     public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
 
-    /// <summary>
-    /// The maximum total length of the document names that are remembered for a collection, in characters. The longest duel and all sessions of a player
-    /// need slightly less, so only the names of deleted documents are dropped.
-    /// </summary>
-    private const int MaxVersionsLength = 64 * DuelDocument.MaxRecordLength;
-
     /// <summary>The maximum length of a path, in characters. All paths are compared every two seconds, and games need less than half of this.</summary>
     private const int MaxPathLength = 300;
-
-    /// <summary>
-    /// How many characters may wait for a game to receive them. Otherwise a client that stays connected but receives nothing would fill the memory.
-    /// </summary>
-    private const int MaxUnreceivedLength = 1024 * 1024;
-
-    /// <param name="Reservation">Counts towards the player's listeners until it is disposed.</param>
-    /// <param name="Disconnect">Closes the connection. The game reconnects, and then gets the current state.</param>
-    private sealed record Listener(string Connection, long Number, string Account, IDisposable Reservation, Action? Disconnect)
-    {
-        private int _unreceivedLength;
-
-        /// <summary>Whether the initial state has been read. From then on, the game is notified of changes.</summary>
-        public bool HasInitialState { get; set; }
-
-        /// <summary>Whether the player will always be allowed to read this path. Otherwise access is checked for every change.</summary>
-        public bool CanAlwaysRead { get; set; }
-
-        public async Task Send(IClientProxy client, string text)
-        {
-            if (_unreceivedLength > MaxUnreceivedLength)
-            {
-                Disconnect?.Invoke();
-                return;
-            }
-            Interlocked.Add(ref _unreceivedLength, text.Length);
-            await client.SendAsync(CloudWire.Tell, Number, text);
-            Interlocked.Add(ref _unreceivedLength, -text.Length);
-        }
-    }
-
-    /// <summary>A document or collection that games listen to.</summary>
-    private sealed class Topic(CloudPath path, bool isCollection)
-    {
-        public CloudPath Path => path;
-        public bool IsCollection => isCollection;
-        public List<Listener> Listeners { get; } = [];
-
-        /// <summary>The number of changes reported so far.</summary>
-        public int ChangeCount { get; set; }
-
-        /// <summary>The latest version of each document, including deleted ones.</summary>
-        public Dictionary<string, long> Versions { get; } = [];
-    }
 
     private readonly ConcurrentDictionary<string, Topic> _documents = [], _collections = [];
     private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, (Topic Topic, Listener Listener)>> _listeners = [];
@@ -99,24 +48,13 @@ sealed class ChangeNotifier
             if (_listeners.GetValueOrDefault(connection) != listeners) throw new CloudException(CloudError.Unavailable, "The connection is closed");
             while (true)
             {
-                int changeCount;
-                lock (topic) changeCount = topic.ChangeCount;
-                var (documents, canAlwaysRead) = await _database.Query(session =>
+                var changeCount = topic.ChangeCount;
+                var (documents, delivery) = await _database.Query(session =>
                 {
                     var access = new Access(session, account);
-                    return (access.ReadTexts(path, isCollection), isCollection || access.CanAlwaysRead(path));
+                    return (access.ReadTexts(path, isCollection), isCollection || access.CanAlwaysRead(path) ? Delivery.Change : Delivery.AllowedData);
                 });
-                lock (topic)
-                {
-                    // Changes during the query weren't sent to this listener and may be missing from the documents, so query them again.
-                    if (topic.ChangeCount != changeCount) continue;
-                    listener.HasInitialState = true;
-                    listener.CanAlwaysRead = canAlwaysRead;
-                    // Other listeners may not have been notified of these versions yet. Don't record them, or the notification would be skipped as old.
-                    if (topic.Listeners.Count > 1) return documents;
-                    foreach (var document in documents) RecordVersion(topic, document.Path, document.Version);
-                }
-                return documents;
+                if (topic.TryBegin(listener, delivery, documents, changeCount)) return documents;
             }
         }
         catch
@@ -150,37 +88,18 @@ sealed class ChangeNotifier
                 table.ReadVersions(documents.Select(static topic => $"{topic.Path}")).ToDictionary(),
                 table.ReadExtent(collections.Select(static topic => $"{topic.Path}")));
         });
-        var outdated = documents.Where(topic => IsBehind(topic, versions.GetValueOrDefault($"{topic.Path}"))).ToList();
+        var outdated = documents.Where(topic => topic.IsBehind(versions.GetValueOrDefault($"{topic.Path}"))).ToList();
         foreach (var (path, count, version) in collectionStates)
-            if (_collections.TryGetValue(path, out var topic) && IsBehind(topic, version, count)) outdated.Add(topic);
+            if (_collections.TryGetValue(path, out var topic) && topic.IsBehind(version, count)) outdated.Add(topic);
         foreach (var topic in outdated) await Refresh(topic);
     }
 
     private void RemoveListener(ConcurrentDictionary<long, (Topic Topic, Listener Listener)> listeners, long number)
     {
         if (!listeners.TryRemove(number, out var removed)) return;
-        var (topic, removedListener) = removed;
-        removedListener.Reservation.Dispose();
-        lock (topic)
-        {
-            topic.Listeners.RemoveAll(listener => ReferenceEquals(listener, removedListener));
-            if (topic.Listeners.Count == 0) GetTopics(topic.IsCollection).TryRemove(new($"{topic.Path}", topic));
-        }
-    }
-
-    private static bool IsBehind(Topic topic, long version, long count = 0)
-    {
-        lock (topic) return topic.Versions.Values.DefaultIfEmpty().Max() < version || topic.Versions.Count < count;
-    }
-
-    private static bool RecordVersion(Topic topic, string path, long version)
-    {
-        if (topic.Versions.TryGetValue(path, out var knownVersion) && knownVersion >= version) return false;
-        topic.Versions[path] = version;
-        if (topic.Versions.Count * path.Length > MaxVersionsLength)
-            foreach (var oldest in topic.Versions.OrderBy(static entry => entry.Value).Take(topic.Versions.Count / 8).ToList())
-                topic.Versions.Remove(oldest.Key);
-        return true;
+        var (topic, listener) = removed;
+        listener.Dispose();
+        if (topic.Remove(listener)) GetTopics(topic.IsCollection).TryRemove(new($"{topic.Path}", topic));
     }
 
     private ConcurrentDictionary<string, Topic> GetTopics(bool isCollection) => isCollection ? _collections : _documents;
@@ -190,13 +109,9 @@ sealed class ChangeNotifier
         while (true)
         {
             var topic = GetTopics(isCollection).GetOrAdd($"{path}", _ => new(path, isCollection));
-            lock (topic)
-            {
-                // The topic may just have been removed together with its last listener. In that case, try again.
-                if (!GetTopics(isCollection).TryGetValue($"{path}", out var current) || current != topic) continue;
-                topic.Listeners.Add(listener);
-                return topic;
-            }
+            if (topic.TryAdd(listener)) return topic;
+            // The topic has just closed with its last listener. Replace it.
+            GetTopics(isCollection).TryRemove(new($"{path}", topic));
         }
     }
 
@@ -216,16 +131,12 @@ sealed class ChangeNotifier
             _ = Refresh(topic);
             return;
         }
-        List<Listener> listeners;
-        lock (topic)
-        {
-            if (!RecordVersion(topic, change.Path, change.Version)) return;
-            topic.ChangeCount++;
-            listeners = topic.Listeners.FindAll(static listener => listener.HasInitialState);
-        }
+        var listeners = topic.Record(change);
+        if (listeners.Count == 0) return;
         var text = CloudWire.WriteResponse([change]);
-        foreach (var listener in listeners.Where(static listener => listener.CanAlwaysRead)) _ = Send(listener, text);
-        foreach (var accountListeners in listeners.Where(static listener => !listener.CanAlwaysRead).GroupBy(static listener => listener.Account))
+        foreach (var listener in listeners.FindAll(static listener => listener.Delivery == Delivery.Change)) _ = Send(listener, text);
+        var otherListeners = listeners.FindAll(static listener => listener.Delivery == Delivery.AllowedData);
+        foreach (var accountListeners in otherListeners.GroupBy(static listener => listener.Account))
             _ = ReadAndSend(topic, accountListeners.Key, [.. accountListeners]);
     }
 

@@ -1,0 +1,105 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Server;
+
+/// <summary>A document or collection that games listen to, and its latest known changes.</summary>
+sealed class Topic(CloudPath path, bool isCollection)
+{
+    /// <summary>
+    /// The maximum total length of the document names that are remembered for a collection, in characters. The longest duel and all sessions of a player
+    /// need slightly less, so only the names of deleted documents are dropped.
+    /// </summary>
+    private const int MaxVersionsLength = 64 * DuelDocument.MaxRecordLength;
+
+    private readonly Lock _lock = new();
+    private readonly List<Listener> _listeners = [];
+
+    /// <summary>The latest version of each document, including deleted ones.</summary>
+    private readonly Dictionary<string, long> _versions = [];
+
+    private int _changeCount;
+    private bool _isClosed;
+
+    public CloudPath Path => path;
+    public bool IsCollection => isCollection;
+
+    /// <summary>The number of changes reported so far.</summary>
+    public int ChangeCount
+    {
+        get
+        {
+            lock (_lock) return _changeCount;
+        }
+    }
+
+    /// <returns>False if the topic has closed.</returns>
+    public bool TryAdd(Listener listener)
+    {
+        lock (_lock)
+        {
+            if (_isClosed) return false;
+            _listeners.Add(listener);
+            return true;
+        }
+    }
+
+    /// <summary>Removes a listener. The topic closes with its last one.</summary>
+    /// <returns>Whether the topic has closed.</returns>
+    public bool Remove(Listener listener)
+    {
+        lock (_lock)
+        {
+            _listeners.Remove(listener);
+            _isClosed = _listeners.Count == 0;
+            return _isClosed;
+        }
+    }
+
+    /// <summary>From now on, notifies a listener that gets the current documents.</summary>
+    /// <param name="changeCount">The <see cref="ChangeCount"/> from before the documents were read.</param>
+    /// <returns>False if there has been a change since. It wasn't sent to this listener, so the documents must be read again.</returns>
+    public bool TryBegin(Listener listener, Delivery delivery, IReadOnlyList<DocumentChange> documents, int changeCount)
+    {
+        lock (_lock)
+        {
+            if (_changeCount != changeCount) return false;
+            listener.Delivery = delivery;
+            // Other listeners may not have been notified of these versions yet. Don't record them, or the notification would be skipped as old.
+            if (_listeners.Count > 1) return true;
+            foreach (var document in documents) TryRecord(document);
+            return true;
+        }
+    }
+
+    /// <summary>Records a change.</summary>
+    /// <returns>The listeners to notify, or none if the change is already known.</returns>
+    public List<Listener> Record(DocumentChange change)
+    {
+        lock (_lock)
+        {
+            if (!TryRecord(change)) return [];
+            _changeCount++;
+            return _listeners.FindAll(static listener => listener.Delivery != Delivery.None);
+        }
+    }
+
+    /// <summary>Whether changes in the database haven't been reported yet.</summary>
+    /// <param name="version">The highest version in the database.</param>
+    /// <param name="count">The number of documents in the database.</param>
+    public bool IsBehind(long version, long count = 0)
+    {
+        lock (_lock) return _versions.Values.DefaultIfEmpty().Max() < version || _versions.Count < count;
+    }
+
+    private bool TryRecord(DocumentChange change)
+    {
+        if (_versions.TryGetValue(change.Path, out var knownVersion) && knownVersion >= change.Version) return false;
+        _versions[change.Path] = change.Version;
+        if (_versions.Count * change.Path.Length > MaxVersionsLength)
+            foreach (var oldest in _versions.OrderBy(static entry => entry.Value).Take(_versions.Count / 8).ToList())
+                _versions.Remove(oldest.Key);
+        return true;
+    }
+}
