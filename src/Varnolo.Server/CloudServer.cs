@@ -66,20 +66,36 @@ sealed class CloudServer : IAsyncDisposable
     public static async Task<CloudServer> Start(ServerOptions options)
     {
         if (options.File != null) Directory.CreateDirectory(Path.GetDirectoryName(options.File)!);
+        var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
         // By default, the library watches the current folder and everything below it for changed settings. That could be the whole disk.
         var builder = WebApplication.CreateSlimBuilder(
             new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
+        AddLogging(builder);
+        AddConnections(builder, options.Addresses, certificate);
+        AddServices(builder.Services, options, certificate);
+        AddMessages(builder.Services);
+        var application = builder.Build();
+        HandleRequests(application);
+        await application.StartAsync();
+        return new(application);
+    }
+
+    private static void AddLogging(WebApplicationBuilder builder)
+    {
         // The caller reports why the server can't start, so the library doesn't have to.
         builder.Logging.SetMinimumLevel(LogLevel.Warning).AddFilter("Microsoft.Extensions.Hosting", LogLevel.None)
             // Suppresses the warning for each connection above the limit.
             .AddFilter("Microsoft.AspNetCore.Server.Kestrel.Connections", LogLevel.Error);
         // Drop log lines while the console window is blocked. Otherwise players would have to wait.
         builder.Services.Configure<ConsoleLoggerOptions>(static console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
-        var certificate = options.Certificate == null ? null : ServerCertificate.Read(options.Certificate);
+    }
+
+    private static void AddConnections(WebApplicationBuilder builder, string[] addresses, ServerCertificate? certificate)
+    {
         // When another server fails, all its games connect here at once. Games that don't fit into the backlog would have to wait for several seconds.
         builder.Services.AddSingleton<IConnectionListenerFactory>(static services =>
             new SocketListenerFactory(backlog: MaxPendingConnections, MaxUnreadBytes, services.GetRequiredService<ILogger<SocketListenerFactory>>()));
-        builder.WebHost.UseUrls(options.Addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
+        builder.WebHost.UseUrls(addresses).UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.Limits.MaxConcurrentConnections = MaxPendingConnections;
             kestrel.Limits.MaxRequestBufferSize = MaxUnreadBytes;
@@ -101,14 +117,22 @@ sealed class CloudServer : IAsyncDisposable
                 https.ServerCertificateChain = certificate?.Chain;
             });
         });
-        builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null
+    }
+
+    private static void AddServices(IServiceCollection services, ServerOptions options, ServerCertificate? certificate)
+    {
+        services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
             : new PostgresDatabase(options.Database!)).AddHostedService<DatabaseOpener>();
-        builder.Services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>()
+        services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>()
             .AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate))
             .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits()).AddSingleton(new Presence());
-        builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);
-        builder.Services.AddSignalR(signalR =>
+        services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);
+    }
+
+    private static void AddMessages(IServiceCollection services)
+    {
+        services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = MaxMessageLength;
             // Run only one call at a time. The library still reads the next one, whatever its length, and keeps it until the game has received
@@ -124,9 +148,12 @@ sealed class CloudServer : IAsyncDisposable
             json.PayloadSerializerOptions.Converters.Add(new ChunkedText());
         });
         // Replaces the library's protocol: if two have the same name, the one added later is used.
-        builder.Services.AddHttpContextAccessor().AddSingleton<IHubProtocol, StrictProtocol>();
+        services.AddHttpContextAccessor().AddSingleton<IHubProtocol, StrictProtocol>();
+    }
 
-        var application = builder.Build();
+    /// <summary>Defines which requests are refused, and hands the others over to the <see cref="CloudHub"/>.</summary>
+    private static void HandleRequests(WebApplication application)
+    {
         // A reverse proxy reports the client's address and whether it uses https. If this server runs in a container, the proxy has a private address.
         var forwardedHeaders = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
         foreach (var network in PrivateNetwork.Networks) forwardedHeaders.KnownIPNetworks.Add(network);
@@ -143,8 +170,6 @@ sealed class CloudServer : IAsyncDisposable
             // On a slow connection, sending the operator's tables takes a while.
             connectionOptions.TransportSendTimeout = SendTimeout;
         });
-        await application.StartAsync();
-        return new(application);
     }
 
     public Task WaitForEnd() => _application.WaitForShutdownAsync();
