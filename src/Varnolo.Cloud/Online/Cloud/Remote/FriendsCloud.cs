@@ -121,22 +121,27 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
     protected internal override async Task<bool> TryWrite(
         IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation)
     {
-        var store = GetStore(writes.Select(static write => write.Path).Concat(reads.Select(static read => read.Path)).First());
-        var isWritten = await store.TryWrite(reads, writes, cancellation);
-        if (!isWritten || store != ownDocuments) return isWritten;
-        foreach (var write in writes)
-            if (write.Fields.Where(static field => field.Key == FirestoreConstants.MultiplayerProfileFieldName).ToDictionary() is { Count: > 0 } card)
-            {
-                var sending = SendCard(DocumentWrite.Merge(write.Path, card));
-                if (await Task.WhenAny(sending, Task.Delay(CardTimeout, cancellation)) == sending) await sending;
-                else sending.LogFailure("[FriendsCloud] The friend's server rejected the player's card");
-            }
-        return isWritten;
+        var store = GetStore(writes.Count > 0 ? writes[0].Path : reads[0].Path);
+        if (!await store.TryWrite(reads, writes, cancellation)) return false;
+        if (store != ownDocuments) return true;
+        foreach (var save in writes) await ShareCard(save, cancellation);
+        return true;
     }
 
     public void ResendCard()
     {
         if (_unsentCard is { } card) SendCard(card).LogFailure("[FriendsCloud] The friend's server rejected the player's card");
+    }
+
+    /// <summary>Sends the player's card to the friend's server if a change to their save contains it. Doesn't wait long for a slow server.</summary>
+    private async Task ShareCard(DocumentWrite save, CancellationToken cancellation)
+    {
+        const string Card = FirestoreConstants.MultiplayerProfileFieldName;
+        if (!save.Fields.TryGetValue(Card, out var card)) return;
+        var sending = SendCard(DocumentWrite.Merge(save.Path, new Dictionary<string, object?> { [Card] = card }));
+        var firstToEnd = await Task.WhenAny(sending, Task.Delay(CardTimeout, cancellation));
+        if (firstToEnd == sending) await sending;
+        else sending.LogFailure("[FriendsCloud] The friend's server rejected the player's card");
     }
 
     private DocumentStore GetStore(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? ownDocuments : friendsDocuments;

@@ -123,7 +123,9 @@ internal sealed class RemoteListener(
             List<CloudDocument> newDocuments = [.. documents.Where(document => IsRequested(document.Path) && IsNew(document, isChange))];
             foreach (var document in newDocuments) _reported[document.Path] = (document.Version, document.Exists);
             _hasReceivedChanges |= isChange;
-            if (newDocuments.Count == 0 && (_hasReported || kind == CloudRequest.Listen)) return;
+            // An empty collection is reported once.
+            var isFirstReport = kind == CloudRequest.ListenAll && !_hasReported;
+            if (newDocuments.Count == 0 && !isFirstReport) return;
             _hasReported = true;
             Notify(() => onChange([.. newDocuments.Select(static document => document.Exists ? document : document with { Version = 0 })]));
         }
@@ -137,7 +139,8 @@ internal sealed class RemoteListener(
     private bool IsNew(CloudDocument document, bool isChange)
     {
         if (!_reported.TryGetValue(document.Path, out var reported)) return true;
-        // The response to a registration can be older than the changes that the server has sent since.
-        return document.Exists || isChange ? document.Version > reported.Version : reported.Exists && !_hasReceivedChanges;
+        if (document.Exists || isChange) return document.Version > reported.Version;
+        // The server no longer knows the version of a deleted document. Its response may also be older than the changes that it has sent since.
+        return reported.Exists && !_hasReceivedChanges;
     }
 }
