@@ -31,14 +31,14 @@ internal static class StoredValue
         }
     }
 
-    /// <param name="now">Replaces <see cref="ServerTime.Now"/>. Null when sending to a server, since the time isn't known yet.</param>
-    public static string Write(object? value, Timestamp? now)
-    {
-        var text = new StringWriter(CultureInfo.InvariantCulture);
+    /// <summary>Writes a value that will be stored.</summary>
+    /// <param name="now">Replaces <see cref="ServerTime.Now"/>.</param>
+    public static string Write(object? value, Timestamp now) => Write(value, now, level: 0);
+
+    /// <summary>Writes a message between a game and a server. <see cref="ServerTime.Now"/> is only replaced when the server stores the value.</summary>
+    public static string WriteMessage(object? value) =>
         // The levels that a message adds around its documents don't count towards the nesting limit.
-        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, now == null ? -EnvelopeLevels : 0);
-        return text.ToString();
-    }
+        Write(value, now: null, level: -EnvelopeLevels);
 
     /// <exception cref="FormatException">The text wasn't written by this class.</exception>
     public static object? Read(string text)
@@ -109,6 +109,14 @@ internal static class StoredValue
     public static string WriteTime(Timestamp time) =>
         $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(SecondsFormat, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
+    private static string Write(object? value, Timestamp? now, int level)
+    {
+        var text = new StringWriter(CultureInfo.InvariantCulture);
+        using (var writer = new JsonTextWriter(text) { ArrayPool = JsonBufferPool.Instance }) Write(writer, value, now, level);
+        return text.ToString();
+    }
+
+    /// <param name="now">Replaces <see cref="ServerTime.Now"/>, unless it is null.</param>
     /// <param name="level">The nesting level of the value.</param>
     private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
     {

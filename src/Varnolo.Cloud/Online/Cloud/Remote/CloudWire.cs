@@ -25,7 +25,7 @@ internal static class CloudWire
 
     private const string Answer = "answer", Error = "error", Message = "message", Path = "path", Fields = "fields", Version = "version", Kind = "kind";
 
-    public static string Write(object? value) => StoredValue.Write(CloudValue.From(value), null);
+    public static string Write(object? value) => StoredValue.WriteMessage(CloudValue.From(value));
 
     public static string WriteResponse(object? value) => Write(new Dictionary<string, object?> { [Answer] = value });
 
