@@ -141,8 +141,12 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             var wasConnected = false;
             try
             {
-                // If all addresses have failed, the network may just be slow. Allow more time, because https needs five round trips.
-                if (conditions.IsOpen) wasConnected = await RunConnection(address, failures < addresses.Count ? ConnectTimeout : ConnectTimeout * 2);
+                if (conditions.IsOpen)
+                {
+                    // If all addresses have failed, the network may just be slow. Allow more time, because https needs five round trips.
+                    await RunConnection(address, failures < addresses.Count ? ConnectTimeout : ConnectTimeout * 2);
+                    wasConnected = true;
+                }
             }
             catch (Exception exception)
             {
@@ -158,9 +162,8 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
     }
 
-    /// <summary>Opens one connection and keeps it as long as possible.</summary>
-    /// <returns>Whether it was ever established.</returns>
-    private async Task<bool> RunConnection(Uri address, TimeSpan connectTimeout)
+    /// <summary>Opens one connection, signs in and keeps the connection as long as possible. Throws if it can't be established.</summary>
+    private async Task RunConnection(Uri address, TimeSpan connectTimeout)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(_shutdown.Token);
         limit.CancelAfter(connectTimeout);
@@ -168,7 +171,8 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             throw new CloudException(CloudError.FailedPrecondition, "Servers outside this machine's network must use https");
 
         await using var connection = Build(address);
-        var closed = _closed = NewSource();
+        var closed = NewSource();
+        _closed = closed;
         connection.Closed += _ =>
         {
             closed.TrySetResult();
@@ -177,10 +181,20 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         connection.On<long, string?>(CloudWire.Tell, (listener, text) => OnChanges?.Invoke(listener, text));
         await connection.StartAsync(limit.Token);
         limit.CancelAfter(SignInTimeout);
-        var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
-        CloudWire.ReadResponse(await connection.InvokeCoreAsync<string>(
-            CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
+        await SignIn(connection, address, limit.Token);
+        await UseUntilClosed(connection, address, closed);
+    }
 
+    private async Task SignIn(HubConnection connection, Uri address, CancellationToken cancellation)
+    {
+        var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], cancellation);
+        CloudWire.ReadResponse(await connection.InvokeCoreAsync<string>(
+            CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], cancellation));
+    }
+
+    /// <summary>Makes a connection available for requests until it closes, or until this object is disposed.</summary>
+    private async Task UseUntilClosed(HubConnection connection, Uri address, TaskCompletionSource closed)
+    {
         _connection = connection;
         _lastError = null;
         _connectFailureTime = null;
@@ -200,7 +214,6 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             _connected = NewSource();
             _connection = null;
         }
-        return true;
 
         void CloseIfOffline()
         {
