@@ -14,6 +14,16 @@ namespace Varnolo.Server;
 /// </summary>
 sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
+    /// <summary>The connections that have been opened since one was last lost. If one of them is lost, the others probably are too.</summary>
+    private sealed class ConnectionGeneration
+    {
+        private int _count;
+
+        public bool IsEmpty => Volatile.Read(ref _count) == 0;
+
+        public void CountOpened() => Interlocked.Increment(ref _count);
+    }
+
     private const int ConnectionCount = 24, MaxAttempts = 5, SchemaLockId = 517;
 
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(1);
@@ -40,9 +50,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly PostgresNotifier _notifier;
     private readonly Thread[] _workers;
     private string? _lastError;
-
-    /// <summary>How many connections were opened since the last one was lost, and how often connections were lost.</summary>
-    private int _openedConnections, _lostConnections;
+    private volatile ConnectionGeneration _generation = new();
 
     /// <exception cref="CloudException">The database is unavailable. Other exceptions mean that the operator has to change something.</exception>
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
@@ -133,9 +141,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         {
             try
             {
-                result.SetResult(connection == null
-                    ? throw new CloudException(CloudError.Unavailable, "The database is unavailable")
-                    : work(connection));
+                if (connection == null) throw new CloudException(CloudError.Unavailable, "The database is unavailable");
+                result.SetResult(work(connection));
             }
             catch (Exception exception)
             {
@@ -149,24 +156,20 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private void Work()
     {
         NpgsqlConnection? connection = null;
-        var knownLosses = 0;
+        var generation = _generation;
         while (_workQueue.TryTake(out var work))
         {
-            // If one connection was lost, the others probably were too. Without this check, a request would fail on each of them.
-            if (connection == null || knownLosses != Volatile.Read(ref _lostConnections))
+            // Don't use connections of an older generation. A request would fail on each of them.
+            if (connection == null || generation != _generation)
             {
-                knownLosses = Volatile.Read(ref _lostConnections);
+                generation = _generation;
                 connection?.Dispose();
                 connection = TryOpen();
-                if (connection != null) Interlocked.Increment(ref _openedConnections);
+                if (connection != null) generation.CountOpened();
                 else if (TryRequeue(work)) continue;
             }
             work(connection);
-            if (connection is { State: not ConnectionState.Open })
-            {
-                Volatile.Write(ref _openedConnections, 0);
-                Interlocked.Increment(ref _lostConnections);
-            }
+            if (connection is { State: not ConnectionState.Open }) _generation = new();
         }
         connection?.Dispose();
     }
@@ -185,7 +188,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             // A standby server is read-only until it has taken over.
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("The database is read-only");
-            if (Interlocked.Exchange(ref _lastError, null) != null && Volatile.Read(ref _openedConnections) == 0)
+            if (Interlocked.Exchange(ref _lastError, null) != null && _generation.IsEmpty)
                 Log.Warning("[PostgresDatabase] The database is available again");
             return connection;
         }
@@ -206,7 +209,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private bool TryRequeue(Action<NpgsqlConnection?> work)
     {
         // Once the cloud is closing, the queue accepts no more work.
-        if (Volatile.Read(ref _openedConnections) == 0 || !_workQueue.TryAdd(work)) return false;
+        if (_generation.IsEmpty || !_workQueue.TryAdd(work)) return false;
         Thread.Sleep(RetryDelay);
         return true;
     }

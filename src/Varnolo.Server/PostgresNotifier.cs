@@ -110,14 +110,18 @@ sealed class PostgresNotifier : IDisposable
         JsonConvert.SerializeObject(
             (object?[])[change.Path, change.Version, change.Text], new JsonSerializerSettings { StringEscapeHandling = StringEscapeHandling.EscapeNonAscii });
 
+    private static DocumentChange Read(string line)
+    {
+        if (JsonConvert.DeserializeObject<object?[]>(line) is not [string path, long version, var text])
+            throw new JsonException("Invalid change notification: expected a path, a version and a text");
+        return new(path, version, text as string);
+    }
+
     private void Listen(NpgsqlConnection connection)
     {
         connection.Notification += (_, notification) =>
         {
-            if (notification.Payload.Split('\n') is [var sender, .. var lines] && sender != _serverId)
-                _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text]
-                    ? new DocumentChange(path, version, text as string)
-                    : throw new JsonException("Invalid change notification: expected a path, a version and a text"))]);
+            if (notification.Payload.Split('\n') is [var sender, .. var lines] && sender != _serverId) _onChange(Array.ConvertAll(lines, Read));
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
         while (true) connection.WaitAsync(_shutdown.Token).GetAwaiter().GetResult();
