@@ -171,7 +171,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
         var maxAnswerLength = kind switch
         {
             CloudRequest.Values or CloudRequest.File => MaxOperatorDataLength,
-            CloudRequest.Read or CloudRequest.Listen when IsInCollection(input, SavesCollection) => Access.MaxTotalSaveLength,
+            CloudRequest.Read or CloudRequest.Listen when IsInCollection(input, SavesCollection) => AccessRule.MaxTotalSaveLength,
             CloudRequest.Find when IsInCollection(input, SavesCollection) || IsInCollection(input, FirestoreConstants.PlayerCardsCollectionName) =>
                 CardTable.LongestShown * (int)Math.Clamp(input.GetValueOrDefault("limit") as long? ?? CardTable.MaxAtOnce, 1, CardTable.MaxAtOnce),
             _ => 0,
@@ -191,7 +191,7 @@ sealed class Limits(bool hasOneWriter = false) : IHubFilter
     public IDisposable CountSent(string account, int length, Action? disconnect = null, bool isFromOperator = false)
     {
         _traffic.Use(account, length);
-        return _unreceivedAnswers.Add(account, isFromOperator ? Math.Min(length, Access.MaxTotalSaveLength) : length, disconnect);
+        return _unreceivedAnswers.Add(account, isFromOperator ? Math.Min(length, AccessRule.MaxTotalSaveLength) : length, disconnect);
     }
 
     /// <summary>

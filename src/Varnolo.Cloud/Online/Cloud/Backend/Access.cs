@@ -1,87 +1,14 @@
 using Varnolo.Online.Cloud.Remote;
-using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>Which accounts can read or write the documents at a path.</summary>
-internal enum AccessGroup
-{
-    Nobody,
-
-    /// <summary>The account that owns the {player} in the path.</summary>
-    Owner,
-
-    /// <summary>The owner, or any account if the {player} has no owner yet. The first one that writes becomes the owner.</summary>
-    OwnerOrFirst,
-
-    /// <summary>The accounts of the two players in the {match}.</summary>
-    MatchPlayers,
-}
-
-/// <summary>What an account can read and write. Everything else is reserved for the cloud's own functions.</summary>
+/// <summary>Gives an account access to the documents that it can read and write; see <see cref="AccessRule"/>.</summary>
 internal sealed class Access
 {
-    private sealed record Rule(string Path, AccessGroup Reads, AccessGroup Writes)
-    {
-        public PathPattern Pattern { get; } = new(Path);
-
-        /// <summary>Whether other accounts can read and search the player's card, the public summary of their save, instead of the document.</summary>
-        public bool ShowsCard { get; init; }
-
-        /// <summary>The name of a field that works as a password: other accounts can find a document if they know the field's value.</summary>
-        public string? Password { get; init; }
-
-        /// <summary>An additional check that a write must pass.</summary>
-        public Func<Access, DocumentWrite, bool> CanWrite { get; init; } = static (_, _) => true;
-
-        /// <summary>The maximum total length of the document's path and text.</summary>
-        public int MaxLength { get; init; } = DocumentTable.MaxDocumentLength;
-
-        /// <summary>Called instead of writing the document.</summary>
-        public Action<CloudSession, DocumentWrite>? InsteadOfWrite { get; init; }
-
-        /// <summary>Called after the write, in the same transaction: if this fails, nothing is written.</summary>
-        public Action<CloudSession, DocumentWrite>? AfterWrite { get; init; }
-    }
-
     /// <summary>A document or collection that an account wants to access.</summary>
     /// <param name="Player">The player in the path. Null if the path has none, or is that of a collection with documents of many players.</param>
     /// <param name="Match">The match in the path. Null if the path has none, or is that of a collection with many matches.</param>
-    private readonly record struct Place(Rule Rule, string? Player, string? Match);
-
-    /// <summary>The limits for the sessions that a player stores. The game only reads today's, and real ones are half as long.</summary>
-    private const int MaxSessions = 100, MaxSessionLength = 500;
-
-    /// <summary>The maximum total length of an account's saves on a shared cloud: three times the length of the largest real save.</summary>
-    internal const int MaxTotalSaveLength = 384 * 1024;
-
-    // The first matching rule applies.
-    private static readonly Rule[] Rules =
-    [
-        new("user_saves/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
-        new("player_cards/{player}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Nobody) { ShowsCard = true },
-        new("user_sessions/{player}/sessions/{session}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
-        {
-            MaxLength = MaxSessionLength, AfterWrite = ForgetOldSessions,
-        },
-        new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
-        {
-            Password = MatchQueue.RoomCode,
-            InsteadOfWrite = static (session, write) => MatchQueue.HandleWrite(session, write.Path.Names, write),
-        },
-        new("player_rewards/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
-        new("player_matches/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
-        new("active_games/{match}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.MatchPlayers)
-        {
-            CanWrite = AnnouncesOwnState,
-            InsteadOfWrite = static (session, write) => MatchCoordinator.HandleAnnouncement(session, write.Path.Names, write),
-        },
-        new("active_games/{match}/Actions/{move}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner)
-        {
-            InsteadOfWrite = static (session, write) => MatchCoordinator.HandleAction(session, write.Path.Names, write),
-        },
-    ];
+    private readonly record struct Place(AccessRule Rule, string? Player, string? Match);
 
     private readonly CloudSession _session;
     private readonly DocumentTable _documents;
@@ -166,7 +93,7 @@ internal sealed class Access
         var ownership = FindOwnership(rule.Writes, place);
         var becomesOwner = ownership == Ownership.NoOwner && rule.Writes == AccessGroup.OwnerOrFirst;
         if (ownership != Ownership.Own && !becomesOwner) throw Deny(write.Path);
-        if (!rule.CanWrite(this, write)) throw Deny(write.Path);
+        if (!rule.CanWrite(Players, write)) throw Deny(write.Path);
 
         if (becomesOwner) Players.Claim(place.Player!);
         if (rule.InsteadOfWrite != null) rule.InsteadOfWrite(_session, write);
@@ -174,45 +101,11 @@ internal sealed class Access
         rule.AfterWrite?.Invoke(_session, write);
     }
 
-    private static void CheckSizeAndUpdateCard(CloudSession session, DocumentWrite write)
-    {
-        var player = write.Path.Name!;
-        if (session.IsShared)
-        {
-            var accountSaves = MatchmakingBans.FindAccountPlayers(session, player).Select(write.Path.Parent.Child);
-            if (new DocumentTable(session).Measure(accountSaves) > MaxTotalSaveLength)
-                throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
-        }
-        new CardTable(session).UpdateFromSave(player, write);
-    }
-
-    private static void ForgetOldSessions(CloudSession session, DocumentWrite write) =>
-        new DocumentTable(session).KeepNewest(write.Path.Parent, MaxSessions);
-
-    /// <summary>Whether the write only deletes the document, or the reference to the player's match in it.</summary>
-    private static bool OnlyRemoves(Access access, DocumentWrite write)
-    {
-        if (write.Kind == WriteKind.Delete) return true;
-        return write.Kind != WriteKind.Set
-            && write.Fields.Count == 1
-            && write.Fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match)
-            && match == null;
-    }
-
-    /// <summary>Whether the write only changes whether one of the account's own players is present or wants a rematch.</summary>
-    private static bool AnnouncesOwnState(Access access, DocumentWrite write)
-    {
-        if (write is not { Kind: WriteKind.Update, Fields.Count: 1 }) return false;
-        var (field, value) = write.Fields.First();
-        var ownSides = access.Players.FindSides(write.Path.Name!) ?? [];
-        return value is bool && ownSides.Any(side => field == side + DuelDocument.Present || field == side + DuelDocument.Rematch);
-    }
-
     /// <param name="isCollection">Whether the path is that of a collection instead of a document.</param>
     private static Place Find(CloudPath path, bool isCollection)
     {
         var names = path.Names;
-        var rule = Array.Find(Rules, rule => rule.Pattern.Fits(names, isCollection)) ?? throw Deny(path);
+        var rule = Array.Find(AccessRule.All, candidate => candidate.Pattern.Fits(names, isCollection)) ?? throw Deny(path);
         return new(rule, rule.Pattern.Find("{player}", names), rule.Pattern.Find("{match}", names));
     }
 
@@ -241,7 +134,7 @@ internal sealed class Access
         return true;
     }
 
-    private static bool KnowsPassword(Rule rule, DocumentQuery query) =>
+    private static bool KnowsPassword(AccessRule rule, DocumentQuery query) =>
         rule.Password != null
         && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
 

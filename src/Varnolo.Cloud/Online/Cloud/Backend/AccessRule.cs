@@ -1,0 +1,112 @@
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>The accounts that can read or write a document.</summary>
+internal enum AccessGroup
+{
+    Nobody,
+
+    /// <summary>The account that owns the {player} in the path.</summary>
+    Owner,
+
+    /// <summary>The owner or, if the {player} has none yet, any account. The first one that writes becomes the owner.</summary>
+    OwnerOrFirst,
+
+    /// <summary>The accounts of the two players in the {match}.</summary>
+    MatchPlayers,
+}
+
+/// <summary>Who can read and write the documents at a path. Paths without a rule are reserved for the cloud's own functions.</summary>
+internal sealed record AccessRule(string Path, AccessGroup Reads, AccessGroup Writes)
+{
+    /// <summary>All rules. The first one that fits a path applies.</summary>
+    public static readonly AccessRule[] All =
+    [
+        new("user_saves/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
+        new("player_cards/{player}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Nobody) { ShowsCard = true },
+        new("user_sessions/{player}/sessions/{session}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
+        {
+            MaxLength = MaxSessionLength,
+            AfterWrite = ForgetOldSessions,
+        },
+        new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
+        {
+            Password = MatchQueue.RoomCode,
+            InsteadOfWrite = static (session, write) => MatchQueue.HandleWrite(session, write.Path.Names, write),
+        },
+        new("player_rewards/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
+        new("player_matches/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
+        new("active_games/{match}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.MatchPlayers)
+        {
+            CanWrite = AnnouncesOwnState,
+            InsteadOfWrite = static (session, write) => MatchCoordinator.HandleAnnouncement(session, write.Path.Names, write),
+        },
+        new("active_games/{match}/Actions/{move}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.Nobody),
+        new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner)
+        {
+            InsteadOfWrite = static (session, write) => MatchCoordinator.HandleAction(session, write.Path.Names, write),
+        },
+    ];
+
+    /// <summary>The limits for the sessions that a player stores. The game only reads today's, and real ones are half as long.</summary>
+    private const int MaxSessions = 100, MaxSessionLength = 500;
+
+    /// <summary>The maximum total length of an account's saves on a shared cloud: three times the length of the largest real save.</summary>
+    public const int MaxTotalSaveLength = 384 * 1024;
+
+    public PathPattern Pattern { get; } = new(Path);
+
+    /// <summary>Whether other accounts can read and search the player's card, the public summary of their save, instead of the document.</summary>
+    public bool ShowsCard { get; private init; }
+
+    /// <summary>The name of a field that works as a password: other accounts can find a document if they know the field's value.</summary>
+    public string? Password { get; private init; }
+
+    /// <summary>An additional check that a write must pass.</summary>
+    public Func<AccountPlayers, DocumentWrite, bool> CanWrite { get; private init; } = static (_, _) => true;
+
+    /// <summary>The maximum total length of the document's path and text.</summary>
+    public int MaxLength { get; private init; } = DocumentTable.MaxDocumentLength;
+
+    /// <summary>Called instead of writing the document.</summary>
+    public Action<CloudSession, DocumentWrite>? InsteadOfWrite { get; private init; }
+
+    /// <summary>Called after the write, in the same transaction: if this fails, nothing is written.</summary>
+    public Action<CloudSession, DocumentWrite>? AfterWrite { get; private init; }
+
+    private static void CheckSizeAndUpdateCard(CloudSession session, DocumentWrite write)
+    {
+        var player = write.Path.Name!;
+        if (session.IsShared)
+        {
+            var accountSaves = MatchmakingBans.FindAccountPlayers(session, player).Select(write.Path.Parent.Child);
+            if (new DocumentTable(session).Measure(accountSaves) > MaxTotalSaveLength)
+                throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
+        }
+        new CardTable(session).UpdateFromSave(player, write);
+    }
+
+    private static void ForgetOldSessions(CloudSession session, DocumentWrite write) =>
+        new DocumentTable(session).KeepNewest(write.Path.Parent, MaxSessions);
+
+    /// <summary>Whether the write only deletes the document, or the reference to the player's match in it.</summary>
+    private static bool OnlyRemoves(AccountPlayers players, DocumentWrite write)
+    {
+        if (write.Kind == WriteKind.Delete) return true;
+        return write.Kind != WriteKind.Set
+            && write.Fields.Count == 1
+            && write.Fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match)
+            && match == null;
+    }
+
+    /// <summary>Whether the write only changes whether one of the account's own players is present or wants a rematch.</summary>
+    private static bool AnnouncesOwnState(AccountPlayers players, DocumentWrite write)
+    {
+        if (write is not { Kind: WriteKind.Update, Fields.Count: 1 }) return false;
+        var (field, value) = write.Fields.First();
+        if (value is not bool) return false;
+        var ownSides = players.FindSides(write.Path.Name!) ?? [];
+        return ownSides.Any(side => field == side + DuelDocument.Present || field == side + DuelDocument.Rematch);
+    }
+}
