@@ -65,6 +65,8 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             CommandTimeout = 10,
             // Some networks drop connections that are silent for minutes, and a thread that only listens would never notice.
             KeepAlive = 30,
+            // Always try all hosts, if there are several. By default, the library ignores a host for ten seconds after a connection to it was lost.
+            HostRecheckSeconds = 0,
         };
         _dataSource = NpgsqlDataSource.Create(settings);
         try
@@ -74,10 +76,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         catch (Exception exception)
         {
             _dataSource.Dispose();
-            // A host name that can't be resolved also counts as an outage, because many networks only know the names of running machines.
-            if (exception is NpgsqlException { IsTransient: true } or PostgresException { SqlState: PostgresErrorCodes.ReadOnlySqlTransaction })
-                throw new CloudException(CloudError.Unavailable, $"The database on {settings.Host} is unavailable: {Describe(exception)}", exception);
-            throw;
+            if (PostgresFailures.FindMistake(exception) is { } mistake) throw mistake;
+            var reason = PostgresFailures.Describe(exception);
+            throw new CloudException(CloudError.Unavailable, $"The database on {settings.Host} is unavailable: {reason}", exception);
         }
         _notifier = new(_dataSource, changes => OnChange?.Invoke(changes));
         _workers = [.. Enumerable.Range(0, ConnectionCount).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
@@ -195,7 +196,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         catch (Exception exception)
         {
             // Catch any exception, because the machine itself may have no resources for another connection.
-            var error = Describe(exception);
+            var error = PostgresFailures.Describe(exception);
             if (Interlocked.Exchange(ref _lastError, error) != error) Log.Warning($"[PostgresDatabase] Could not connect to the database: {error}");
         }
         connection?.Dispose();
@@ -296,9 +297,6 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         reader.Read();
         return Timestamp.From(reader.GetDateTime(keys.Count + 1));
     }
-
-    /// <summary>Returns the reason without the advice for developers that the full message of a database error contains.</summary>
-    private static string Describe(Exception exception) => exception is PostgresException failure ? failure.MessageText : exception.Message;
 
     private static CloudException Translate(Exception exception) => exception switch
     {

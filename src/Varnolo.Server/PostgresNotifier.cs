@@ -69,7 +69,8 @@ sealed class PostgresNotifier : IDisposable
                 catch (Exception exception)
                 {
                     // The servers notice missed changes when they compare versions.
-                    Log.Warning($"[PostgresNotifier] Players may see changes from other servers late, because the notifications failed: {exception.Message}");
+                    var reason = PostgresFailures.Describe(exception);
+                    Log.Warning($"[PostgresNotifier] Players may see changes from other servers late, because the notifications failed: {reason}");
                     _shutdown.Token.WaitHandle.WaitOne(RetryDelay);
                 }
             }

@@ -476,24 +476,30 @@ public sealed class PostgresServerTests : CloudTests
         }
     }
 
-    [Fact]
-    public async Task A_server_waits_for_an_unreachable_database()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_server_waits_for_an_unreachable_database(bool hasTwoHosts)
     {
         var database = new NpgsqlConnectionStringBuilder(_connectionString);
         var socketFolder = database.Host!;
-        database.Host = Path.Combine(_folder, "postgres");
+        var host = Path.Combine(_folder, "postgres");
+        database.Host = hasTwoHosts ? $"{host},{host}2" : host;
         using var log = new ErrorLog();
         var start = CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}"));
-        await log.WaitFor($"{database.Host} is unavailable", Stop);
+        await log.WaitFor($"{database.Host} is unavailable: Failed to connect to {host}", Stop);
         Assert.False(start.IsCompleted);
-        Directory.CreateSymbolicLink(database.Host, socketFolder);
+        Directory.CreateSymbolicLink(host, socketFolder);
         await (await start.WaitAsync(Timeout, Stop)).DisposeAsync();
     }
 
-    [Fact]
-    public async Task A_server_fails_to_start_if_its_database_does_not_exist()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_server_fails_to_start_if_its_database_does_not_exist(bool hasTwoHosts)
     {
         var database = new NpgsqlConnectionStringBuilder(_connectionString) { Database = "missing" };
+        if (hasTwoHosts) database.Host = $"{_folder}/unreachable,{database.Host}";
         await Assert.ThrowsAsync<PostgresException>(() => CloudServer.Start(new(["http://127.0.0.1:0"], $"{database}")).WaitAsync(Timeout, Stop));
     }
 
