@@ -42,10 +42,9 @@ internal static class MatchCoordinator
     }
 
     /// <summary>Handles an action that a player submits. It's recorded if the referee accepts it. The submitted document itself isn't stored.</summary>
-    /// <param name="names">The parts of the document's path: the collection, the match, the player, and the name of the action.</param>
-    public static void HandleAction(CloudSession session, string[] names, DocumentWrite write)
+    public static void HandleAction(CloudSession session, DocumentWrite write)
     {
-        var (matchId, player, actionName) = (names[1], names[2], names[3]);
+        if (write.Path.Names is not [_, var matchId, var player, var actionName]) throw InvalidAction();
         var text = write.Kind == WriteKind.Delete ? null : write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) as string;
         if (text is not { Length: <= DuelDocument.LongestAction }) throw InvalidAction();
         var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
@@ -61,7 +60,7 @@ internal static class MatchCoordinator
     }
 
     /// <summary>Handles a message about a player's presence, or their answer to a rematch offer.</summary>
-    public static void HandleAnnouncement(CloudSession session, string[] names, DocumentWrite write)
+    public static void HandleAnnouncement(CloudSession session, DocumentWrite write)
     {
         var (field, value) = write.Fields.First();
         if (field.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) HandlePresence(session, write, field, isPresent: value is true);

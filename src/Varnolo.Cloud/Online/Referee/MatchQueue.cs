@@ -66,10 +66,10 @@ internal static class MatchQueue
     }
 
     /// <summary>Handles a player's write to their own entry. Only valid fields are stored.</summary>
-    public static void HandleWrite(CloudSession session, string[] names, DocumentWrite write)
+    public static void HandleWrite(CloudSession session, DocumentWrite write)
     {
         if (write.Kind == WriteKind.Delete) new DocumentTable(session).Write(write);
-        else Enter(session, player: names[1], write.Fields);
+        else Enter(session, player: write.Path.Name!, write.Fields);
     }
 
     public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>

@@ -33,19 +33,19 @@ internal sealed record AccessRule(string Path, AccessGroup Reads, AccessGroup Wr
         new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
         {
             Password = MatchQueue.RoomCode,
-            InsteadOfWrite = static (session, write) => MatchQueue.HandleWrite(session, write.Path.Names, write),
+            InsteadOfWrite = MatchQueue.HandleWrite,
         },
         new("player_rewards/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
         new("player_matches/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
         new("active_games/{match}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.MatchPlayers)
         {
             CanWrite = AnnouncesOwnState,
-            InsteadOfWrite = static (session, write) => MatchCoordinator.HandleAnnouncement(session, write.Path.Names, write),
+            InsteadOfWrite = MatchCoordinator.HandleAnnouncement,
         },
         new("active_games/{match}/Actions/{move}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.Nobody),
         new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner)
         {
-            InsteadOfWrite = static (session, write) => MatchCoordinator.HandleAction(session, write.Path.Names, write),
+            InsteadOfWrite = MatchCoordinator.HandleAction,
         },
     ];
 
