@@ -85,6 +85,17 @@ public class LayoutTests
     }
 
     [Fact]
+    public void A_group_remembers_the_size_of_a_child_that_filled_it()
+    {
+        using var host = new HeadlessHost();
+        var filling = new Stagenode("Filling") { new LayoutItem { Flexible = 1 } }.Fill();
+        var row = new Stagenode("Row", Rect.Around(0, 0, 400, 100)) { new HorizontalGroup(), filling, Box("Small", 50, 20) };
+        host.Stage.Scenes.Show("Test", row);
+        host.Step();
+        Assert.Equal(new(350, 100), filling.Size);
+    }
+
+    [Fact]
     public void A_column_grows_with_its_wrapped_text()
     {
         using var host = new HeadlessHost();

@@ -68,7 +68,13 @@ public abstract class LayoutGroup : Layout, IPreferredSize
     /// <summary>Sets an item's size and position, relative to the upper left corner inside the padding, with y pointing down.</summary>
     protected void Put(Stagenode item, Vector2 position, Vector2 size)
     {
-        if (item.AnchorMin != item.AnchorMax) item.Anchor = new(.5f);
+        if (item.AnchorMin != item.AnchorMax)
+        {
+            // The item filled its parent. Detach it, but keep its size, which LayOut remembers as the original one.
+            var originalSize = item.Size;
+            item.Anchor = new(.5f);
+            item.Size = originalSize;
+        }
         item.LayOut(size);
         var area = Node.Rect;
         var corner = new Vector2(area.XMin + Padding.Left + position.X, area.YMax - Padding.Top - position.Y - size.Y);
