@@ -15,6 +15,8 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     private enum Newest
     {
         Unchecked,
+
+        /// <summary>It was valid when it was last read or written.</summary>
         Valid,
 
         /// <summary>A caller has found it invalid.</summary>
@@ -155,12 +157,25 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         Log.Info($"[GuardedFile] Kept the damaged {Name(Path)} under another name");
     }
 
-    private bool IsNewestDamaged() => _newest switch
+    private bool IsNewestDamaged() => _disk.Has(Path) && _newest switch
     {
-        Newest.Valid => false,
-        Newest.Rejected => _disk.Has(Path),
-        _ => _disk.Has(Path) && TryRead(Path) == null,
+        Newest.Valid => HasBeenDamaged(),
+        Newest.Rejected => true,
+        _ => TryRead(Path) == null,
     };
+
+    /// <summary>Whether the file was valid but isn't any more. If another program has only locked it, its content is still the same.</summary>
+    private bool HasBeenDamaged()
+    {
+        try
+        {
+            return !_isValid(_disk.Read(Path));
+        }
+        catch (Exception exception) when (IsAccessError(exception))
+        {
+            return false;
+        }
+    }
 
     /// <summary>Deletes a file that isn't needed any more, which also frees space on a full disk.</summary>
     private void TryDelete(string path)

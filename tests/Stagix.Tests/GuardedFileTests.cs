@@ -51,6 +51,12 @@ public sealed class GuardedFileTests : IDisposable
         Assert.Equal(2, Directory.GetFiles(_disk.Folder, "*.corrupt-*").Length);
         Assert.Equal(new(StoredState.Intact, "[4]"), file.Read());
 
+        // Another program damages the file after it was read.
+        File.WriteAllText(file.Path, "[4");
+        file.Write("[5]");
+        Assert.Equal(3, Directory.GetFiles(_disk.Folder, "*.corrupt-*").Length);
+        Assert.Equal("[1]", File.ReadAllText(file.BackupPath));
+
         File.WriteAllText(file.Path, "");
         File.WriteAllText(file.BackupPath, "{} {}");
         Assert.Equal(new(StoredState.Damaged, null), Open().Read());
