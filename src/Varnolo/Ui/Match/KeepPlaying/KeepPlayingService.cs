@@ -276,6 +276,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     {
         if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
             return new(offer.Spend.Method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
+        // Don't charge players whose match has ended while the game was connecting.
+        if (Offer != offer) return new(offer.Spend.Method, Success: false, Failure: "[KeepPlayingService] The match has ended");
         RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
         var continuation = new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon");
         return await Spends.Spend(offer.Spend, GetPlacement(offer), [.. boosts, continuation]);
