@@ -38,8 +38,8 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     /// <summary>Whether an earlier version of the game made this save without updating <see cref="History"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;
 
-    /// <summary>Whether a provider couldn't read its record. The next save overwrites such a record.</summary>
-    public bool HasInvalidRecords { get; protected set; }
+    /// <summary>Whether a record, such as the wallet, can't be used. The next save overwrites such a record.</summary>
+    public bool HasInvalidRecords { get; protected internal set; }
 
     /// <summary>The wallet as text, or null if the state has none.</summary>
     public abstract string? WalletText { get; }

@@ -30,7 +30,9 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     public LoadedState? TryLoad(SavedState state)
     {
         if (LoadOrRestore(state) is { } result) return new(state, result);
+        // The state may still be loaded without its wallet, and the next save would then overwrite the wallet.
         if (state.Source == SaveSource.Local) localFile.Refuse();
+        else state.HasInvalidRecords = true;
         return null;
     }
 

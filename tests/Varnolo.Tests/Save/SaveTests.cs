@@ -161,6 +161,15 @@ public sealed class SaveTests : IDisposable
         Assert.Contains("odd", File.ReadAllText(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*").Single()));
     }
 
+    [Fact]
+    public void An_unusable_wallet_in_the_cloud_is_kept_even_if_there_is_no_local_save()
+    {
+        using (var machine = Start()) machine.Play(10, "a");
+        _cloud.Document!["WalletData"] = new Dictionary<string, object?> { ["CurrencyItems"] = new List<object?>() };
+        using (var other = StartOther(100)) Assert.Equal("0 a", other.State);
+        Assert.Single(Directory.GetFiles(_otherDisk.Folder, "cloudSave.json.kept-*"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
