@@ -499,19 +499,53 @@ public sealed class MatchCoordinatorTests : IDisposable
         var match = await Begin(rules);
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
         await PassTime(50);
-        if (wasAway) Assert.Equal(Verdict.Refused, await ReportLeaving("Ada"));
-        Assert.Equal(Verdict.Accepted, await ReportLeaving("Bo"));
+        var connectedSince = wasAway ? _clock.Now.UtcDateTime : default;
+        if (wasAway) Assert.Equal(Verdict.Refused, await ReportLeaving(match, "Ada", connectedSince));
+        Assert.Equal(Verdict.Accepted, await ReportLeaving(match, "Bo", connectedSince));
         Assert.Equal(wasAway ? null : "Bo", (await ReadResult(match))!.Winner);
         // Bo isn't offered a rematch against a silent opponent.
         var endedMatch = await _cloud.Documents.Read(DuelDocument.Of(match), Stop);
         Assert.Equal(!wasAway, DuelDocument.HasFallenSilent(endedMatch, DuelDocument.ReadTerms(endedMatch), "Ada"));
+    }
 
-        Task<Verdict> ReportLeaving(string player) => _database.Run(session =>
-        {
-            if (wasAway) session.CallerConnectedSince = session.Now.ToDateTime();
-            var document = new DocumentTable(session).Read(DuelDocument.Of(match));
-            return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
-        });
+    /// <summary>The outage gave Ada a new turn. Bo only connects after her move, so he doesn't know that.</summary>
+    [Theory]
+    [InlineData(DuelTerms.CurrentRules)]
+    [InlineData(DuelTerms.OlderBoardRules)]
+    public async Task Players_are_not_silent_before_their_own_time_is_up(int rules)
+    {
+        var match = await Begin(rules);
+        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
+        await Change(match, DuelDocument.Board, new[] { 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0 });
+        _clock.Now += TimeSpan.FromSeconds(25);
+        await PassTime(5);
+        // The last stone ends in the store, so Ada's turn continues.
+        await SubmitFirstMove(match, slot: 2);
+        var connectedSince = _clock.Now.UtcDateTime.AddSeconds(1);
+        await PassTime(25);
+        Assert.Equal(Verdict.Refused, await ReportLeaving(match, "Ada", connectedSince));
+        await PassTime(15);
+        Assert.Equal(Verdict.Accepted, await ReportLeaving(match, "Ada", connectedSince));
+    }
+
+    /// <summary>Reports in Bo's name that a player has left.</summary>
+    private Task<Verdict> ReportLeaving(string match, string player, DateTime connectedSince) => _database.Run(session =>
+    {
+        session.CallerConnectedSince = connectedSince;
+        var document = new DocumentTable(session).Read(DuelDocument.Of(match));
+        return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
+    });
+
+    /// <summary>Makes the first move of a match, on either board.</summary>
+    private async Task<DuelTerms> SubmitFirstMove(string match, int slot)
+    {
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+        var mover = terms.StartingPlayer;
+        var move = terms.IsForOlderBoard
+            ? DuelDocument.Submit(match, mover, new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot).ToJson())
+            : DuelDocument.Submit(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover, Slot = slot });
+        await _cloud.Documents.Write([move], Stop);
+        return terms;
     }
 
     [Theory]
@@ -521,17 +555,9 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin(rules);
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
-        var mover = terms.StartingPlayer;
-        await _cloud.Documents.Write(
-            [
-                terms.IsForOlderBoard
-                    ? DuelDocument.Submit(match, mover, new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, 0).ToJson())
-                    : DuelDocument.Submit(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover }),
-            ],
-            Stop);
-        Assert.False(await LeaveUnseen(mover));
-        Assert.True(await LeaveUnseen(terms.GetOpponent(mover)));
+        var terms = await SubmitFirstMove(match, slot: 0);
+        Assert.False(await LeaveUnseen(terms.StartingPlayer));
+        Assert.True(await LeaveUnseen(terms.GetOpponent(terms.StartingPlayer)));
         Assert.True((await ReadResult(match))!.IsVoid);
 
         async Task<bool> LeaveUnseen(string player) =>

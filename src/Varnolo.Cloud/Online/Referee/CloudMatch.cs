@@ -161,7 +161,9 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     private LeaveOutcome JudgeReport(string player, string reported, DateTime upSince)
     {
         if (reported != terms.GetOpponent(player) || !AreBothPresent) return LeaveOutcome.None;
-        return IsSilent(reported, FindConnectedSince(upSince)) ? LeaveOutcome.Won : LeaveOutcome.None;
+        // After an outage, the time counted from the player's connection can end before the opponent's actual time is up.
+        var isSilent = IsSilent(reported, upSince) && IsSilent(reported, FindConnectedSince(upSince));
+        return isSilent ? LeaveOutcome.Won : LeaveOutcome.None;
     }
 
     /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>
