@@ -87,6 +87,7 @@ public class PriceTests
     [InlineData("$1.99", "$9.00")]
     [InlineData("$1,234.56", "$9.00")]
     [InlineData("1 234,56 €", "9.00 €")]
+    [InlineData("1٫99 €", "9.00 €")]
     [InlineData("1.99 or 2.99", "9.00 or 9.00")]
     public void Replacing_the_amount_in_a_price_keeps_its_currency(string price, string struckOut) =>
         Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
@@ -94,7 +95,8 @@ public class PriceTests
     [Theory]
     [InlineData("en-US", "$1.99", "$4.99")]
     [InlineData("ja-JP", "￥2", "￥5")]
-    public void Struck_out_prices_have_as_many_decimals_as_the_currency(string region, string price, string struckOut)
+    [InlineData("fr-CH", "1.99 CHF", "4.99 CHF")]
+    public void Struck_out_prices_have_the_format_of_the_currency(string region, string price, string struckOut)
     {
         const string Pack = "com.brivonne.starter_pack1.1.99";
         PlayerCulture.Region = CultureInfo.GetCultureInfo(region);

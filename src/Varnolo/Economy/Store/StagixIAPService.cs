@@ -74,8 +74,10 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
     {
         if (GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
-        var format = $"F{PriceCulture.NumberFormat.CurrencyDecimalDigits}";
-        return ReplaceAmounts(product.PriceText, (product.Price * higher / lower).ToString(format, PriceCulture));
+        var currency = PriceCulture.NumberFormat;
+        // In some regions, prices have another decimal separator than other numbers.
+        var format = new NumberFormatInfo { NumberDecimalSeparator = currency.CurrencyDecimalSeparator, NumberDecimalDigits = currency.CurrencyDecimalDigits };
+        return ReplaceAmounts(product.PriceText, (product.Price * higher / lower).ToString("F", format));
     }
 
     public void ConfirmPendingPurchase(string productId)
@@ -138,7 +140,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     [GeneratedRegex(@"\d+\.\d+$", RegexOptions.CultureInvariant)]
     private static partial Regex UsdPrice();
 
-    /// <summary>Matches the amounts in a price text, with any kind of thousands separator.</summary>
-    [GeneratedRegex(@"\d{1,3}(?:[.,'’\s]\d{3})+(?:[.,]\d{1,2})?(?!\d)|\d+(?:[.,]\d{1,2})?")]
+    /// <summary>Matches the amounts in a price text, with any kind of thousands separator. Arabic prices have "٫" before the decimals.</summary>
+    [GeneratedRegex(@"\d{1,3}(?:[.,٫'’\s]\d{3})+(?:[.,٫]\d{1,2})?(?!\d)|\d+(?:[.,٫]\d{1,2})?")]
     private static partial Regex Amounts();
 }
