@@ -4,6 +4,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Economy.Payments;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Data;
+using Varnolo.Tests.Save;
 
 namespace Varnolo.Tests.Economy;
 
@@ -88,11 +89,14 @@ public class PurchaseLogTests
         var age = (GameClock.UtcNow - Now).Days;
         var log = new TransactionsData
         {
-            Transactions = [.. daysAgo.Select(days => Make(days == 1 ? "latest" : $"{days}", MoneyPayment, TransactionState.Failed, days - age))],
+            Transactions = [.. daysAgo.Select(days => Make(days == 1 ? "latest" : $"{Math.Abs(days)}", MoneyPayment, TransactionState.Failed, days - age))],
         };
         var text = TransactionForms.ToText(log);
-        var provider = new PaymentsDataProvider();
+        var provider = new TestSaves().Start(new PaymentsDataProvider());
         provider.DeserializeFromString(isInOrder ? text : text.Replace(",\"IsInOrder\":true", "", StringComparison.Ordinal));
+        Assert.Equal("latest", provider.Find("", MoneyPayment.Id)?.Uid);
+        // The payment for an earlier purchase arrives.
+        provider.AddOrUpdateTransaction(provider.Find("7", MoneyPayment.Id)!);
         Assert.Equal("latest", provider.Find("", MoneyPayment.Id)?.Uid);
     }
 

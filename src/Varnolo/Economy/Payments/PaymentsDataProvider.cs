@@ -67,8 +67,10 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
             Log.Error("[PaymentsDataProvider] Transaction missing UID");
             return;
         }
+        // Keep its place in the log, because a late payment doesn't make it the latest purchase.
+        var place = Record.Transactions.FindIndex(other => other.Uid == transaction.Uid);
         Record.Transactions.RemoveAll(other => other.Uid == transaction.Uid);
-        Record.Transactions.Add(transaction);
+        Record.Transactions.Insert(place < 0 ? Record.Transactions.Count : place, transaction);
         if (transaction.IsDirty)
         {
             transaction.IsDirty = false;

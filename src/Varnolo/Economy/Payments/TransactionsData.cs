@@ -9,7 +9,7 @@ internal sealed record PurchaseCount(string ProductType, string ProductSubType, 
 /// <summary>Everything that is saved about the player's purchases.</summary>
 internal sealed class TransactionsData : SaveData
 {
-    /// <summary>All open purchases, and the latest completed and failed ones, in the order in which they last changed.</summary>
+    /// <summary>All open purchases, and the latest completed and failed ones, in the order in which they began.</summary>
     public List<Transaction> Transactions { get; set; } = [];
 
     public List<PurchaseCount> Counts { get; init; } = [];
