@@ -43,7 +43,7 @@ internal sealed class MoveExchange(BoardFlow flow)
         _module.OnLocalPlayerDisconnected += ReportDisconnected;
         _module.OnStateSyncError += (_, move) =>
         {
-            Log.Error($"[MoveExchange] {move.PlayerId} sent an invalid move: {move.ToJson()}");
+            Log.Error($"[BoardFlow] {move.PlayerId} sent an invalid move: {move.ToJson()}");
             OnInvalidMove?.Invoke();
         };
     }

@@ -39,7 +39,7 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
     {
         if (Ranker is not MindRanker ranker || Controller is not PlayerController controller) return;
         if (activePlayer == this) controller.ComputeMindBoards(flow.CreateMindBoard(this, usePowerups: false));
-        else controller.RateTurn(Score, ranker).LogFailure("[Player] Could not rate a turn");
+        else controller.RateTurn(Score, ranker).LogFailure("[BoardFlow] Could not rate a turn");
     }
 
     public IController SetAIController() => Controller = new AIController();
