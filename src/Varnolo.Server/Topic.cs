@@ -67,7 +67,7 @@ sealed class Topic(CloudPath path, bool isCollection)
             if (_changeCount != changeCount) return false;
             listener.Delivery = delivery;
             // Other listeners may not have been notified of these versions yet. Don't record them, or the notification would be skipped as old.
-            if (_listeners.Count > 1) return true;
+            if (_listeners.Exists(other => other != listener)) return true;
             foreach (var document in documents) TryRecord(document);
             return true;
         }

@@ -8,8 +8,10 @@ namespace Varnolo.Tests.Online;
 
 public sealed class ChangeNotifierTests
 {
-    [Fact]
-    public async Task A_new_listener_does_not_make_existing_ones_miss_a_change()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_new_listener_does_not_make_existing_ones_miss_a_change(bool disconnects)
     {
         using var innerDatabase = new CloudDatabase(null);
         var database = new LateDatabase(innerDatabase);
@@ -26,7 +28,14 @@ public sealed class ChangeNotifierTests
             new DocumentTable(session).Write(new(WriteKind.Set, sessions.Child("first"), new Dictionary<string, object?>()));
             return true;
         });
-        Assert.Single(await changeNotifier.Listen("late", 1, "ada", sessions, isCollection: true));
+        // The second game may disconnect before its documents have been read.
+        using var mayRead = new ManualResetEventSlim();
+        var earlierWork = database.Run(_ => mayRead.Wait(TimeSpan.FromSeconds(30)));
+        var listening = changeNotifier.Listen("late", 1, "ada", sessions, isCollection: true);
+        if (disconnects) changeNotifier.EndAll("late");
+        mayRead.Set();
+        Assert.True(await earlierWork);
+        Assert.Single(await listening);
         database.Report();
 
         Assert.Contains("early", notified);
