@@ -522,14 +522,19 @@ public sealed class PostgresServerTests : CloudTests
             limitedDatabase.Run(static session => session.Query("SELECT pg_sleep(0.02)", static _ => true))));
     }
 
-    [Fact]
-    public async Task Restarting_the_database_makes_only_a_few_requests_fail()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Restarting_the_database_makes_only_a_few_requests_fail(bool hasTwoHosts)
     {
-        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => _database.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
+        var settings = new NpgsqlConnectionStringBuilder(_connectionString);
+        if (hasTwoHosts) settings.Host = $"{_folder}/unreachable,{settings.Host}";
+        using var database = new PostgresDatabase($"{settings}");
+        await Task.WhenAll(Enumerable.Range(0, 60).Select(_ => database.Run(static session => session.Query("SELECT pg_sleep(0.05)", static _ => true))));
         TestPostgres.Restart();
         var failures = 0;
         for (var i = 0; i < 60; i++)
-            if (await Refusal(_database.Run(static _ => true)) != null) failures++;
+            if (await Refusal(database.Run(static _ => true)) != null) failures++;
         Assert.InRange(failures, 0, 4);
     }
 
