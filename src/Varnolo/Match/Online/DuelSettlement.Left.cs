@@ -38,7 +38,7 @@ public sealed partial class DuelSettlement
         }
     }
 
-    /// <returns>False if the cloud is unavailable.</returns>
+    /// <returns>False if the cloud is unavailable, or if the player isn't signed in yet.</returns>
     private async Task<bool> TrySendMoves(string matchId)
     {
         if (await Cloud.Check() != CloudStatus.Available) return false;
@@ -47,7 +47,7 @@ public sealed partial class DuelSettlement
             await SavedMoves.Send(matchId, Matches);
             return true;
         }
-        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        catch (CloudException exception) when (exception.Code is CloudError.Unavailable or CloudError.Unauthenticated)
         {
             return false;
         }

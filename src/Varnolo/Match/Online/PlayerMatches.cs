@@ -18,7 +18,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     /// <summary>
     /// Sends the player's last moves, which may have won the match. The referee knows which ones it already has and whether they are too late.
     /// </summary>
-    /// <exception cref="CloudException">The cloud is unavailable.</exception>
+    /// <exception cref="CloudException">The cloud is unavailable, or the player isn't signed in yet. Send the moves again later.</exception>
     public async Task Send(UnsentMoves unsentMoves)
     {
         try
@@ -30,7 +30,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
             ];
             foreach (var move in moves) await cloud.Documents.Write([move]);
         }
-        catch (CloudException exception) when (exception.Code != CloudError.Unavailable)
+        catch (CloudException exception) when (exception.Code is not (CloudError.Unavailable or CloudError.Unauthenticated))
         {
             Log.Info($"[DuelSettlement] The last moves of {unsentMoves.MatchId} were rejected: {exception.Message}");
         }
