@@ -149,7 +149,7 @@ static class OnlineBench
         {
             // Copy the reported moves before reading the database, because the matches continue in the meantime.
             var reported = playerRecord.Accepted.Concat(playerRecord.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
-            var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(playerRecord.Match)))))
+            var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.GetRecordPath(playerRecord.Match)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
                     ? (number, action)
                     : throw new InvalidOperationException($"{entry.Id} is not an action"))

@@ -41,7 +41,7 @@ partial class CloudTests
         Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
 
         // Players can ask for a rematch only in their own name.
-        var request = DuelDocument.Answer(ada.Terms!, "Bo", wantsRematch: true);
+        var request = DuelDocument.CreateAnswerWrite(ada.Terms!, "Bo", wantsRematch: true);
         Assert.Equal(
             [CloudError.PermissionDenied, null],
             [await Refusal(_clouds[0].Documents.Write([request], Stop)), await Refusal(_clouds[1].Documents.Write([request], Stop))]);

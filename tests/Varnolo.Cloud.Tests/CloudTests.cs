@@ -204,18 +204,18 @@ public abstract partial class CloudTests : IDisposable
         var bert = (await Connect("bert")).Documents;
         await bert.Set(CloudPath.Of("match_queue", "bert"), new { level = 5, room_code = "" });
         Assert.True((await anna.Read(CloudPath.Of("player_matches", "anna"), Stop)).TryGet<string>("Match.id", out var match));
-        var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.Of(match), Stop));
+        var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.GetPath(match), Stop));
 
         foreach (var (player, documents) in new[] { ("anna", anna), ("bert", bert) })
-            await documents.Write([DuelDocument.Announce(terms, player, isPresent: true)], Stop);
+            await documents.Write([DuelDocument.CreatePresenceWrite(terms, player, isPresent: true)], Stop);
 
-        Task Sow(string boost) => (terms.StartingPlayer == "anna" ? anna : bert).Write([DuelDocument.Submit(match, terms.StartingPlayer, 0, new()
+        Task Sow(string boost) => (terms.StartingPlayer == "anna" ? anna : bert).Write([DuelDocument.CreateActionWrite(match, terms.StartingPlayer, 0, new()
         {
             Kind = DuelActionKind.Sow, Player = terms.StartingPlayer, Boost = boost,
         })], Stop);
         Assert.Equal(CloudError.InvalidArgument, await Refusal(Sow(longText)));
         await Sow("short");
-        Assert.True((await anna.Read(DuelDocument.Record(match).Child("000"), Stop)).TryGet<string>("moveData", out var sow));
+        Assert.True((await anna.Read(DuelDocument.GetRecordPath(match).Child("000"), Stop)).TryGet<string>("moveData", out var sow));
         Assert.DoesNotContain("short", sow);
     }
 
@@ -303,7 +303,7 @@ public abstract partial class CloudTests : IDisposable
         // While there is no owner, accounts can only find out that a document doesn't exist.
         Assert.False((await anna.Read(entry, Stop)).Exists);
         Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Read(present, Stop)));
-        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Write([DuelDocument.Submit("m", "new", "000", "")], Stop)));
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Write([DuelDocument.CreateActionWrite("m", "new", "000", "")], Stop)));
 
         await anna.Set(save, new { });
         Assert.True((await anna.Read(present, Stop)).Exists);

@@ -39,7 +39,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         await Search(_cloud, "Ada", rules: rules);
         var match = (await Search(_cloud, opponent, rules: rules))!;
         foreach (var player in (string[])["player1", "player2"])
-            await _cloud.Documents.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{player}Present"] = true });
+            await _cloud.Documents.Update(DuelDocument.GetPath(match), new Dictionary<string, object?> { [$"{player}Present"] = true });
         return match;
     }
 
@@ -69,24 +69,25 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         foreach (var player in (string[])["Ada", "Bo"])
         {
-            var sow = DuelDocument.Submit(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player });
+            var sow = DuelDocument.CreateActionWrite(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player });
             await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop));
         }
     }
 
     private Task<bool> Change(string match, string field, object value) => _database.Run(session =>
     {
-        new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { [field] = value }));
+        new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.GetPath(match), new Dictionary<string, object?> { [field] = value }));
         return true;
     });
 
     private async Task<DuelResult?> Leave(string match, string sender, string leaver)
     {
-        await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver })], Stop));
+        var leaving = DuelDocument.CreateActionWrite(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver });
+        await CloudTests.Refusal(_cloud.Documents.Write([leaving], Stop));
         return await ReadResult(match);
     }
 
-    private async Task<DuelResult?> ReadResult(string match) => DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+    private async Task<DuelResult?> ReadResult(string match) => DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
 
     /// <summary>Lets time pass while the cloud is running.</summary>
     private async Task PassTime(int seconds)
@@ -109,7 +110,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         if (isLate)
         {
             _clock.Now += TimeSpan.FromSeconds(5);
-            await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
+            await _cloud.Documents.Update(DuelDocument.GetPath(match), new { player1Present = true });
             Assert.True(await Void(_cloud, "Ada", match, isLeaving: false));
         }
         Assert.True(await Void(_stranger, "Eve", match, isLeaving: true));
@@ -130,13 +131,13 @@ public sealed class MatchCoordinatorTests : IDisposable
             await Search(_cloud, "Ada");
         }
         var match = (await Search(_stranger, "Eve"))!;
-        await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
+        await _cloud.Documents.Update(DuelDocument.GetPath(match), new { player1Present = true });
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: false));
         if (!leaves) _clock.Now += TimeSpan.FromSeconds(5);
         Assert.False(await Void(_stranger, "Eve", match, isLeaving: false));
         Assert.True(await (leaves ? Void(_stranger, "Eve", match, isLeaving: true) : Void(_cloud, "Ada", match, isLeaving: false)));
         Assert.True((await ReadResult(match))!.IsVoid);
-        var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
+        var sow = DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
 
         // The ban applies to the account, so another name doesn't help.
@@ -164,11 +165,11 @@ public sealed class MatchCoordinatorTests : IDisposable
             Assert.Equal(match, await Pair("Bo", "Eve"));
             await Write("Bo", DocumentWrite.Delete(CloudPath.Of("match_queue", "Bo")));
             await PassTime(40);
-            await Write("Ada", DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
+            await Write("Ada", DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
             await WaitOutBan();
         }
         // Leaving before the opponent's first turn is punished, too.
-        await Write("Eve", DuelDocument.Submit(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
+        await Write("Eve", DuelDocument.CreateActionWrite(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
         await WaitOutBan();
         // Claiming not to have seen the match doesn't avoid a ban either.
         var last = await Begin("Ada");
@@ -186,10 +187,11 @@ public sealed class MatchCoordinatorTests : IDisposable
         {
             var match = (await Pair("Ada", "Eve"))!;
             foreach (var (player, side) in ((string, string)[])[("Ada", "player1"), ("Eve", "player2")])
-                await Write(player, DocumentWrite.Update(DuelDocument.Of(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
+                await Write(player, DocumentWrite.Update(DuelDocument.GetPath(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
             await server.Run(session =>
             {
-                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match), new Dictionary<string, object?> { ["startingPlayer"] = starter }));
+                var fields = new Dictionary<string, object?> { ["startingPlayer"] = starter };
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.GetPath(match), fields));
                 return true;
             });
             return match;
@@ -254,11 +256,11 @@ public sealed class MatchCoordinatorTests : IDisposable
         await Search(_cloud, "Ada");
         var match = (await Search(_stranger, "Eve"))!;
         await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
-        await (hasEveJoined ? _stranger : _cloud).Documents.Write([DuelDocument.Announce(match, isFirst: !hasEveJoined)], Stop);
+        await (hasEveJoined ? _stranger : _cloud).Documents.Write([DuelDocument.CreatePresenceWrite(match, isFirst: !hasEveJoined)], Stop);
         await PassTime(50);
-        var claim = DuelDocument.Submit(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
+        var claim = DuelDocument.CreateActionWrite(match, "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_stranger.Documents.Write([claim], Stop)));
-        if (hasEveJoined) await _stranger.Documents.Write([DuelDocument.Announce(match, isFirst: false, isPresent: false)], Stop);
+        if (hasEveJoined) await _stranger.Documents.Write([DuelDocument.CreatePresenceWrite(match, isFirst: false, isPresent: false)], Stop);
         Assert.Null(await ReadResult(match));
         await PassTime(20);
         await Housekeeping.Sweep(_database);
@@ -268,7 +270,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     [Fact]
     public async Task Declining_a_rematch_is_final()
     {
-        var matchPath = DuelDocument.Of(await Begin());
+        var matchPath = DuelDocument.GetPath(await Begin());
         var versions = new List<long>();
         foreach (var isWanted in (bool[])[true, true, false, true, false])
         {
@@ -311,7 +313,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Equal("Low", await Enter("Beginner", 60, new { room_code = "" }));
 
         (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Low"), Stop)).TryGet<string>("Match.id", out var id);
-        var match = await _cloud.Documents.Read(DuelDocument.Of(id), Stop);
+        var match = await _cloud.Documents.Read(DuelDocument.GetPath(id), Stop);
         Assert.Equal([0L, 60L], [match.Fields!["trophies1"], match.Fields["trophies2"]]);
     }
 
@@ -322,7 +324,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         // The opponent takes a new name for each match, but the account stays the same.
         for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(opponent: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
         var lastMatchId = await Begin();
-        var match = await _cloud.Documents.Read(DuelDocument.Of(lastMatchId), Stop);
+        var match = await _cloud.Documents.Read(DuelDocument.GetPath(lastMatchId), Stop);
         Assert.False(DuelDocument.ReadPays(match, DuelDocument.ReadTerms(match), "Ada"));
         await Leave(lastMatchId, "Bo", "Bo");
         _clock.Now += TimeSpan.FromDays(1);
@@ -334,7 +336,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_player_silent_on_their_turn_loses_unless_the_cloud_was_down()
     {
         var match = await Begin();
-        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
+        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop)).StartingPlayer;
         var opponent = mover == "Ada" ? "Bo" : "Ada";
         await PassTime(40);
         Assert.Null(await Leave(match, opponent, mover));
@@ -356,7 +358,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Target_score_and_turn_time_come_from_the_remote_values(string table, int rules, int target, float seconds)
     {
         await _database.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('general', $0)", table));
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(await Begin(rules)), Stop));
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(await Begin(rules)), Stop));
         Assert.Equal((target, seconds), (terms.TargetScore, terms.TurnSeconds));
     }
 
@@ -366,7 +368,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_silent_player_loses_even_if_the_clouds_clock_is_set_back(int rules)
     {
         var match = await Begin(rules);
-        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
+        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop)).StartingPlayer;
         await PassTime(10);
         _clock.Now -= TimeSpan.FromHours(2);
         await PassTime(10);
@@ -383,15 +385,15 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Cheating_or_falling_silent_loses_on_the_older_board(int slot, string? powerup)
     {
         var match = await Begin(DuelTerms.OlderBoardRules);
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
         var mover = terms.StartingPlayer;
         var opponent = terms.GetOpponent(terms.StartingPlayer);
         var hash = new OlderDuelBoard(terms).State.GetHash();
         var move = new BoardMove(mover, slot, powerup);
-        Task Submit(string player) => _cloud.Documents.Set(DuelDocument.Of(match).Child(player).Child(hash), new { moveData = move.ToJson() });
+        Task Submit(string player) => _cloud.Documents.Set(DuelDocument.GetPath(match).Child(player).Child(hash), new { moveData = move.ToJson() });
         await Submit(mover);
         var isAllowed = slot == 0 && powerup == null;
-        Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
+        Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.GetRecordPath(match).Child(hash), Stop)).Exists);
         if (isAllowed)
         {
             // Submitting the move again does no harm. If it sowed six stones, the last one landed in the store, and the same player has another turn.
@@ -403,8 +405,8 @@ public sealed class MatchCoordinatorTests : IDisposable
         }
         Assert.Equal(opponent, (await ReadResult(match))!.Winner);
         // The loser can't rejoin the match. Otherwise, the opponent's game would continue.
-        await _cloud.Documents.Write([DuelDocument.Announce(terms, mover)], Stop);
-        Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
+        await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, mover)], Stop);
+        Assert.False(DuelDocument.IsPresent(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop), terms, mover));
     }
 
     [Theory]
@@ -416,7 +418,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         await _database.Run(session =>
         {
             var damagedAction = new Dictionary<string, object?> { ["moveData"] = "?" };
-            new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Record(match).Child("000"), damagedAction));
+            new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.GetRecordPath(match).Child("000"), damagedAction));
             return true;
         });
         await PassTime(60);
@@ -424,7 +426,7 @@ public sealed class MatchCoordinatorTests : IDisposable
 
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);
-        Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+        Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.GetRecordPath(match)), Stop));
     }
 
     /// <summary>Games may be older or newer than their cloud, which may be updated during a match.</summary>
@@ -449,17 +451,17 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.NotNull((await ReadResult(match))!.Winner);
         // Another process found the match at the same time, but handles it only now.
         await _database.Run(session => MatchCleanup.Sweep(session, match));
-        Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+        Assert.Equal(2, await _cloud.Documents.Count(new(DuelDocument.GetRecordPath(match)), Stop));
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);
-        Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+        Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.GetRecordPath(match)), Stop));
         Assert.NotNull((await ReadResult(match))!.Winner);
 
         // A machine that was asleep in the meantime tries to continue the match.
-        var sow = DuelDocument.Submit(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
+        var sow = DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
-        Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Announce(match, isFirst: true, isPresent: false)], Stop)));
+        Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.CreatePresenceWrite(match, isFirst: true, isPresent: false)], Stop)));
 
         // The result is kept until both players have read it.
         var isKept = new List<bool>();
@@ -468,7 +470,7 @@ public sealed class MatchCoordinatorTests : IDisposable
             await _cloud.Documents.Delete(CloudPath.Of("player_matches", player));
             _clock.Now += TimeSpan.FromDays(30);
             await Housekeeping.Sweep(_database);
-            isKept.Add((await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).Exists);
+            isKept.Add((await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop)).Exists);
         }
         Assert.Equal([true, false], isKept);
     }
@@ -480,10 +482,10 @@ public sealed class MatchCoordinatorTests : IDisposable
         var match = (await Search(_cloud, "Bo"))!;
         // One more stone wins the match.
         await Change(match, DuelDocument.Board, new[] { 1, 0, 0, 0, 0, 1, 24, 1, 0, 0, 0, 0, 1, 24 });
-        (await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var starter);
-        var winning = DuelDocument.Submit(match, starter!, 0, new() { Kind = DuelActionKind.Sow, Player = starter!, Slot = 5 });
+        (await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop)).TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var starter);
+        var winning = DuelDocument.CreateActionWrite(match, starter!, 0, new() { Kind = DuelActionKind.Sow, Player = starter!, Slot = 5 });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
-        foreach (var isFirst in (bool[])[true, false]) await _cloud.Documents.Write([DuelDocument.Announce(match, isFirst)], Stop);
+        foreach (var isFirst in (bool[])[true, false]) await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(match, isFirst)], Stop);
         // Submitting the move again does no harm. The game does so if it didn't get the response.
         for (var i = 0; i < 2; i++) Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([winning], Stop)));
         Assert.True((await ReadResult(match))!.IsVoid);
@@ -504,7 +506,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Equal(Verdict.Accepted, await ReportLeaving(match, "Bo", connectedSince));
         Assert.Equal(wasAway ? null : "Bo", (await ReadResult(match))!.Winner);
         // Bo isn't offered a rematch against a silent opponent.
-        var endedMatch = await _cloud.Documents.Read(DuelDocument.Of(match), Stop);
+        var endedMatch = await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop);
         Assert.Equal(!wasAway, DuelDocument.HasFallenSilent(endedMatch, DuelDocument.ReadTerms(endedMatch), "Ada"));
     }
 
@@ -532,18 +534,18 @@ public sealed class MatchCoordinatorTests : IDisposable
     private Task<Verdict> ReportLeaving(string match, string player, DateTime connectedSince) => _database.Run(session =>
     {
         session.CallerConnectedSince = connectedSince;
-        var document = new DocumentTable(session).Read(DuelDocument.Of(match));
+        var document = new DocumentTable(session).Read(DuelDocument.GetPath(match));
         return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
     });
 
     /// <summary>Makes the first move of a match, on either board.</summary>
     private async Task<DuelTerms> SubmitFirstMove(string match, int slot)
     {
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
         var mover = terms.StartingPlayer;
         var move = terms.IsForOlderBoard
-            ? DuelDocument.Submit(match, mover, new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot).ToJson())
-            : DuelDocument.Submit(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover, Slot = slot });
+            ? DuelDocument.CreateActionWrite(match, mover, new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot).ToJson())
+            : DuelDocument.CreateActionWrite(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover, Slot = slot });
         await _cloud.Documents.Write([move], Stop);
         return terms;
     }

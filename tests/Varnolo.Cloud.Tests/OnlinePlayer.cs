@@ -65,8 +65,8 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     /// <summary>Joins the match and starts playing it to the end.</summary>
     public async Task Play(string matchId)
     {
-        Terms = DuelDocument.ReadTerms(await documents.Read(DuelDocument.Of(matchId)));
-        await documents.Write([DuelDocument.Announce(Terms, Name)]);
+        Terms = DuelDocument.ReadTerms(await documents.Read(DuelDocument.GetPath(matchId)));
+        await documents.Write([DuelDocument.CreatePresenceWrite(Terms, Name)]);
         _client = new(Terms, Name);
         Board = _client.Replay();
         _client.OnSend += Send;
@@ -77,12 +77,12 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         _client.OnCorrect += () => Board = _client.Replay();
         lock (_listeners)
         {
-            _listeners.Add(documents.Listen(DuelDocument.Of(matchId), match =>
+            _listeners.Add(documents.Listen(DuelDocument.GetPath(matchId), match =>
             {
                 lock (_lock) _reportedResult = DuelDocument.ReadResult(match);
                 TryFinish();
             }));
-            _listeners.Add(documents.ListenAll(DuelDocument.Record(matchId), Receive));
+            _listeners.Add(documents.ListenAll(DuelDocument.GetRecordPath(matchId), Receive));
         }
         Move();
     }
@@ -146,7 +146,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         OnSend?.Invoke(number, action);
         try
         {
-            await documents.Write([DuelDocument.Submit(Terms!.MatchId, Name, number, action)]);
+            await documents.Write([DuelDocument.CreateActionWrite(Terms!.MatchId, Name, number, action)]);
             OnAccepted?.Invoke(number, action);
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)

@@ -82,16 +82,17 @@ public sealed class RaceTests : IDisposable
             .Distinct()
             .ToList());
         Assert.True(ids is [not null], "The players were not matched");
-        var match = await Query(documents => documents.Read(DuelDocument.Of(ids[0]!)));
+        var match = await Query(documents => documents.Read(DuelDocument.GetPath(ids[0]!)));
         var terms = DuelDocument.ReadTerms(match);
 
-        await Task.WhenAll(WriteAtOnce(player => DuelDocument.Announce(terms, player)));
+        await Task.WhenAll(WriteAtOnce(player => DuelDocument.CreatePresenceWrite(terms, player)));
         match = await Query(documents => documents.Read(match.Path));
-        Assert.All(terms.Players, player => Assert.True(DuelDocument.IsAnnounced(match, terms, player)));
+        Assert.All(terms.Players, player => Assert.True(DuelDocument.IsPresent(match, terms, player)));
 
         // Both leave at the same time, but only the first one is recorded.
-        await Task.WhenAll(WriteAtOnce(player => DuelDocument.Submit(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = player })));
-        var record = await Query(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
+        await Task.WhenAll(WriteAtOnce(player =>
+            DuelDocument.CreateActionWrite(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = player })));
+        var record = await Query(documents => documents.Find(new(DuelDocument.GetRecordPath(terms.MatchId))));
         Assert.Equal("000", Assert.Single(record).Id);
     }
 

@@ -75,7 +75,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         {
             try
             {
-                await cloud.Documents.Write([DuelDocument.Submit(
+                await cloud.Documents.Write([DuelDocument.CreateActionWrite(
                     terms.MatchId, playerId, 0, new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) })]);
             }
             catch (CloudException) { }
@@ -102,7 +102,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     {
         try
         {
-            return DuelDocument.ReadResult(await cloud.Documents.Read(DuelDocument.Of(terms.MatchId)));
+            return DuelDocument.ReadResult(await cloud.Documents.Read(DuelDocument.GetPath(terms.MatchId)));
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
@@ -116,7 +116,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// </summary>
     private async Task Watch()
     {
-        using var matchListener = cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        using var matchListener = cloud.Documents.Listen(DuelDocument.GetPath(terms.MatchId), match =>
         {
             if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.Exchange.ReportDisconnected();
         });

@@ -208,12 +208,12 @@ public sealed class OlderDuelTests : IDisposable
 
     /// <summary>Marks the player as absent, as the cloud does after a long silence. The player learns of it after reconnecting.</summary>
     private static void MarkPlayerAsAbsent() =>
-        Get<ICloud>().Documents.Write([DuelDocument.Announce(Get<IPvPService>().GetDuel().Parameters.Terms!, Player.PlayerId, isPresent: false)]);
+        Get<ICloud>().Documents.Write([DuelDocument.CreatePresenceWrite(Get<IPvPService>().GetDuel().Parameters.Terms!, Player.PlayerId, isPresent: false)]);
 
     private DuelResult ReadResult(string duelId)
     {
         DuelResult? result = null;
-        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(duelId))));
+        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.GetPath(duelId))));
         return result!;
     }
 
@@ -228,7 +228,7 @@ public sealed class OlderDuelTests : IDisposable
             using var database = new CloudDatabase(Path.Combine(_folder, "cloud.db"));
             await database.Run(session =>
             {
-                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.Of(match.MatchId!), new Dictionary<string, object?>
+                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.GetPath(match.MatchId!), new Dictionary<string, object?>
                 {
                     [DuelDocument.Board] = new[] { 1, 1, 0, 0, 0, 1, 0, 1, 1, 0, 0, 0, 1, 0 },
                     [DuelDocument.TargetScore] = 1,
@@ -237,8 +237,8 @@ public sealed class OlderDuelTests : IDisposable
                 return true;
             });
         }
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
-        await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match.MatchId!)));
+        await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, "Bo")]);
         var online = new OlderPvPMatchService(_cloud, terms, _opponentBoard);
         var bo = new Player(_opponentBoard, 0);
         var player = new Player(_opponentBoard, 1);

@@ -198,7 +198,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => _run.Player.HeldDuelId == "");
         _run.Host.Run(_run.Get<DuelSettlement>().SyncTrophies);
-        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!;
+        var result = DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!;
         Assert.Equal(opponentWinsFirst ? OpponentId : _run.Player.PlayerId, result.Winner);
         var total = result.Of(_run.Player.PlayerId).Total;
         Assert.Equal(
@@ -213,7 +213,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Dispose();
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Winner);
+        Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!.Winner);
     }
 
     /// <summary>
@@ -229,7 +229,7 @@ public sealed class OnlineDuelTests : IDisposable
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Equal((OpponentId, lives - 1), (DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))?.Winner, _run.Get<Lives>().Count));
+        Assert.Equal((OpponentId, lives - 1), (DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))?.Winner, _run.Get<Lives>().Count));
     }
 
     [Fact]
@@ -281,7 +281,7 @@ public sealed class OnlineDuelTests : IDisposable
             _run = Start();
         }
         RunUntil(() => _run.Player.UnsentMoves == null && Coins > coins);
-        var result = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!;
+        var result = DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!;
         Assert.Equal(_run.Player.PlayerId, result.Winner);
         var total = result.Of(_run.Player.PlayerId).Total;
         Assert.Equal(
@@ -314,10 +314,10 @@ public sealed class OnlineDuelTests : IDisposable
         Launch();
         RunUntil(() => IsOwnTurn);
         _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!))) != null);
+        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!))) != null);
         _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
         RunUntil(() => Coins > coins && _run.Player.HeldDuelId == "");
-        var total = DuelDocument.ReadResult(Read(DuelDocument.Of(_lastMatchId!)))!.Of(_run.Player.PlayerId).Total;
+        var total = DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!.Of(_run.Player.PlayerId).Total;
         Assert.Equal((coins + LeaguesConfig.GetCoinRewardForLeague(total), lives - 1), (Coins, _run.Get<Lives>().Count));
     }
 
@@ -326,7 +326,7 @@ public sealed class OnlineDuelTests : IDisposable
     {
         var lives = _run.Get<Lives>().Count;
         StartBeforeLastMove(isPlayersTurn: false);
-        var winning = DuelDocument.Submit(_lastMatchId!, OpponentId, 0, new() { Kind = DuelActionKind.Sow, Player = OpponentId, Slot = 5 });
+        var winning = DuelDocument.CreateActionWrite(_lastMatchId!, OpponentId, 0, new() { Kind = DuelActionKind.Sow, Player = OpponentId, Slot = 5 });
         _run.Host.Run(() => _cloud.Documents.Write([winning], TestContext.Current.CancellationToken));
         RunUntil(() => _run.Get<DuelSettlement>().LastOutcome != null);
         Assert.True(_run.Get<DuelSettlement>().LastOutcome!.IsVoid);
@@ -390,10 +390,10 @@ public sealed class OnlineDuelTests : IDisposable
         RunBetweenFrames(() => _database.Run(session =>
         {
             var documents = new DocumentTable(session);
-            var number = documents.Find(new(DuelDocument.Record(match))).Count;
+            var number = documents.Find(new(DuelDocument.GetRecordPath(match))).Count;
             var timeout = new DuelAction { Kind = DuelActionKind.TimedOut, Player = _run.Player.PlayerId };
-            CloudMatch.Of(session, documents.Read(DuelDocument.Of(match)))
-                .Record(DuelDocument.Write(number), Newtonsoft.Json.JsonConvert.SerializeObject(timeout));
+            CloudMatch.Of(session, documents.Read(DuelDocument.GetPath(match)))
+                .Record(DuelDocument.FormatNumber(number), Newtonsoft.Json.JsonConvert.SerializeObject(timeout));
             return true;
         }));
         _run.Get<CloudConditions>().IsOffline = false;
@@ -416,10 +416,10 @@ public sealed class OnlineDuelTests : IDisposable
     public void A_search_can_be_cancelled_only_until_the_opponent_has_arrived(bool hasArrived)
     {
         var terms = Pair(Search);
-        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        if (hasArrived) RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
+        RunUntil(() => DuelDocument.IsPresent(Read(DuelDocument.GetPath(terms.MatchId)), terms, _run.Player.PlayerId));
+        if (hasArrived) RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]));
         _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
-        RunUntil(() => hasArrived ? _isMatchFound : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        RunUntil(() => hasArrived ? _isMatchFound : DuelDocument.ReadResult(Read(DuelDocument.GetPath(terms.MatchId)))?.IsVoid == true);
         Assert.Equal(hasArrived, _isMatchFound);
     }
 
@@ -428,35 +428,35 @@ public sealed class OnlineDuelTests : IDisposable
     public void Cancelling_offline_as_the_opponent_arrives_costs_nothing()
     {
         var terms = Pair(Search);
-        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        RunUntil(() => DuelDocument.IsPresent(Read(DuelDocument.GetPath(terms.MatchId)), terms, _run.Player.PlayerId));
         _run.Get<CloudConditions>().IsOffline = true;
-        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
+        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]));
         _run.Host.Do(_run.Get<MatchmakingManager>().CancelFind);
         Duels.SubscribeToMatchFound(Duels.LeaveFoundMatch);
         _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId))) != null);
-        Assert.True(DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))!.IsVoid);
+        RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.GetPath(terms.MatchId))) != null);
+        Assert.True(DuelDocument.ReadResult(Read(DuelDocument.GetPath(terms.MatchId)))!.IsVoid);
     }
 
     [Fact]
     public void Quitting_the_game_as_the_opponent_arrives_costs_nothing()
     {
         var terms = Pair(Search);
-        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
-        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
+        RunUntil(() => DuelDocument.IsPresent(Read(DuelDocument.GetPath(terms.MatchId)), terms, _run.Player.PlayerId));
+        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]));
         _run.Dispose();
-        Assert.True(DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid);
+        Assert.True(DuelDocument.ReadResult(Read(DuelDocument.GetPath(terms.MatchId)))?.IsVoid);
     }
 
     [Fact]
     public void An_opponent_who_leaves_right_after_arriving_loses_the_match()
     {
         var terms = Pair(Search);
-        RunUntil(() => DuelDocument.IsAnnounced(Read(DuelDocument.Of(terms.MatchId)), terms, _run.Player.PlayerId));
+        RunUntil(() => DuelDocument.IsPresent(Read(DuelDocument.GetPath(terms.MatchId)), terms, _run.Player.PlayerId));
         RunBetweenFrames(async () =>
         {
-            await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]);
-            await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId, isPresent: false)]);
+            await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]);
+            await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId, isPresent: false)]);
         });
         RunUntil(() => _isMatchFound);
         Launch();
@@ -482,7 +482,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Do(search.CancelFind);
         RunUntil(() => hasEnded);
         _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => terms == null ? !IsInQueue : DuelDocument.ReadResult(Read(DuelDocument.Of(terms.MatchId)))?.IsVoid == true);
+        RunUntil(() => terms == null ? !IsInQueue : DuelDocument.ReadResult(Read(DuelDocument.GetPath(terms.MatchId)))?.IsVoid == true);
         Assert.False(_isMatchFound);
     }
 
@@ -504,11 +504,11 @@ public sealed class OnlineDuelTests : IDisposable
         var conditions = _run.Get<CloudConditions>();
         IDisposable? listening = null;
         // Break the connection at the moment the game learns of the opponent's arrival, before it can read their card.
-        _run.Host.Do(() => listening = _run.Get<ICloud>().Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        _run.Host.Do(() => listening = _run.Get<ICloud>().Documents.Listen(DuelDocument.GetPath(terms.MatchId), match =>
         {
             if (DuelDocument.FindAbsent(match).Length == 0) conditions.IsOffline = true;
         }));
-        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
+        RunBetweenFrames(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]));
         RunUntil(() => conditions.IsOffline);
         listening!.Dispose();
         RunInRealTime(seconds: .5);
@@ -523,7 +523,7 @@ public sealed class OnlineDuelTests : IDisposable
     [InlineData("rules", "-1")]
     public void A_bot_steps_in_if_the_servers_match_is_unplayable(string field, string value)
     {
-        var match = DuelDocument.Of(Pair(Search).MatchId);
+        var match = DuelDocument.GetPath(Pair(Search).MatchId);
         _run.Host.Run(() => _database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?>
@@ -542,7 +542,7 @@ public sealed class OnlineDuelTests : IDisposable
     [Fact]
     public void A_bot_steps_in_if_the_match_never_starts()
     {
-        var match = DuelDocument.Of(Pair(Search).MatchId);
+        var match = DuelDocument.GetPath(Pair(Search).MatchId);
         _run.Host.Run(() => _database.Run(session =>
         {
             new DocumentTable(session).Write(DocumentWrite.Merge(match, new Dictionary<string, object?> { ["startsAt"] = new DateTime(9000, 1, 1) }));
@@ -563,7 +563,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Quit();
         Assert.Equal(OpponentId, Result.Winner);
         var terms = _opponent.Terms!;
-        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.Of(terms.MatchId)), terms, terms.GetOpponent(OpponentId)));
+        Assert.False(DuelDocument.ReadAnswer(Read(DuelDocument.GetPath(terms.MatchId)), terms, terms.GetOpponent(OpponentId)));
     }
 
     [Theory]
@@ -579,7 +579,7 @@ public sealed class OnlineDuelTests : IDisposable
         if (isOtherMachine) File.Delete(Path.Combine(GameFolder, "preferences.json"));
         _run = Start();
         _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatchesSettled);
-        Assert.Equal(isOtherMachine ? null : OpponentId, DuelDocument.ReadResult(Read(DuelDocument.Of(_opponent.Terms!.MatchId)))?.Winner);
+        Assert.Equal(isOtherMachine ? null : OpponentId, DuelDocument.ReadResult(Read(DuelDocument.GetPath(_opponent.Terms!.MatchId)))?.Winner);
         Assert.Equal(hasStarted && !isOtherMachine, _run.Get<Lives>().HasPaidForLeaving);
     }
 
@@ -591,7 +591,8 @@ public sealed class OnlineDuelTests : IDisposable
         Launch();
         RunUntil(() => IsOwnTurn);
         _run.Quit();
-        _run.Host.Run(() => _database.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_opponent.Terms!.MatchId)}")));
+        _run.Host.Run(() => _database.Run(session =>
+            session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.GetPath(_opponent.Terms!.MatchId)}")));
         _run = Start();
         RunUntil(() => _run.Player.HeldDuelId == "");
         Assert.Equal(30, _run.Player.Trophies);
@@ -633,7 +634,7 @@ public sealed class OnlineDuelTests : IDisposable
         RunUntil(() => settlement.LastOutcome != null);
         Assert.Equal(lives - 1, _run.Get<Lives>().Count);
 
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(_opponent.Terms!, OpponentId, isPresent: false)]));
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(_opponent.Terms!, OpponentId, isPresent: false)]));
         _run.Get<CloudConditions>().IsOffline = false;
         _run.Host.Run(settlement.SyncTrophies);
         Assert.Equal((Result.Of(_run.Player.PlayerId).Total, lives), (_run.Player.Trophies, _run.Get<Lives>().Count));
@@ -653,10 +654,10 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Get<CloudConditions>().IsOffline = false;
 
         var next = Pair(Search);
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(next, OpponentId)]));
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(next, OpponentId)]));
         _run.Host.Run(settlement.SyncTrophies);
         RunUntil(() => _run.Player.HeldDuelId == "");
-        Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.Of(next.MatchId))));
+        Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.GetPath(next.MatchId))));
     }
 
     /// <summary>The cloud is restored from a backup that was made during the duel. The player has played another duel since.</summary>
@@ -689,7 +690,8 @@ public sealed class OnlineDuelTests : IDisposable
         FindMatch(Search, _opponent.Enter());
         Launch();
         RunUntil(() => IsOwnTurn);
-        _run.Host.Run(() => _database.Run(session => session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.Of(_opponent.Terms!.MatchId)}")));
+        _run.Host.Run(() => _database.Run(session =>
+            session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.GetPath(_opponent.Terms!.MatchId)}")));
         var settlement = _run.Get<DuelSettlement>();
         RunUntil(() => settlement.LastOutcome != null);
         Assert.Equal((0, lives), (settlement.LastOutcome!.Change, _run.Get<Lives>().Count));
@@ -702,7 +704,7 @@ public sealed class OnlineDuelTests : IDisposable
         Pair(friends.PayWithFree);
         LeaveMatch();
         var terms = Pair(static () => { });
-        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]));
+        _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]));
         RunUntil(() => _isMatchFound);
 
         // The match above is never finished, so the cloud keeps its documents. A new room must ignore them.
@@ -810,7 +812,7 @@ public sealed class OnlineDuelTests : IDisposable
             _run.Get<CloudConditions>().IsOffline = false;
             Assert.Empty(log.Errors);
         }
-        RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.Of(_opponent.Terms!.MatchId)), _opponent.Terms, _run.Player.PlayerId) == false);
+        RunUntil(() => DuelDocument.ReadAnswer(Read(DuelDocument.GetPath(_opponent.Terms!.MatchId)), _opponent.Terms, _run.Player.PlayerId) == false);
         _run.Get<CloudConditions>().IsOffline = secondsToWait > 1;
         _run.Host.Do(() =>
         {
@@ -834,7 +836,7 @@ public sealed class OnlineDuelTests : IDisposable
 
         void Answer(bool isWanted)
         {
-            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.Answer(_opponent.Terms!, OpponentId, isWanted)]));
+            _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.CreateAnswerWrite(_opponent.Terms!, OpponentId, isWanted)]));
             RunInRealTime(seconds: .2);
         }
     }
@@ -928,9 +930,9 @@ public sealed class OnlineDuelTests : IDisposable
         {
             var documents = new DocumentTable(session);
             var startTime = session.Now.ToDateTime().AddSeconds(-12);
-            documents.Write(DocumentWrite.Merge(DuelDocument.Of(_lastMatchId!), new Dictionary<string, object?> { [DuelDocument.StartsAt] = startTime }));
+            documents.Write(DocumentWrite.Merge(DuelDocument.GetPath(_lastMatchId!), new Dictionary<string, object?> { [DuelDocument.StartsAt] = startTime }));
             documents.Write(DocumentWrite.Merge(
-                DuelDocument.Record(_lastMatchId!).Child(DuelDocument.Write(0)),
+                DuelDocument.GetRecordPath(_lastMatchId!).Child(DuelDocument.FormatNumber(0)),
                 new Dictionary<string, object?> { [FirestoreConstants.TimestampFieldName] = startTime }));
             session.Execute("UPDATE heartbeat SET since = since - $0", TimeSpan.FromMinutes(1).Ticks);
             return true;
@@ -1008,7 +1010,7 @@ public sealed class OnlineDuelTests : IDisposable
             await _opponent.Enter(friends.RoomID!);
             _lastMatchId = await _opponent.WaitForMatch(after: _lastMatchId);
         });
-        return DuelDocument.ReadTerms(Read(DuelDocument.Of(_lastMatchId!)));
+        return DuelDocument.ReadTerms(Read(DuelDocument.GetPath(_lastMatchId!)));
     }
 
     /// <summary>Starts a match against Bo on a board that the player's next move wins.</summary>
@@ -1027,11 +1029,11 @@ public sealed class OnlineDuelTests : IDisposable
             await _database.Run(session =>
             {
                 var documents = new DocumentTable(session);
-                documents.Write(DocumentWrite.Merge(DuelDocument.Of(terms.MatchId), board));
-                if (isPlayersTurn) CloudMatch.Of(session, documents.Read(DuelDocument.Of(terms.MatchId))).Record(DuelDocument.Write(0), firstMove);
+                documents.Write(DocumentWrite.Merge(DuelDocument.GetPath(terms.MatchId), board));
+                if (isPlayersTurn) CloudMatch.Of(session, documents.Read(DuelDocument.GetPath(terms.MatchId))).Record(DuelDocument.FormatNumber(0), firstMove);
                 return true;
             });
-            await _cloud.Documents.Write([DuelDocument.Announce(terms, OpponentId)]);
+            await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, OpponentId)]);
         });
         RunUntil(() => _isMatchFound);
         Launch();
@@ -1056,7 +1058,7 @@ public sealed class OnlineDuelTests : IDisposable
     /// <param name="winner">Null for a match that doesn't count.</param>
     private void EndMatch(string? winner)
     {
-        var match = Read(DuelDocument.Of(_lastMatchId!));
+        var match = Read(DuelDocument.GetPath(_lastMatchId!));
         RunBetweenFrames(() => _database.Run(session =>
         {
             CloudMatch.Of(session, match).End(winner);

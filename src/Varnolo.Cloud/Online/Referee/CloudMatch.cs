@@ -62,7 +62,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         return terms.IsForOlderBoard ? new OlderMatch(session, document, terms) : new NewerMatch(session, document, terms);
     }
 
-    public bool IsPresent(string player) => DuelDocument.IsAnnounced(document, terms, player);
+    public bool IsPresent(string player) => DuelDocument.IsPresent(document, terms, player);
 
     /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after a match on the older board.</summary>
     /// <param name="upSince">The end of the last outage.</param>
@@ -127,7 +127,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
 
     /// <summary>Adds an accepted action to the record.</summary>
     public void Record(string name, string action) =>
-        Documents.Write(DocumentWrite.Set(DuelDocument.Record(document.Id).Child(name), new Dictionary<string, object?>
+        Documents.Write(DocumentWrite.Set(DuelDocument.GetRecordPath(document.Id).Child(name), new Dictionary<string, object?>
         {
             [FirestoreConstants.MoveDataFieldName] = action,
             [FirestoreConstants.TimestampFieldName] = ServerTime.Now,

@@ -30,27 +30,29 @@ public static class DuelDocument
     /// <summary>The maximum length of an action as JSON, which is enough for three player ids.</summary>
     internal const int LongestAction = 1000;
 
-    public static CloudPath Of(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
+    public static CloudPath GetPath(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
 
     /// <summary>The collection of actions that the referee has accepted.</summary>
-    public static CloudPath Record(string matchId) => Of(matchId).Child(Actions);
+    public static CloudPath GetRecordPath(string matchId) => GetPath(matchId).Child(Actions);
 
-    /// <summary>Submits an action to the referee.</summary>
-    public static DocumentWrite Submit(string matchId, string player, int number, DuelAction action) =>
-        Submit(matchId, player, Write(number), JsonConvert.SerializeObject(action));
+    /// <summary>Returns the write that submits an action to the referee.</summary>
+    public static DocumentWrite CreateActionWrite(string matchId, string player, int number, DuelAction action) =>
+        CreateActionWrite(matchId, player, FormatNumber(number), JsonConvert.SerializeObject(action));
 
     /// <param name="name">The action's number or, on the older board, the hash of the board on which the move was made.</param>
-    public static DocumentWrite Submit(string matchId, string player, string name, string move) =>
-        DocumentWrite.Set(Of(matchId).Child(player).Child(name), new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = move });
+    public static DocumentWrite CreateActionWrite(string matchId, string player, string name, string move) =>
+        DocumentWrite.Set(GetPath(matchId).Child(player).Child(name), new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = move });
 
-    /// <summary>Tells the opponent that the player has arrived, or is leaving.</summary>
-    public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) => Announce(terms.MatchId, player == terms.Player1, isPresent);
+    /// <summary>Returns the write that tells the opponent that the player has arrived, or is leaving.</summary>
+    public static DocumentWrite CreatePresenceWrite(DuelTerms terms, string player, bool isPresent = true) =>
+        CreatePresenceWrite(terms.MatchId, isFirst: player == terms.Player1, isPresent);
 
     /// <param name="isFirst">Whether this is the match's first player.</param>
-    public static DocumentWrite Announce(string matchId, bool isFirst, bool isPresent = true) =>
-        DocumentWrite.Update(Of(matchId), new Dictionary<string, object?> { [GetSide(isFirst) + Present] = isPresent });
+    public static DocumentWrite CreatePresenceWrite(string matchId, bool isFirst, bool isPresent = true) =>
+        DocumentWrite.Update(GetPath(matchId), new Dictionary<string, object?> { [GetSide(isFirst) + Present] = isPresent });
 
-    public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) =>
+    /// <summary>Whether the player has joined the match, and hasn't left it.</summary>
+    public static bool IsPresent(CloudDocument match, DuelTerms terms, string player) =>
         match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
 
     /// <summary>Whether the player has left, or was silent for so long that the referee assumes so.</summary>
@@ -61,12 +63,12 @@ public static class DuelDocument
     public static string[] FindAbsent(CloudDocument match)
     {
         var terms = ReadTerms(match);
-        return Array.FindAll(terms.Players, player => !IsAnnounced(match, terms, player));
+        return Array.FindAll(terms.Players, player => !IsPresent(match, terms, player));
     }
 
-    /// <summary>Tells the opponent after the match whether the player wants a rematch.</summary>
-    public static DocumentWrite Answer(DuelTerms terms, string player, bool wantsRematch) =>
-        DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
+    /// <summary>Returns the write that tells the opponent after the match whether the player wants a rematch.</summary>
+    public static DocumentWrite CreateAnswerWrite(DuelTerms terms, string player, bool wantsRematch) =>
+        DocumentWrite.Update(GetPath(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
 
     /// <returns>Null if the player hasn't answered yet.</returns>
     public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) =>
@@ -133,7 +135,8 @@ public static class DuelDocument
             [.. ((int[])[1, 2]).Select(number => (Find(match, Change + number, -MaxTrophies), Find(match, Total + number, 0)))]);
     }
 
-    internal static string Write(int number) => $"{number:D3}";
+    /// <summary>Returns the name of the document that contains the action with this number.</summary>
+    internal static string FormatNumber(int number) => $"{number:D3}";
 
     internal static bool TryParse(string text, out DuelAction action)
     {

@@ -29,7 +29,7 @@ internal static class MatchCleanup
         if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var dueAt]
                 || dueAt >= session.Now.ToDateTime().Ticks)
             return true;
-        var document = new DocumentTable(session).Read(DuelDocument.Of(id));
+        var document = new DocumentTable(session).Read(DuelDocument.GetPath(id));
         // Players treat a missing match as void, so void matches don't need to be kept.
         if (!document.Exists || DuelDocument.HasOnlyResult(document) || DuelDocument.ReadResult(document) is { IsVoid: true }) Remove(session, document);
         else if (DuelDocument.ReadResult(document) != null) KeepOnlyResult(session, document);
@@ -60,7 +60,7 @@ internal static class MatchCleanup
         var (player, silence) = match.FindSilence(Heartbeat.EndOutage(session));
         if (player == null || silence <= TimeToReport) return false;
         // A match without any actions is void. The cloud may have failed before the players saw the board.
-        if (new DocumentTable(session).Count(new(DuelDocument.Record(match.Terms.MatchId))) == 0)
+        if (new DocumentTable(session).Count(new(DuelDocument.GetRecordPath(match.Terms.MatchId))) == 0)
         {
             match.End(winner: null);
             return true;
@@ -81,7 +81,7 @@ internal static class MatchCleanup
     }
 
     private static void ForgetRecord(CloudSession session, CloudDocument match) =>
-        session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
+        session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.GetRecordPath(match.Id).ToString());
 
     /// <summary>Deletes a match, unless one of its players still needs to see how it ended.</summary>
     private static void Remove(CloudSession session, CloudDocument match)

@@ -17,7 +17,7 @@ internal static class MatchCoordinator
     public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, IReadOnlyDictionary<string, object?>? room, int trophies1, int trophies2)
     {
         var now = session.Now.ToDateTime();
-        new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Of(terms.MatchId), new Dictionary<string, object?>
+        new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.GetPath(terms.MatchId), new Dictionary<string, object?>
         {
             [FirestoreConstants.PlayerId1FieldName] = terms.Player1,
             [FirestoreConstants.PlayerId2FieldName] = terms.Player2,
@@ -47,7 +47,7 @@ internal static class MatchCoordinator
         if (write.Path.Names is not [_, var matchId, var player, var actionName]) throw InvalidAction();
         var text = write.Kind == WriteKind.Delete ? null : write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) as string;
         if (text is not { Length: <= DuelDocument.LongestAction }) throw InvalidAction();
-        var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        var document = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!document.Exists) throw new CloudException(CloudError.NotFound, "Match not found");
         if (DuelDocument.HasOnlyResult(document)) throw Refuse();
         var match = CloudMatch.Of(session, document);
@@ -72,7 +72,7 @@ internal static class MatchCoordinator
     /// <returns>Whether the match is void or doesn't exist any more.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
     {
-        var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        var document = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!document.Exists) return true;
         if (DuelDocument.HasOnlyResult(document)) return DuelDocument.ReadResult(document)!.IsVoid;
         var match = CloudMatch.Of(session, document);
@@ -95,7 +95,7 @@ internal static class MatchCoordinator
     /// <summary>The seconds left in the current turn of the match, or null if it isn't running or the player isn't part of it.</summary>
     public static double? FindTimeLeft(CloudSession session, string matchId, string player)
     {
-        var document = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        var document = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!document.Exists || DuelDocument.ReadResult(document) != null) return null;
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) return null;

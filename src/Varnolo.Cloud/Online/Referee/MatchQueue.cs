@@ -143,7 +143,7 @@ internal static class MatchQueue
             documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
 
         if (FindLast(session, owner) is not { } lastMatchId) return;
-        var lastMatch = documents.Read(DuelDocument.Of(lastMatchId));
+        var lastMatch = documents.Read(DuelDocument.GetPath(lastMatchId));
         var isFromThisRoom = lastMatch.TryGet<string>(RoomCodePath, out var lastCode) && lastCode == code;
         if (isFromThisRoom && DuelDocument.FindAbsent(lastMatch).Contains(owner)) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
@@ -238,7 +238,7 @@ internal static class MatchQueue
     /// <summary>Whether the entry's code is the id of a match that the player took part in. Players use it to find each other for a rematch.</summary>
     private static bool IsRematch(DocumentTable documents, Entry entry)
     {
-        var match = documents.Read(DuelDocument.Of(entry.Code));
+        var match = documents.Read(DuelDocument.GetPath(entry.Code));
         return Array.Exists(
             (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName],
             side => match.TryGet<string>(side, out var player) && player == entry.Player);
@@ -266,7 +266,7 @@ internal static class MatchQueue
         if (first.Goal == Goal.Stranger && session.IsShared)
             foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BeginMatch(session, player);
         MatchCoordinator.Open(session, terms, isFriendMatch: first.Goal != Goal.Stranger, room, (int)first.Trophies, (int)second.Trophies);
-        foreach (var player in terms.Players) documents.Write(Invite(player, terms));
+        foreach (var player in terms.Players) documents.Write(CreateInvitationWrite(player, terms));
     }
 
     private static DuelTerms CreateTerms(Entry first, Entry second, DuelSettings settings)
@@ -288,8 +288,8 @@ internal static class MatchQueue
         };
     }
 
-    /// <summary>Tells a waiting game which match it has.</summary>
-    private static DocumentWrite Invite(string player, DuelTerms terms) =>
+    /// <summary>Returns the write that tells a waiting game which match it has.</summary>
+    private static DocumentWrite CreateInvitationWrite(string player, DuelTerms terms) =>
         DocumentWrite.Set(PlayerMatches.Child(player), new Dictionary<string, object?>
         {
             [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>

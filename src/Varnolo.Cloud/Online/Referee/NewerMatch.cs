@@ -50,12 +50,12 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
 
     private DuelReferee CreateReferee(DateTime upSince) => new(Terms, Start, Actions, upSince, Now);
 
-    private void Record(DuelAction action) => Record(DuelDocument.Write(Actions.Count), JsonConvert.SerializeObject(action));
+    private void Record(DuelAction action) => Record(DuelDocument.FormatNumber(Actions.Count), JsonConvert.SerializeObject(action));
 
     private List<RecordedAction> ReadRecord()
     {
         var record = new List<RecordedAction>();
-        foreach (var entry in Documents.Find(new(DuelDocument.Record(Terms.MatchId))))
+        foreach (var entry in Documents.Find(new(DuelDocument.GetRecordPath(Terms.MatchId))))
         {
             var isNext = DuelDocument.TryReadAction(entry, out var number, out var action) && number == record.Count;
             if (!isNext || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)) throw new DamagedRecordException(Terms.MatchId);

@@ -57,7 +57,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
     {
         var leaver = FindLeaver(player, outcome);
         // The record can't contain this, so the opponent is told that the player is absent.
-        Documents.Write(DuelDocument.Announce(Terms, leaver, isPresent: false));
+        Documents.Write(DuelDocument.CreatePresenceWrite(Terms, leaver, isPresent: false));
         Book(player, outcome);
         if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
         return Verdict.Accepted;
@@ -68,7 +68,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
     private Dictionary<string, RecordedMove> ReadRecord()
     {
         var record = new Dictionary<string, RecordedMove>();
-        foreach (var entry in Documents.Find(new(DuelDocument.Record(Terms.MatchId))))
+        foreach (var entry in Documents.Find(new(DuelDocument.GetRecordPath(Terms.MatchId))))
         {
             if (!entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
                     || !BoardMove.TryParse(text, out var move)

@@ -34,10 +34,10 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         {
             // Don't join if the player cancelled while the connection was down.
             if (cancellation.IsCancellationRequested) return;
-            await cloud.Documents.Write([DuelDocument.Announce(config.MatchId!, isFirst: config.Player1Id == player)], CancellationToken.None);
+            await cloud.Documents.Write([DuelDocument.CreatePresenceWrite(config.MatchId!, isFirst: config.Player1Id == player)], CancellationToken.None);
         });
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = cloud.Documents.Listen(DuelDocument.Of(config.MatchId!), match =>
+        using var listening = cloud.Documents.Listen(DuelDocument.GetPath(config.MatchId!), match =>
         {
             try
             {

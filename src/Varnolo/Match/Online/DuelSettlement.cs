@@ -248,7 +248,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private async Task<DuelResult?> AwaitResult(string matchId, TimeSpan timeout)
     {
         var result = new TaskCompletionSource<DuelResult?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
+        using var listening = Cloud.Documents.Listen(DuelDocument.GetPath(matchId), match =>
         {
             if (DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });

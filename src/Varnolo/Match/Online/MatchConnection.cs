@@ -62,7 +62,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
         Client.OnSend += (number, action) => Send(number, action).LogFailure("[NetworkAdaptor] Could not send a move");
         Client.OnShow += Show;
         _listening = Documents.ListenAll(
-            DuelDocument.Record(terms.MatchId),
+            DuelDocument.GetRecordPath(terms.MatchId),
             Read,
             failure => Log.Warning($"[NetworkAdaptor] Could not listen for changes to match {terms.MatchId}: {failure.Message}"));
         Watch().LogFailure("[NetworkAdaptor] Could not monitor the connection");
@@ -146,7 +146,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     {
         try
         {
-            await Documents.Write([DuelDocument.Submit(terms.MatchId, player, number, action)], _closed.Token);
+            await Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, player, number, action)], _closed.Token);
             return Delivery.Accepted;
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
@@ -180,8 +180,8 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     {
         try
         {
-            var match = await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token);
-            if (match.Exists) Read(await Documents.Find(new(DuelDocument.Record(terms.MatchId)), _closed.Token));
+            var match = await Documents.Read(DuelDocument.GetPath(terms.MatchId), _closed.Token);
+            if (match.Exists) Read(await Documents.Find(new(DuelDocument.GetRecordPath(terms.MatchId)), _closed.Token));
             if (Client.Replay().HasEnded) return;
             var now = clock.GetUtcNow();
             _undecidedSince ??= now;
@@ -219,7 +219,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     /// </summary>
     private async Task SkipIfVoid()
     {
-        if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.Of(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
+        if (DuelDocument.ReadResult(await Documents.Read(DuelDocument.GetPath(terms.MatchId), _closed.Token)) is not { IsVoid: true }) return;
         while (_receivedActions.Reader.TryRead(out _)) { }
         Abandon();
     }

@@ -25,8 +25,8 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
         {
             DocumentWrite[] moves =
             [
-                .. unsentMoves.Moves.Select((move, i) => DuelDocument.Submit(unsentMoves.MatchId, playerId, unsentMoves.Number + i, move)),
-                .. unsentMoves.OlderMoves.Select(move => DuelDocument.Submit(unsentMoves.MatchId, playerId, move.Hash, move.Text)),
+                .. unsentMoves.Moves.Select((move, i) => DuelDocument.CreateActionWrite(unsentMoves.MatchId, playerId, unsentMoves.Number + i, move)),
+                .. unsentMoves.OlderMoves.Select(move => DuelDocument.CreateActionWrite(unsentMoves.MatchId, playerId, move.Hash, move.Text)),
             ];
             foreach (var move in moves) await cloud.Documents.Write([move]);
         }
@@ -43,7 +43,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
         var match = await Read(matchId);
         if (DuelDocument.ReadResult(match) != null) return match;
         if (!await Matchmaker.TryVoidMatch(cloud.Functions, playerId, matchId, isLeaving: true))
-            await cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), playerId, isPresent: false)]);
+            await cloud.Documents.Write([DuelDocument.CreatePresenceWrite(DuelDocument.ReadTerms(match), playerId, isPresent: false)]);
         return await cloud.Documents.Read(match.Path);
     }
 
@@ -53,7 +53,8 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
         var match = await Read(matchId);
         if (!match.Exists || !DuelDocument.IsFriendMatch(match) || DuelDocument.HasOnlyResult(match)) return;
         var terms = DuelDocument.ReadTerms(match);
-        if (DuelDocument.ReadAnswer(match, terms, playerId) != false) await cloud.Documents.Write([DuelDocument.Answer(terms, playerId, wantsRematch: false)]);
+        if (DuelDocument.ReadAnswer(match, terms, playerId) == false) return;
+        await cloud.Documents.Write([DuelDocument.CreateAnswerWrite(terms, playerId, wantsRematch: false)]);
     }
 
     /// <summary>Removes the record that this is the player's current match. They may be in another one by now, which stays recorded.</summary>
@@ -70,7 +71,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     {
         try
         {
-            return await cloud.Documents.Read(DuelDocument.Of(matchId));
+            return await cloud.Documents.Read(DuelDocument.GetPath(matchId));
         }
         catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.InvalidArgument)
         {

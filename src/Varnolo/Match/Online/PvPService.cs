@@ -132,7 +132,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     {
         var player = CharacterManager.Player.PlayerId;
         var isVoid = !hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true);
-        if (!isVoid) await Cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
+        if (!isVoid) await Cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, player, isPresent: false)]);
     }
 
     private void OnMatchFound()

@@ -29,7 +29,7 @@ internal static class RefereeClock
     /// </summary>
     public static async Task LeaveUndecided(ICloud cloud, DuelTerms terms, string player)
     {
-        if (await FindTimeLeft(cloud, terms, player) <= 0) await cloud.Documents.Write([DuelDocument.Announce(terms, player, isPresent: false)]);
+        if (await FindTimeLeft(cloud, terms, player) <= 0) await cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, player, isPresent: false)]);
     }
 
     /// <returns>How many seconds the referee allows for the current turn, or null if it doesn't say.</returns>

@@ -42,7 +42,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         Close();
         if (LastMatch is not { } terms) return;
         _terms = terms;
-        _listening = Cloud.Documents.Listen(DuelDocument.Of(terms.MatchId), match =>
+        _listening = Cloud.Documents.Listen(DuelDocument.GetPath(terms.MatchId), match =>
         {
             if (terms != _terms || ReadAnswer(match, terms) is not { } answer || answer == FriendsAnswer) return;
             FriendsAnswer = answer;
@@ -59,7 +59,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
             _declinedMatchId = terms.MatchId;
             Close();
         }
-        _lastSend = Send(DuelDocument.Answer(terms, CharacterManager.Player.PlayerId, isWanted), _lastSend);
+        _lastSend = Send(DuelDocument.CreateAnswerWrite(terms, CharacterManager.Player.PlayerId, isWanted), _lastSend);
         _lastSend.LogFailure("[Rematches] Could not send the player's response to the rematch offer");
     }
 

@@ -56,7 +56,7 @@ internal sealed class AccountPlayers(CloudSession session, string account)
     public IReadOnlyList<string>? FindSides(string matchId)
     {
         if (_knownSides.TryGetValue(matchId, out var known)) return known;
-        var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        var match = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!match.Exists) return null;
         var sides = new List<string>();
         foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
