@@ -33,7 +33,7 @@ public sealed record StreakFusionConfigData
     };
 }
 
-/// <summary>A running streak event. Times are in UTC.</summary>
+/// <summary>A running streak event, with the rules for what a win or a loss does to the streak. Times are in UTC.</summary>
 public sealed record ActiveStreakFusion
 {
     public StreakFusionConfigData Config { get; init; } = new();
@@ -57,19 +57,23 @@ public sealed record ActiveStreakFusion
 
     [JsonIgnore] public bool IsComplete => CurrentStreak >= StreakGoal;
 
+    [JsonIgnore] public int StreakAfterWin => CurrentStreak + 1;
+
+    /// <summary>A loss ends the streak. Several phrases say so: docs/live-events.md lists them.</summary>
+    [JsonIgnore] public int StreakAfterLoss => 0;
+
+    /// <summary>Whether a loss would cost the player some of their wins.</summary>
+    [JsonIgnore] public bool HasWinsToLose => StreakAfterLoss < CurrentStreak;
+
     public bool IsRunningAt(DateTime time) => StartDateTime <= time && time < EndDateTime;
 
     /// <summary>Returns the event after the player has won a level.</summary>
-    public ActiveStreakFusion AfterWin()
-    {
-        var streak = CurrentStreak + 1;
-        return this with { CurrentStreak = streak, HighestStreak = Math.Max(HighestStreak, streak) };
-    }
+    public ActiveStreakFusion AfterWin() => this with { CurrentStreak = StreakAfterWin, HighestStreak = Math.Max(HighestStreak, StreakAfterWin) };
 
     /// <summary>Returns the event after the player has lost a level. The streak restarts at the given one.</summary>
     public ActiveStreakFusion AfterLoss(int newStartingLevel) => this with
     {
-        CurrentStreak = 0,
+        CurrentStreak = StreakAfterLoss,
         StartingLevel = newStartingLevel,
         NumberOfStreakResets = NumberOfStreakResets + 1,
         IsStreakOnReserve = false,

@@ -50,10 +50,10 @@ public interface IStreakFusionService : IStreakReserve
     bool CanShowOnVictoryScreen();
     bool CanShowOnDefeatScreen();
 
-    /// <summary>Whether giving up the current level would end the player's winning streak.</summary>
+    /// <summary>Whether giving up the current level would cost the player wins of their streak.</summary>
     bool HasWinsAtStake { get; }
 
-    /// <summary>Whether a streak has ended because the player last closed the game in the middle of a level.</summary>
+    /// <summary>Whether the player has lost wins of their streak because they last closed the game in the middle of a level.</summary>
     bool HasLostByLeaving { get; }
 
     /// <summary>The streak before the last level. Set it to null after showing the change.</summary>
@@ -76,7 +76,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool HasLostByLeaving { get; private set; }
 
-    public bool HasWinsAtStake => SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, CurrentStreak: > 0 };
+    public bool HasWinsAtStake => SaveData.HasActiveStreak(out var active) && active is { IsStreakOnReserve: true, HasWinsToLose: true };
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
@@ -146,7 +146,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
 
-    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { CurrentStreak: > 0 } && ((IStreakFusionService)this).IsActive();
+    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && ((IStreakFusionService)this).IsActive();
 
     public void TryReserveStreakFusion(int level)
     {

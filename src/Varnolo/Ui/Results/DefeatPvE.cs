@@ -105,7 +105,7 @@ internal sealed partial class DefeatPvE : ResultsView
         var previousStreak = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
         Streaks.StreakStateBeforeResult = null;
         if (previousStreak == null) _streak.Hide();
-        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, 0);
+        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterLoss);
     }
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);

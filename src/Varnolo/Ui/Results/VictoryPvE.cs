@@ -212,7 +212,7 @@ internal sealed partial class VictoryPvE : ResultsView
         var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
         Streaks.StreakStateBeforeResult = null;
         if (previousStreak == null) _streak.Hide();
-        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.CurrentStreak + 1);
+        else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterWin);
     }
 
     private void ShowStars(Rank rank)
