@@ -17,8 +17,9 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>
-/// Grants rewards and purchases, and stores each item in the wallet or the profile. Rewards with a key are granted only once for that key, even
-/// after a crash, because the key is saved together with the items.
+/// Grants rewards and purchases. Rewards with a key are granted only once for that key, even after a crash, because the key is recorded where the items are
+/// saved: for gems and coins in the payments, which belong to the wallet, and for all other items in the profile. If one of the two is loaded from an older
+/// save than the other, only its own items are missing, and only they are granted again.
 /// </summary>
 internal sealed partial class RewardGranter : BaseService
 {
@@ -73,10 +74,14 @@ internal sealed partial class RewardGranter : BaseService
     /// </summary>
     internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
     {
+        var items = rewards.Select((reward, index) => new KeyedItem($"{key}/{index}", reward)).ToList();
         var failures = new List<Exception>();
-        foreach (var group in rewards.Index().GroupBy(reward => GetClaims(reward.Item))) failures.AddRange(GrantMissing(group.Key, key, group));
-        foreach (var (index, reward) in rewards.Index())
-            if (reward.RewardItemType == RewardItemType.Cosmetic) PayForDuplicateOnce(GetDuplicateKey(key, index), reward);
+        foreach (var itemsInRecord in items.GroupBy(item => GetRecord(item.Reward)))
+        {
+            var record = itemsInRecord.Key;
+            if (!record.IsClaimed(key)) failures.AddRange(GrantMissing(itemsInRecord, key, record));
+        }
+        foreach (var item in items) PayForDuplicateOnce(item);
         SaveGameManager.ScheduleSave();
         if (failures.Count > 0) throw failures[0];
     }
@@ -89,55 +94,54 @@ internal sealed partial class RewardGranter : BaseService
         await InventoryManager.Initialize();
     }
 
-    /// <summary>
-    /// Returns the record that contains the item's key once it's granted. The wallet and the profile each have their own, because either may be loaded from an
-    /// older save than the other.
-    /// </summary>
-    private Prize.UniquePrizeClaimer GetClaims(RewardItem reward) => reward.RewardItemType is RewardItemType.Gem or RewardItemType.Coin ? Payments : _player;
+    /// <summary>Returns the record in which the item's key is stored once it's granted.</summary>
+    private Prize.UniquePrizeClaimer GetRecord(RewardItem reward) => reward.RewardItemType is RewardItemType.Gem or RewardItemType.Coin ? Payments : _player;
 
-    /// <summary>Grants the rewards that aren't in the record yet, and adds them to it. Returns why others couldn't be granted.</summary>
-    private List<Exception> GrantMissing(Prize.UniquePrizeClaimer claims, string key, IEnumerable<(int Index, RewardItem Item)> rewards)
+    /// <summary>Grants the items that aren't in the record yet, and adds them to it. Returns why others couldn't be granted.</summary>
+    /// <param name="key">The key of the whole reward.</param>
+    private List<Exception> GrantMissing(IEnumerable<KeyedItem> items, string key, Prize.UniquePrizeClaimer record)
     {
         var failures = new List<Exception>();
-        if (claims.IsClaimed(key)) return failures;
         var grantedKeys = new List<string>();
-        foreach (var (index, reward) in rewards)
+        foreach (var item in items)
         {
-            var itemKey = $"{key}/{index}";
-            if (claims.IsClaimed(itemKey)) continue;
+            if (record.IsClaimed(item.Key)) continue;
             try
             {
-                Assign(reward);
-                grantedKeys.Add(itemKey);
-                if (IsDuplicate(reward)) claims.Claim(GetDuplicateKey(key, index));
+                Assign(item.Reward);
+                grantedKeys.Add(item.Key);
+                if (IsDuplicate(item.Reward)) _player.Claim(item.DuplicateKey);
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[RewardGranter] Could not grant {reward}");
+                Log.Exception(exception, $"[RewardGranter] Could not grant {item.Reward}");
                 failures.Add(exception);
             }
         }
         // If everything was granted, a single key for the whole reward is enough.
-        if (failures.Count == 0) claims.Claim(key);
-        else grantedKeys.ForEach(claims.Claim);
+        if (failures.Count == 0) record.Claim(key);
+        else grantedKeys.ForEach(record.Claim);
         return failures;
     }
 
     private static bool IsDuplicate(RewardItem reward) => reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
-
-    private static string GetDuplicateKey(string key, int index) => $"{key}/{index}/duplicate";
 
     private void Assign(RewardItem reward)
     {
         if (_assignByType.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
     }
 
-    /// <summary>Grants the gems for a duplicate cosmetic once. If only the duplicate was saved, the next launch grants them.</summary>
-    private void PayForDuplicateOnce(string duplicateKey, RewardItem reward)
+    /// <summary>
+    /// Grants the gems for a duplicate cosmetic. The profile records that it was a duplicate, and the payments that its gems were granted. If only the profile
+    /// was saved before a crash, the next launch grants the gems.
+    /// </summary>
+    private void PayForDuplicateOnce(KeyedItem item)
     {
-        if (!_player.IsClaimed(duplicateKey) || Payments.IsClaimed(duplicateKey)) return;
-        PayForDuplicate(reward);
-        Payments.Claim(duplicateKey);
+        if (item.Reward.RewardItemType != RewardItemType.Cosmetic) return;
+        var wasDuplicate = _player.IsClaimed(item.DuplicateKey);
+        if (!wasDuplicate || Payments.IsClaimed(item.DuplicateKey)) return;
+        PayForDuplicate(item.Reward);
+        Payments.Claim(item.DuplicateKey);
     }
 
     private void PayForDuplicate(RewardItem reward) =>
@@ -166,4 +170,11 @@ internal sealed partial class RewardGranter : BaseService
     }
 
     private Ware FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"Unknown item {id}");
+
+    /// <summary>An item of a reward with a key.</summary>
+    /// <param name="Key">The key of the reward, followed by the item's position in it. Stored if only some of the items could be granted.</param>
+    private sealed record KeyedItem(string Key, RewardItem Reward)
+    {
+        public string DuplicateKey => $"{Key}/duplicate";
+    }
 }
