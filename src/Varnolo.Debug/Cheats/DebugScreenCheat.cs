@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
+using Varnolo.Economy.Rewards;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Looks;
@@ -31,6 +32,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial ITransactionModule Transactions { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
+    [Injected] private partial RewardGranter Granter { get; }
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
 
@@ -62,7 +64,7 @@ internal sealed partial class DebugScreenCheat : DebugScreen
             Transactions.DebugAssignRewardError = !Transactions.DebugAssignRewardError;
         if (Gui.Button("Add 1000 Fake Transactions"))
         {
-            FakePurchases.Add(Payments);
+            FakePurchases.Add(Payments, Granter);
             Saves.ScheduleSave();
         }
         Gui.Space(10);

@@ -1,4 +1,5 @@
 using Varnolo.Economy.Payments;
+using Varnolo.Economy.Rewards;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Debug.Cheats;
@@ -26,9 +27,15 @@ internal static class FakePurchases
         ("PremiumPass", static () => []),
     ];
 
-    public static void Add(IPaymentsDataProvider payments)
+    public static void Add(IPaymentsDataProvider payments, RewardGranter granter)
     {
-        for (var i = 0; i < Count; i++) payments.AddOrUpdateTransaction(CreateTransaction());
+        for (var i = 0; i < Count; i++)
+        {
+            var purchase = CreateTransaction();
+            payments.AddOrUpdateTransaction(purchase);
+            // Otherwise, the next launch would grant the rewards, because they're missing from the save.
+            granter.MarkGranted(purchase.Uid);
+        }
         Log.Info("Added 1000 fake transactions for testing");
     }
 

@@ -3,6 +3,7 @@ using Newtonsoft.Json.Linq;
 using Stagix;
 using Stagix.Tests;
 using Varnolo.Config;
+using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
@@ -188,6 +189,22 @@ public class PurchaseTests
         {
             Settle(run);
             Assert.Equal((1, 0, 0), (run.Get<IPaymentsDataProvider>().TotalTransactions, run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        }
+    }
+
+    [Fact]
+    public void Purchases_that_testers_add_to_the_history_are_never_granted()
+    {
+        using var disk = new TestDisk();
+        using (var run = new GameRun(disk.Folder))
+        {
+            FakePurchases.Add(run.Get<IPaymentsDataProvider>(), run.Get<RewardGranter>());
+            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+        }
+        using (var run = new GameRun(disk.Folder))
+        {
+            Settle(run);
+            Assert.Equal((1000, 0), (run.Get<IPaymentsDataProvider>().TotalIAPTransactions, run.Wallet.GetAmount(WalletConst.GemID)));
         }
     }
 

@@ -86,6 +86,13 @@ internal sealed partial class RewardGranter : BaseService
         if (failures.Count > 0) throw failures[0];
     }
 
+    /// <summary>Records that everything for the key has been granted, without granting it.</summary>
+    internal void MarkGranted(string key)
+    {
+        Payments.Claim(key);
+        _player.Claim(key);
+    }
+
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Cosmetics.Initialize(), AdsBlocker.Initialize());
