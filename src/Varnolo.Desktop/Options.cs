@@ -17,8 +17,9 @@ namespace Varnolo.Desktop;
 /// <param name="Game">Options for developers and testers.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]"
-        + Testers.Usage;
+    private const string Usage =
+        "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off]"
+        + " [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]" + Testers.Usage;
 
     private static readonly Dictionary<string, string> ValueDescriptions = new()
     {
@@ -33,37 +34,44 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
         ["--trouble"] = "a step of the start and what happens to it",
     };
 
+    /// <summary>Reads the command line. If an option is invalid, explains it on the console and returns null.</summary>
     public static Options? Parse(string[] args)
     {
-        // Move the only option without a value to the end and give it an empty value, so that the arguments are always pairs.
-        if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var index) args = [.. args[..index], .. args[(index + 1)..], flag, ""];
-        var options = new Options(DataFolder.Default("Varnolo"), null, null, null, null, AsksTimeServers: true, new());
-        for (var i = 0; i < args.Length; i += 2)
+        var options = new Options(
+            DataFolder.Default("Varnolo"), Seconds: null, Picture: null, Cloud: null, Server: null, AsksTimeServers: true, Game: new GameOptions());
+        var remaining = new Queue<string>(args);
+        while (remaining.TryDequeue(out var name))
         {
-            var value = i + 1 < args.Length ? args[i + 1] : null;
-            options = (args[i], value) switch
+            string? value = "";
+            if (name != Testers.Flag) remaining.TryDequeue(out value);
+            if (value == null || options.With(name, value) is not { } newOptions)
             {
-                ("--data", { Length: > 0 }) => options with { Data = Path.GetFullPath(value) },
-                ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => options with
-                {
-                    Seconds = seconds,
-                },
-                ("--picture", { Length: > 0 }) => options with { Picture = value },
-                ("--cloud", { Length: > 0 }) => options with { Cloud = Path.GetFullPath(value) },
-                ("--server", not null) when ServerAddress.Parse(value) is { } server => options with { Server = server },
-                ("--time-servers", "on" or "off") => options with { AsksTimeServers = value == "on" },
-                ("--open", not null) when GameOptions.ReadScreen(value) is { } screen => options with { Game = options.Game with { Screen = screen } },
-                ("--language", not null) when Locale.Find(value) is { } language => options with { Game = options.Game with { Language = language } },
-                ("--trouble", not null) when LoaderTrouble.Parse(value) is { } trouble => options with { Game = options.Game with { Trouble = trouble } },
-                (_, not null) when Testers.Take(args[i], value, options.Game) is { } game => options with { Game = game },
-                _ => null,
-            };
-            if (options != null) continue;
-            Console.Error.WriteLine(ValueDescriptions.TryGetValue(args[i], out var description)
-                ? $"{args[i]} takes {description}{(value == null ? "" : $", not '{value}'")}"
-                : Testers.Problem ?? Usage);
-            return null;
+                Console.Error.WriteLine(DescribeProblem(name, value));
+                return null;
+            }
+            options = newOptions;
         }
         return options;
+    }
+
+    /// <summary>Returns these options with one of them changed, or null if that option is unknown or its value is invalid.</summary>
+    private Options? With(string name, string value) => name switch
+    {
+        "--data" when value != "" => this with { Data = Path.GetFullPath(value) },
+        "--for" when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => this with { Seconds = seconds },
+        "--picture" when value != "" => this with { Picture = value },
+        "--cloud" when value != "" => this with { Cloud = Path.GetFullPath(value) },
+        "--server" when ServerAddress.Parse(value) is { } server => this with { Server = server },
+        "--time-servers" when value is "on" or "off" => this with { AsksTimeServers = value == "on" },
+        "--open" when GameOptions.ReadScreen(value) is { } screen => this with { Game = Game with { Screen = screen } },
+        "--language" when Locale.Find(value) is { } language => this with { Game = Game with { Language = language } },
+        "--trouble" when LoaderTrouble.Parse(value) is { } trouble => this with { Game = Game with { Trouble = trouble } },
+        _ => Testers.TakeOption(name, value) ? this : null,
+    };
+
+    private static string DescribeProblem(string name, string? value)
+    {
+        if (!ValueDescriptions.TryGetValue(name, out var description)) return Testers.Problem ?? Usage;
+        return value == null ? $"{name} takes {description}" : $"{name} takes {description}, not '{value}'";
     }
 }

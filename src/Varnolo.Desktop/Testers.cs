@@ -19,9 +19,9 @@ static class Testers
     /// </summary>
     public static int? Play(GameOptions game)
     {
-        if (Tools.SessionToReplay is not { } visit || Tools.IsWatched) return null;
-        var result = Debug.Visits.Replay.Run(visit, game.Language);
-        Console.WriteLine(result.Failure == null ? $"{visit.SequenceName}: no differences from the recording" : $"{result.Failure}\n{result.Picture}");
+        if (Tools.SessionToReplay is not { } session || Tools.IsWatched) return null;
+        var result = Debug.Visits.Replay.Run(session, game.Language);
+        Console.WriteLine(result.Failure == null ? $"{session.SequenceName}: no differences from the recording" : $"{result.Failure}\n{result.Picture}");
         return result.IsGood ? 0 : 1;
     }
 
@@ -38,8 +38,12 @@ static class Testers
     /// <summary>Returns the program's exit code, which is 1 if a replay differed from its recording.</summary>
     public static int End() => Tools.End();
 
-    /// <summary>Returns the game's options if this is a valid option for testers, otherwise null.</summary>
-    public static GameOptions? Take(string option, string value, GameOptions game) => (Problem = Tools.TakeOption(option, value)) == null ? game : null;
+    /// <summary>Handles a command-line option for testers. Returns false if it isn't one or its value is invalid, and sets <see cref="Problem"/>.</summary>
+    public static bool TakeOption(string name, string value)
+    {
+        Problem = Tools.TakeOption(name, value);
+        return Problem == null;
+    }
 #else
     public const string Usage = "";
 
@@ -53,9 +57,9 @@ static class Testers
 
     public static int End() => 0;
 
-    public static GameOptions? Take(string option, string value, GameOptions game) => null;
+    public static bool TakeOption(string name, string value) => false;
 #endif
 
-    /// <summary>What is wrong with the last option, or null if it's valid.</summary>
+    /// <summary>What is wrong with the option that was handled last, or null if it's valid.</summary>
     public static string? Problem { get; private set; }
 }

@@ -23,14 +23,19 @@ internal static class CodeWarmUp
     private static void Compile()
     {
         var compiledTypes = new HashSet<Type>();
-        foreach (var assembly in (Assembly[])[typeof(CodeWarmUp).Assembly, typeof(MatchData).Assembly, typeof(Stage).Assembly])
-            foreach (var type in assembly.GetTypes().Where(static type => !type.ContainsGenericParameters))
-            {
-                foreach (var method in GetMethods(type)) Compile(method, null);
-                foreach (var generic in GetUsedTypes(type).Where(NeedsOwnCode).Where(compiledTypes.Add))
-                    foreach (var method in GetMethods(generic))
-                        Compile(method, [.. generic.GenericTypeArguments.Select(static argument => argument.TypeHandle)]);
-            }
+        Assembly[] assemblies = [typeof(CodeWarmUp).Assembly, typeof(MatchData).Assembly, typeof(Stage).Assembly];
+        foreach (var type in assemblies.SelectMany(static assembly => assembly.GetTypes()).Where(static type => !type.ContainsGenericParameters))
+        {
+            foreach (var method in GetMethods(type)) Compile(method, null);
+            foreach (var generic in GetUsedTypes(type).Where(NeedsOwnCode))
+                if (compiledTypes.Add(generic)) CompileGeneric(generic);
+        }
+    }
+
+    private static void CompileGeneric(Type type)
+    {
+        RuntimeTypeHandle[] arguments = [.. type.GenericTypeArguments.Select(static argument => argument.TypeHandle)];
+        foreach (var method in GetMethods(type)) Compile(method, arguments);
     }
 
     /// <summary>Returns a type's base type, and the types of its fields and local variables.</summary>
@@ -55,6 +60,7 @@ internal static class CodeWarmUp
             method is { IsAbstract: false, IsGenericMethodDefinition: false, MethodImplementationFlags: MethodImplAttributes.IL }
             && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl));
 
+    /// <param name="arguments">The type arguments of the method's type, or null if it isn't generic.</param>
     private static void Compile(MethodBase method, RuntimeTypeHandle[]? arguments)
     {
         // Without this call, methods that implement an interface would be skipped.

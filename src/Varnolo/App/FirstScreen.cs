@@ -24,12 +24,18 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         SaveGameManager.CheckDay();
         Node.Add(WidgetWarmUp.Build());
         if (Stage.PaintsAhead) CodeWarmUp.Begin();
-        if (GameOptions.Current.Screen is PopupMenu popup) UIService.ShowPopup(popup);
-        else if (GameOptions.Current.Screen is GameMenu menu) UIService.GoToMenu(menu);
-        else
+        switch (GameOptions.Current.Screen)
         {
-            await TutorialService.AwaitScene();
-            if (!IsDestroyed) OnboardSequenceManager.Instance!.Init();
+            case PopupMenu popup:
+                UIService.ShowPopup(popup);
+                break;
+            case GameMenu menu:
+                UIService.GoToMenu(menu);
+                break;
+            default:
+                await TutorialService.AwaitScene();
+                if (!IsDestroyed) OnboardSequenceManager.Instance!.Init();
+                break;
         }
     }
 }

@@ -17,9 +17,14 @@ public sealed record GameOptions(
     public static GameOptions Current { get; set; } = new();
 
     /// <summary>Returns a <see cref="GameMenu"/> or a <see cref="PopupMenu"/> by its name.</summary>
-    public static Enum? ReadScreen(string name) =>
-        Enum.TryParse<GameMenu>(name, ignoreCase: true, out var menu) ? menu : Enum.TryParse<PopupMenu>(name, ignoreCase: true, out var popup) ? popup : null;
+    public static Enum? ReadScreen(string name)
+    {
+        if (Enum.TryParse<GameMenu>(name, ignoreCase: true, out var menu)) return menu;
+        if (Enum.TryParse<PopupMenu>(name, ignoreCase: true, out var popup)) return popup;
+        return null;
+    }
 
+    /// <summary>Returns the problem to simulate at this start, and removes it from the options. Null if there is none.</summary>
     internal static LoaderTrouble? TakeTrouble()
     {
         var trouble = Current.Trouble;

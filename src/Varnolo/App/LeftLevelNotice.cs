@@ -26,19 +26,21 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
         await Settlement.Initialize();
         await Task.WhenAny(Settlement.LeftMatchesSettled, Task.Delay(Timeout, GameClock.Instance));
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
-        CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
-        {
-            (true, true) => Phrases.LeftLevelLifeAndStreak,
-            (true, false) => Phrases.LeftLevelLife,
-            (false, true) => Phrases.LeftLevelStreak,
-            _ => null,
-        };
-        if (IsDestroyed || cost == null) return;
-        await Dialog.Ask(true, close => new(Phrases.LeftLevelTitle)
+        if (IsDestroyed || DescribeCost() is not { } cost) return;
+        await Dialog.Ask(escape: true, close => new PopupFrame(Phrases.LeftLevelTitle)
         {
             Hero = TreasureArt.Heart,
             Body = [new Paragraph(cost)],
             Main = new MainButton(Phrases.LeftLevelOk, () => close(true)),
         });
     }
+
+    /// <summary>Returns what the player has lost, or null if closing the game has cost them nothing.</summary>
+    private CombinedText? DescribeCost() => (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
+    {
+        (true, true) => Phrases.LeftLevelLifeAndStreak,
+        (true, false) => Phrases.LeftLevelLife,
+        (false, true) => Phrases.LeftLevelStreak,
+        (false, false) => null,
+    };
 }

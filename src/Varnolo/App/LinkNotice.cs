@@ -14,11 +14,14 @@ internal sealed class LinkNotice : Stagelet
         Own(new Subscription(() => Stage.LinkRefused -= Show));
     }
 
-    internal static void Show(Uri link)
+    internal static void Show(Uri link) =>
+        Dialog.Ask(escape: true, answer => AddressPanel.Build(Phrases.LinkTitle, MenuIcons.Globe, GetAddress(link), () => answer(true), Phrases.LinkText))
+            .LogFailure("[LinkNotice] Could not show the address of a link");
+
+    private static string GetAddress(Uri link)
     {
         // For an e-mail, only show the support address. The e-mail's text would fill the screen.
-        var address = link.Scheme == Uri.UriSchemeMailto ? $"{link.UserInfo}@{link.Host}" : link.IsFile ? link.LocalPath : link.AbsoluteUri;
-        Dialog.Ask(true, answer => AddressPanel.Build(Phrases.LinkTitle, MenuIcons.Globe, address, () => answer(true), Phrases.LinkText))
-            .LogFailure("[LinkNotice] Could not show the address of a link");
+        if (link.Scheme == Uri.UriSchemeMailto) return $"{link.UserInfo}@{link.Host}";
+        return link.IsFile ? link.LocalPath : link.AbsoluteUri;
     }
 }

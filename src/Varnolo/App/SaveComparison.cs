@@ -12,8 +12,7 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
 {
     private const float MaxRowHeight = 80, MaxTotalHeight = 640, ColumnWidth = 260, Padding = 16;
 
-    private readonly (Sprite? Picture, Label Here, Label InCloud)[] _rows =
-        [(null, new(Phrases.SaveHere, Typography.Caption), new(Phrases.SaveInCloud, Typography.Caption)), .. FindRows(choice)];
+    private readonly Row[] _rows = [BuildHeadings(), .. FindDifferences(choice)];
 
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, _rows.Length * RowHeight + 2 * Padding);
 
@@ -23,24 +22,32 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
     {
         var columnOffset = (Node.Size.X - ColumnWidth) / 2 - Padding;
         Node.Add(new Picture(SlabArt.Socket));
-        foreach (var (i, (picture, here, inCloud)) in _rows.Index())
+        var pictureSize = RowHeight - 16;
+        for (var i = 0; i < _rows.Length; i++)
         {
-            here.Fit = TextFit.Shrink;
-            inCloud.Fit = TextFit.Shrink;
-            Node.Add(new Stagenode("Row", Rect.Around(0, Node.Size.Y / 2 - Padding - (i + .5f) * RowHeight, Node.Size.X, RowHeight))
+            var row = _rows[i];
+            var y = Node.Size.Y / 2 - Padding - (i + .5f) * RowHeight;
+            Node.Add(new Stagenode("Row", Rect.Around(0, y, Node.Size.X, RowHeight))
             {
-                new Stagenode("Here", Rect.Around(-columnOffset, 0, ColumnWidth, RowHeight)) { here },
-                new Stagenode("Picture", Rect.Around(0, 0, RowHeight - 16, RowHeight - 16)) { new Picture(picture) },
-                new Stagenode("In the cloud", Rect.Around(columnOffset, 0, ColumnWidth, RowHeight)) { inCloud },
+                new Stagenode("Here", Rect.Around(-columnOffset, 0, ColumnWidth, RowHeight)) { row.Here },
+                new Stagenode("Picture", Rect.Around(0, 0, pictureSize, pictureSize)) { new Picture(row.Picture) },
+                new Stagenode("In the cloud", Rect.Around(columnOffset, 0, ColumnWidth, RowHeight)) { row.InCloud },
                 new RtlLayout(),
             });
         }
     }
 
-    private static IEnumerable<(Sprite?, Label, Label)> FindRows(SaveChoice choice)
+    private static Row BuildHeadings() => new(
+        Picture: null,
+        Here: new Label(Phrases.SaveHere, Typography.Caption) { Fit = TextFit.Shrink },
+        InCloud: new Label(Phrases.SaveInCloud, Typography.Caption) { Fit = TextFit.Shrink });
+
+    /// <summary>Returns a row for the level, one for the stars, and one for everything else in which the saves differ.</summary>
+    private static IEnumerable<Row> FindDifferences(SaveChoice choice)
     {
         var (here, inCloud) = choice;
-        var (onlyHere, onlyInCloud) = (here.FindMoreThan(inCloud).ToArray(), inCloud.FindMoreThan(here).ToArray());
+        var onlyHere = here.FindMoreThan(inCloud).ToArray();
+        var onlyInCloud = inCloud.FindMoreThan(here).ToArray();
         var differences = onlyHere.Concat(onlyInCloud).ToLookup(static thing => thing.Kind, static thing => thing.Id);
         yield return Compare(BoostArt.Tile(ColorScheme.Player, MenuIcons.Map), PossessionKind.Level);
         yield return Compare(TreasureArt.Star, PossessionKind.Stars);
@@ -51,17 +58,25 @@ internal sealed class SaveComparison(SaveChoice choice) : Widget
         if (differences.Contains(PossessionKind.Look)) yield return CompareDifferences(MenuIcons.Style, PossessionKind.Look);
         if (differences.Contains(PossessionKind.Purchase)) yield return CompareDifferences(MenuIcons.Shop, PossessionKind.Purchase);
 
-        (Sprite?, Label, Label) Compare(Sprite picture, PossessionKind kind, string id = "") =>
+        Row Compare(Sprite picture, PossessionKind kind, string id = "") =>
             BuildRow(picture, here.Count(kind, id), inCloud.Count(kind, id), static amount => Numbers.Write(amount));
 
-        (Sprite?, Label, Label) CompareDifferences(Sprite icon, PossessionKind kind) => BuildRow(
-            BoostArt.Tile(ColorScheme.Lilac, icon), onlyHere.Count(thing => thing.Kind == kind), onlyInCloud.Count(thing => thing.Kind == kind),
+        Row CompareDifferences(Sprite icon, PossessionKind kind) => BuildRow(
+            BoostArt.Tile(ColorScheme.Lilac, icon),
+            onlyHere.Count(thing => thing.Kind == kind),
+            onlyInCloud.Count(thing => thing.Kind == kind),
             static amount => Phrases.NumberPlus(amount));
     }
 
     /// <summary>Builds a row that compares two numbers. The smaller one is shown in a softer colour.</summary>
-    private static (Sprite?, Label, Label) BuildRow(Sprite picture, int here, int inCloud, Func<int, CombinedText> format) => (
-        picture,
-        new(format(here), Typography.Plain with { Color = here < inCloud ? Typography.Soft : Color.White }),
-        new(format(inCloud), Typography.Plain with { Color = inCloud < here ? Typography.Soft : Color.White }));
+    private static Row BuildRow(Sprite picture, int here, int inCloud, Func<int, CombinedText> format)
+    {
+        return new Row(picture, BuildNumber(here, isSmaller: here < inCloud), BuildNumber(inCloud, isSmaller: inCloud < here));
+
+        Label BuildNumber(int number, bool isSmaller) =>
+            new(format(number), Typography.Plain with { Color = isSmaller ? Typography.Soft : Color.White }) { Fit = TextFit.Shrink };
+    }
+
+    /// <param name="Picture">What the row compares, or null for the headings.</param>
+    private sealed record Row(Sprite? Picture, Label Here, Label InCloud);
 }

@@ -39,15 +39,16 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         if (!Saves.IsSafe) ShowFailure();
     }
 
-    private void ShowLoss(CombinedText text) => ShowMessage(
-    [
-        new Paragraph(text),
-        .. EMailManager.SupportEmail == null
-            ? (Stagenode[])[]
-            : [new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Icon = MenuIcons.Mail }],
-    ]);
+    /// <summary>Tells the player that progress is lost, and lets them contact support if there is an address for it.</summary>
+    private void ShowLoss(CombinedText text)
+    {
+        List<Stagenode> body = [new Paragraph(text)];
+        if (EMailManager.SupportEmail != null)
+            body.Add(new SideButton(Phrases.SettingsContact, () => Mail.ContactSupport(CharacterManager.Player.PlayerId)) { Icon = MenuIcons.Mail });
+        ShowMessage(body);
+    }
 
-    private static void ShowMessage(IReadOnlyList<Stagenode> body) => Dialog.Ask(true, answer => new(Phrases.SaveTitle)
+    private static void ShowMessage(IReadOnlyList<Stagenode> body) => Dialog.Ask(escape: true, answer => new PopupFrame(Phrases.SaveTitle)
     {
         Hero = MenuIcons.Alarm,
         Body = body,
@@ -56,7 +57,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
 
     /// <summary>Asks the player which save to use. If they just close the dialog, the game continues with the save on this machine.</summary>
     /// <returns>Whether the player wants the cloud's save.</returns>
-    internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(false, answer => new(Phrases.SaveTitle)
+    internal static Task<bool> Ask(SaveChoice choice) => Dialog.Ask(escape: false, answer => new PopupFrame(Phrases.SaveTitle)
     {
         Hero = MenuIcons.Shield,
         Body = [new SaveComparison(choice), new Paragraph(Phrases.SaveChoice)],

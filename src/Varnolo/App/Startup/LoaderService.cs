@@ -18,6 +18,9 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 {
     private const string Name = "[LoaderService]";
 
+    /// <summary>The progress of a scene that is built and waits for its activation.</summary>
+    private const float BuiltProgress = .9f;
+
     /// <summary>The timeout for each step. The cloud's is short, because connecting starts much earlier and can continue later.</summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Timeouts = new()
     {
@@ -57,7 +60,9 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     [Injected] private partial IATTPromptService PromptService { get; }
 
     /// <summary>The progress of the startup from 0 to 1: the completed steps and, in the last step, how much of the main scene has loaded.</summary>
-    public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Timeouts.Count;
+    public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / StepCount;
+
+    private static int StepCount => Timeouts.Count;
 
     public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
 
@@ -83,10 +88,8 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     protected override async Task OnInitialize()
     {
         await Attempt(LoaderStep.ConsentPrompt, PromptService.Initialize);
-        var isAllowed = true;
         var resources = Attempt(LoaderStep.ResourceLoad, RunAllTasks);
-        await Attempt(LoaderStep.VersionCheck, async () => isAllowed = await VersionCheckerService.Initialize());
-        if (!isAllowed)
+        if (!await IsVersionAllowed())
         {
             _forceUpdateScreen.Popup();
             return;
@@ -117,6 +120,15 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         if (!scenes.Contains(buildIndex)) scenes.Add(buildIndex);
     }
 
+    /// <summary>Returns whether players may use this version. They also may if that can't be found out.</summary>
+    private async Task<bool> IsVersionAllowed()
+    {
+        var isAllowed = true;
+        await Attempt(LoaderStep.VersionCheck, async () => { isAllowed = await VersionCheckerService.Initialize(); });
+        return isAllowed;
+    }
+
+    /// <summary>Runs a step. If it fails or takes too long, stores the error, so that the startup can continue.</summary>
     private async Task Attempt(LoaderStep step, Func<Task> work)
     {
         try
@@ -137,6 +149,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
     }
 
+    /// <summary>Runs a step, and throws if it fails or takes too long.</summary>
     private async Task Run(LoaderStep step, Func<Task> work)
     {
         _cancellation.Token.ThrowIfCancellationRequested();
@@ -147,7 +160,8 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         finally
         {
-            _stepsDone = Math.Min(_stepsDone + 1, Timeouts.Count - 1);
+            // The progress of the last step is that of the main scene.
+            _stepsDone = Math.Min(_stepsDone + 1, StepCount - 1);
         }
 
         async Task RunStep()
@@ -185,6 +199,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
+    /// <summary>Stores an error for the error screen and the crash reporter.</summary>
     private void DisplayException(Exception exception, LoaderStep step) =>
         ExceptionsStore.StoreException(exception, $"{step}", $"Scene: LoaderService, Phase: {step}");
 
@@ -221,7 +236,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
             load.AllowActivation = false;
             pendingOperations.Add(load);
         }
-        while (pendingOperations.Exists(static load => load.Progress < .9f && !load.IsDone)) await Task.Yield();
+        while (pendingOperations.Exists(static load => load.Progress < BuiltProgress && !load.IsDone)) await Task.Yield();
         foreach (var load in pendingOperations)
         {
             load.AllowActivation = true;
@@ -236,7 +251,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         _loading = Stage.Current.Scenes.Load(MainScene.BuildIndex);
         // The scene is built in one frame and wakes in another.
         _loading.AllowActivation = false;
-        while (_loading is { Progress: < .9f, IsDone: false }) await Task.Yield();
+        while (_loading is { Progress: < BuiltProgress, IsDone: false }) await Task.Yield();
         _loading.AllowActivation = true;
         Stage.Current.Scenes.Active = await _loading.Done;
         Log.Info($"{Name} Main scene set as active");

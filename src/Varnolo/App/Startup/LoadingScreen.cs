@@ -12,14 +12,12 @@ namespace Varnolo.App.Startup;
 public sealed class LoadingScreen : Stagelet
 {
     private const int Steps = 1000;
-    private const float StoneSize = 104, HopHeight = 64, HopsPerSecond = .8f;
+    private const float StoneSize = 104, StoneDistance = 1.2f * StoneSize;
 
-    private readonly Stagenode[] _stones =
-        [.. StoneArt.Glass.Select(static (stone, i) => new Stagenode(
-            "Stone", Rect.Around((i - (StoneArt.Glass.Length - 1) / 2f) * StoneSize * 1.2f, 0, StoneSize, StoneSize))
-        {
-            new Picture(stone),
-        })];
+    /// <summary>How high a stone hops, and how often. A hop lasts for this part of the time until the next one, and each stone follows the previous one.</summary>
+    private const float HopHeight = 64, HopsPerSecond = .8f, HopDuration = .4f, HopDelay = .11f;
+
+    private readonly Stagenode[] _stones = [.. StoneArt.Glass.Select(BuildStone)];
 
     private readonly ProgressBar _bar = new(Steps) { Text = CombinedText.Empty };
     private readonly LoadingDisplay _display = new();
@@ -68,9 +66,17 @@ public sealed class LoadingScreen : Stagelet
     {
         for (var i = 0; i < _stones.Length; i++)
         {
-            var hopProgress = (Stage.Clock.RealTime * HopsPerSecond - i * .11) % 1;
-            _stones[i].DrawOffset = new(0, hopProgress is > 0 and < .4 ? HopHeight / Canvas.PixelsPerUnit * MathF.Sin((float)hopProgress / .4f * MathF.PI) : 0);
+            var time = (float)((Stage.Clock.RealTime * HopsPerSecond - i * HopDelay) % 1);
+            var isHopping = time is > 0 and < HopDuration;
+            var height = isHopping ? HopHeight * MathF.Sin(time / HopDuration * MathF.PI) : 0;
+            _stones[i].DrawOffset = new(0, height / Canvas.PixelsPerUnit);
         }
+    }
+
+    private static Stagenode BuildStone(Sprite stone, int index)
+    {
+        var x = (index - (StoneArt.Glass.Length - 1) / 2f) * StoneDistance;
+        return new Stagenode("Stone", Rect.Around(x, 0, StoneSize, StoneSize)) { new Picture(stone) };
     }
 }
 
