@@ -14,7 +14,7 @@ namespace Varnolo.Ui.Widgets;
 /// <param name="frame">Blue for the player, coral for the opponent.</param>
 public sealed class AvatarFrame(SKColor frame) : Widget
 {
-    private const float InnerScale = .89f, GazeSeconds = 1.2f;
+    private const float InnerScale = .89f;
 
     private readonly Picture _frame = new(), _nextFrame = new();
     private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, FrameParity = frame == Palette.Player ? 0 : 1 };
@@ -26,8 +26,6 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private Func<AvatarControl?>? _source;
     private Outfit? _outfit;
     private AvatarControl? _standIn;
-    private Vector2 _gazeDirection;
-    private float _gazeTime;
 
     /// <summary>The scene behind the avatar, queried every frame. Defaults to the dawn.</summary>
     public Func<SceneChange?>? Scene { get; set; }
@@ -50,15 +48,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     public void Play(string expression) => _figure.Avatar?.ExpressionManager?.Play(expression, overrideAnimation: true);
 
     /// <summary>Makes the avatar look towards a position for a moment.</summary>
-    public void LookAt(Vector2 worldPosition)
-    {
-        var direction = worldPosition - Node.WorldPosition;
-        if (direction.Length() > 0)
-        {
-            _gazeDirection = Vector2.Normalize(direction);
-            _gazeTime = GazeSeconds;
-        }
-    }
+    public void LookAt(Vector2 worldPosition) => _figure.Avatar?.Node.GetBelow<Gaze>()?.LookTowards(worldPosition - Node.WorldPosition);
 
     protected override void Build()
     {
@@ -73,11 +63,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         Refresh();
     }
 
-    protected override void Update()
-    {
-        Refresh();
-        if (_gazeTime > 0) MoveEyes();
-    }
+    protected override void Update() => Refresh();
 
     private void Refresh()
     {
@@ -117,21 +103,5 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     {
         _standIn?.Node.Destroy();
         _standIn = null;
-    }
-
-    private void MoveEyes()
-    {
-        _gazeTime -= Stage.Clock.Delta;
-        if (_figure.Avatar is not { ExpressionManager.IsBusy: false } avatar) return;
-        Turn(Gestures.GazeX, _gazeDirection.X);
-        Turn(Gestures.GazeY, _gazeDirection.Y);
-
-        void Turn(string motion, float direction)
-        {
-            if (avatar.Node.Find($"Motions/{motion}")?.Get<Blender>() is not { } blender) return;
-            var difference = (_gazeTime > 0 ? .5f + direction / 2 : .5f) - blender.Ratio;
-            // Ignore small differences, which aren't worth redrawing the avatar for.
-            if (Math.Abs(difference) > .04f) blender.Ratio += difference * Math.Min(1, Stage.Clock.Delta * 14);
-        }
     }
 }

@@ -1,5 +1,7 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
@@ -61,6 +63,20 @@ public class WidgetTests
         screen.Active = true;
         host.Run(2);
         Assert.Equal(("5,000", 1), ($"{counter.Text}", endCount));
+    }
+
+    [Fact]
+    public void An_avatar_looks_at_a_stone_and_then_straight_ahead_again()
+    {
+        var face = new AvatarFrame(Palette.Player);
+        face.Show(Cast.You.Outfit);
+        using var host = Show(face);
+        var eyes = face.Node.AllBelow<Blender>().First(static blender => blender.Name == Gestures.GazeX);
+        face.LookAt(new(9, 0));
+        host.Run(1);
+        Assert.Equal(1, eyes.Ratio, .05f);
+        host.Run(1);
+        Assert.Equal(.5f, eyes.Ratio, .05f);
     }
 
     [Fact]
