@@ -18,36 +18,21 @@ public static partial class TrackingCatalogue
         public void LogPurchases(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
             tracking.LogTrade(E.CurrencySpend, source, rewardClass, classAdditional, rewardType);
 
-        public void LogPurchaseInitiated(
-            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName) =>
-            tracking.Log(E.PurchaseInitiate, [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName)]);
+        public void LogPurchaseInitiated(PurchaseReport purchase) => tracking.Log(E.PurchaseInitiate, Parameters(purchase));
 
-        public void LogPurchaseSuccessful(
-            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName)
+        public void LogPurchaseSuccessful(PurchaseReport purchase)
         {
             if (!tracking.IsValid) return;
             tracking.SetUserProperty("mon_payer_if", "payer");
-            tracking.Log(E.PurchaseComplete,
-                [
-                    .. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName),
-                    (P.Status, "success"),
-                    (P.FailedReason, null as string),
-                ]);
+            tracking.Log(E.PurchaseComplete, [.. Parameters(purchase), (P.Status, "success"), (P.FailedReason, null as string)]);
             if (tracking.Player.CompletedPurchases == 2) tracking.LogSingularEvent(E.Purchased2ndTime);
             if (tracking.Player.CompletedPurchases == 1) tracking.LogSingularEvent(E.Purchased1stTime);
-            if (source == "Piggy Bank") tracking.LogSingularEvent(E.PurchasedPiggyOffer);
-            if (source == "interstitial_ads_blocker_offer_popup") tracking.LogSingularEvent(E.PurchasedNoAdsOffer);
+            if (purchase.Source == "Piggy Bank") tracking.LogSingularEvent(E.PurchasedPiggyOffer);
+            if (purchase.Source == "interstitial_ads_blocker_offer_popup") tracking.LogSingularEvent(E.PurchasedNoAdsOffer);
         }
 
-        public void LogPurchaseFailed(
-            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName,
-            string? purchaseFailureReason) =>
-            tracking.Log(E.PurchaseComplete,
-                [
-                    .. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName),
-                    (P.Status, "failed"),
-                    (P.FailedReason, purchaseFailureReason),
-                ]);
+        public void LogPurchaseFailed(PurchaseReport purchase, string? failureReason) =>
+            tracking.Log(E.PurchaseComplete, [.. Parameters(purchase), (P.Status, "failed"), (P.FailedReason, failureReason)]);
 
         public void LogSkinRewardCollect() => tracking.Log(E.ProSkinRewardCollected);
 
@@ -116,14 +101,13 @@ public static partial class TrackingCatalogue
         (P.AdMultiplier, multiplierAmount),
     ];
 
-    private static AnalyticsParameter[] Purchase(
-        string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName) =>
+    private static AnalyticsParameter[] Parameters(PurchaseReport purchase) =>
     [
-        (P.Currency, realCurrency),
-        (P.PricePoint, currencyAmount),
-        (P.PricePointUSD, pricePointUsd),
-        (P.Source, source),
-        (P.ProductID, productId),
-        (P.ProductName, productName),
+        (P.Currency, purchase.Currency),
+        (P.PricePoint, purchase.Price),
+        (P.PricePointUSD, purchase.UsdPrice),
+        (P.Source, purchase.Source),
+        (P.ProductID, purchase.ProductId),
+        (P.ProductName, purchase.ProductName),
     ];
 }

@@ -7,30 +7,26 @@ public static partial class TrackingCatalogue
 {
     extension(ITrackingManager tracking)
     {
-        public void LogOfferShown(
-            string? offerName, string? accessPoint, string? unlockCondition, string? purchaseCurrency, string? pricePoint, string? rewards, string? sku,
-            bool forcedOffer) =>
-            tracking.Log(
-                E.OfferShown,
-                (P.OfferName, offerName),
-                (P.AccessPoint, accessPoint),
-                (P.UnlockCondition, unlockCondition),
-                (P.OfferCurrency, purchaseCurrency),
-                (P.PricePoint, pricePoint),
-                (P.Reward, rewards),
-                (P.Forced, forcedOffer),
-                (P.ProductID, sku));
+        public void LogOfferShown(OfferReport offer) => tracking.Log(
+            E.OfferShown,
+            (P.OfferName, offer.Name),
+            (P.AccessPoint, offer.AccessPoint),
+            (P.UnlockCondition, offer.UnlockCondition),
+            (P.OfferCurrency, offer.Currency),
+            (P.PricePoint, offer.PricePoint),
+            (P.Reward, offer.Rewards),
+            (P.Forced, offer.IsForced),
+            (P.ProductID, offer.ProductId));
 
-        public void LogOfferDisplayData(
-            string? offerName, string? accessPoint, string? unlockCondition, string? purchaseCurrency, string? rewards, bool forcedOffer) =>
-            tracking.Log(
-                E.OfferDisplayData,
-                (P.OfferName, offerName),
-                (P.AccessPoint, accessPoint),
-                (P.UnlockCondition, unlockCondition),
-                (P.OfferCurrency, purchaseCurrency),
-                (P.Reward, rewards),
-                (P.Forced, forcedOffer));
+        /// <summary>Reports an offer without its price and product.</summary>
+        public void LogOfferDisplayData(OfferReport offer) => tracking.Log(
+            E.OfferDisplayData,
+            (P.OfferName, offer.Name),
+            (P.AccessPoint, offer.AccessPoint),
+            (P.UnlockCondition, offer.UnlockCondition),
+            (P.OfferCurrency, offer.Currency),
+            (P.Reward, offer.Rewards),
+            (P.Forced, offer.IsForced));
 
         /// <summary>Reports the outcome of the offer to continue after a defeat.</summary>
         public void LogEndGameOfferSurface(string? offerName, string? conclusion, string? failedReason, int offerAttemptIndex, string? sku) =>

@@ -20,6 +20,16 @@ public class CatalogueTests
         EventType = "streak", VariantID = "v", StartingLevel = 5, CurrentStreak = 6, HighestStreak = 7, Goal = 8, PopupViews = 9, Resets = 10,
     };
 
+    private static readonly PurchaseReport PiggyBank = new()
+    {
+        Currency = "EUR", Price = 1.5, UsdPrice = 1.7, Source = "Piggy Bank", ProductId = "pig", ProductName = "Piggy",
+    };
+
+    private static readonly OfferReport Offer = new()
+    {
+        Name = "o", AccessPoint = "a", UnlockCondition = "u", Currency = "c", PricePoint = "p", Rewards = "r", ProductId = "s", IsForced = true,
+    };
+
     private static readonly (Action<ITrackingManager> Report, string[] Expected)[] Operations =
     [
         (it => it.CleanSetupUser(), ["mon_payer_if:=non-payer"]),
@@ -71,17 +81,17 @@ public class CatalogueTests
 
         (it => it.LogEarnings("chest", "free", "star", "table"), ["gp_core_mainLaunch", "ge_reward_earn source=chest class=free class_additional=star type=table"]),
         (it => it.LogPurchases("store", "gem", "swap", "table"), ["gp_core_mainLaunch", "ge_currency_spend source=store class=gem class_additional=swap type=table"]),
-        (it => it.LogPurchaseInitiated("EUR", 1.5, 1.7, "Piggy Bank", "pig", "Piggy"), [$"ge_purchase_initiate {Purchase}"]),
-        (it => it.LogPurchaseSuccessful("EUR", 1.5, 1.7, "Piggy Bank", "pig", "Piggy"), ["mon_payer_if:=payer", $"ge_purchase_complete {Purchase} status=success failed_reason=null", "attribution:Purchased_1sttime", "attribution:Purchased_piggyoffer"]),
-        (it => it.LogPurchaseFailed("EUR", 1.5, 1.7, "Piggy Bank", "pig", "Piggy", "declined"), [$"ge_purchase_complete {Purchase} status=failed failed_reason=declined"]),
+        (it => it.LogPurchaseInitiated(PiggyBank), [$"ge_purchase_initiate {Purchase}"]),
+        (it => it.LogPurchaseSuccessful(PiggyBank), ["mon_payer_if:=payer", $"ge_purchase_complete {Purchase} status=success failed_reason=null", "attribution:Purchased_1sttime", "attribution:Purchased_piggyoffer"]),
+        (it => it.LogPurchaseFailed(PiggyBank, "declined"), [$"ge_purchase_complete {Purchase} status=failed failed_reason=declined"]),
         (it => it.LogSkinRewardCollect(), ["pro_skin_reward_collect"]),
         (it => it.LogChestRewardCollect("c1", "star", 1, Boosts, 2, 3), ["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=1 boosters_gained=Swap:2;Burn:1 perk_shards_gained=2 stone_shards_gained=3"]),
         (it => it.LogChestRewardCollect("c1", "star", 0, new Dictionary<string, int>(), 0, 0), ["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=0 perk_shards_gained=0 stone_shards_gained=0"]),
         (it => { it.LogAdStarted("RV", "Shop", 3); it.AdReceiver.OnAdCompleted(); it.AdReceiver.OnAdFailed(); }, [$"mon_ad_started {Advert}", "attribution:ad_impression", $"mon_ad_completed {Advert}", $"mon_ad_closed {Advert}"]),
         (it => it.OnAdRevenuePaidEvent(Revenue), ["attribution:ad_revenue", $"ad_impression ad_platform=AppLovin ad_source=net ad_unit_name=unit ad_format=REWARDED value=0.25 currency=USD network_placement=netplace device_type=desktop platform={AdRevenue.Platform} ecpm=250"]),
 
-        (it => it.LogOfferShown("o", "a", "u", "c", "p", "r", "s", true), ["mon_offer_shown offer_name=o access_point=a unlock_condition=u offer_currency=c pricepoint=p rewards=r forced_if=1 product_id=s"]),
-        (it => it.LogOfferDisplayData("o", "a", "u", "c", "r", false), ["offer_display offer_name=o access_point=a unlock_condition=u offer_currency=c rewards=r forced_if=0"]),
+        (it => it.LogOfferShown(Offer), ["mon_offer_shown offer_name=o access_point=a unlock_condition=u offer_currency=c pricepoint=p rewards=r forced_if=1 product_id=s"]),
+        (it => it.LogOfferDisplayData(Offer with { IsForced = false }), ["offer_display offer_name=o access_point=a unlock_condition=u offer_currency=c rewards=r forced_if=0"]),
         (it => it.LogEndGameOfferSurface("o", "paid", "", 2, "s"), ["mon_offer_shown offer_name=o conclusion=paid failreason=null offer_attempt_index=2 product_id=s"]),
         (it => it.LogInfiniteLivesEventClick(), ["gp_specialEvent_open event_type=infinite_lives"]),
         (it => it.LogInfiniteLivesOfferShown(true, "s"), ["mon_offer_shown offer_name=infinite_lives offer_currency=RV pricepoint=null forced_if=1 product_id=s"]),

@@ -35,8 +35,18 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     public void ReportShown(IEnumerable<InventoryPurchase> packs)
     {
         foreach (var pack in packs)
-            TrackingManager.LogOfferShown(
-                "out_of_boosters_offer", Source.AccessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, pack.BoostId, pack.PurchaseSKU, forcedOffer: false);
+        {
+            TrackingManager.LogOfferShown(new()
+            {
+                Name = "out_of_boosters_offer",
+                AccessPoint = Source.AccessPoint,
+                UnlockCondition = "none",
+                Currency = pack.PurchaseType,
+                PricePoint = pack.PurchaseSKU,
+                Rewards = pack.BoostId,
+                ProductId = pack.PurchaseSKU,
+            });
+        }
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) =>

@@ -21,8 +21,18 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
     public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
     {
         foreach (var pack in packs)
-            TrackingManager.LogOfferShown(
-                "out_of_lives_offer", accessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, "Hearts TBD", pack.PurchaseSKU, forcedOffer: false);
+        {
+            TrackingManager.LogOfferShown(new()
+            {
+                Name = "out_of_lives_offer",
+                AccessPoint = accessPoint,
+                UnlockCondition = "none",
+                Currency = pack.PurchaseType,
+                PricePoint = pack.PurchaseSKU,
+                Rewards = "Hearts TBD",
+                ProductId = pack.PurchaseSKU,
+            });
+        }
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Lives, RewardItemType.Lives, option.InventoryAmount, "uncommon");

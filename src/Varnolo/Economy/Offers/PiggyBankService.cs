@@ -24,9 +24,16 @@ public sealed partial class PiggyBankService() : BaseService(autoInitialize: fal
     public string GetBreakPrice() => IAPService.StagixPurchasingInitialized ? IAPService.GetLocalizedPriceString(PiggyBankManager.ProductId) : "";
 
     /// <summary>Reports that the offer is shown. Call this whenever the popup opens.</summary>
-    public void OnDisplay() => TrackingManager.LogOfferShown(
-        "piggy_bank_offer", "saga_map", $"{PiggyBankManager.MinLevel}", "IAP", PiggyBankManager.ProductId, WalletConst.GemID, PiggyBankManager.ProductId,
-        forcedOffer: false);
+    public void OnDisplay() => TrackingManager.LogOfferShown(new()
+    {
+        Name = "piggy_bank_offer",
+        AccessPoint = "saga_map",
+        UnlockCondition = $"{PiggyBankManager.MinLevel}",
+        Currency = "IAP",
+        PricePoint = PiggyBankManager.ProductId,
+        Rewards = WalletConst.GemID,
+        ProductId = PiggyBankManager.ProductId,
+    });
 
     /// <summary>Returns the number of gems that the player got from the bank, or 0 if they didn't buy it.</summary>
     public async Task<int> Buy()

@@ -68,9 +68,18 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     public void ReportCosmeticChests()
     {
         foreach (var offer in Store.GetCosmeticChests(Level))
-            TrackingManager.LogOfferShown(
-                "cosmetic_chest_offer", "store", $"{offer.MinimumLevel}", WalletConst.CoinID, $"{offer.CoinPrice}", "Cosmetic_Chest_Rewards", "",
-                forcedOffer: false);
+        {
+            TrackingManager.LogOfferShown(new()
+            {
+                Name = "cosmetic_chest_offer",
+                AccessPoint = "store",
+                UnlockCondition = $"{offer.MinimumLevel}",
+                Currency = WalletConst.CoinID,
+                PricePoint = $"{offer.CoinPrice}",
+                Rewards = "Cosmetic_Chest_Rewards",
+                ProductId = "",
+            });
+        }
     }
 
     /// <summary>Returns today's chest, or null if there is none or the store is unavailable.</summary>

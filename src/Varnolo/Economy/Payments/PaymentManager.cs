@@ -171,7 +171,10 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         if (!Features.GetFeatureState("paymentsSaveRework"))
             _playerProfile.PurchaseProfile.AddPurchase(new(
                 data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, GameClock.UtcNow));
-        TrackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, IAPService.GetProductName(id));
+        TrackingManager.LogPurchaseSuccessful(new()
+        {
+            Currency = currency, Price = price, UsdPrice = usdPrice, Source = data.Source, ProductId = id, ProductName = IAPService.GetProductName(id),
+        });
         Singular.InAppPurchase(id, price, currency);
     }
 
@@ -179,9 +182,16 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     {
         if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
         {
-            TrackingManager.LogPurchaseFailed(
-                IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id),
-                transaction.FailureReason);
+            var purchase = new PurchaseReport
+            {
+                Currency = IAPService.GetIsoCurrencyCode(id),
+                Price = IAPService.GetLocalizedPrice(id),
+                UsdPrice = 0,
+                Source = data.Source,
+                ProductId = id,
+                ProductName = IAPService.GetProductName(id),
+            };
+            TrackingManager.LogPurchaseFailed(purchase, transaction.FailureReason);
         }
         switch (isAwaited, transaction.FailureReason)
         {

@@ -103,8 +103,15 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 
     private void LogPurchaseInitiated(StagixIAPPaymentData payment)
     {
-        if (payment.IAPData is { } data)
-            TrackingManager.LogPurchaseInitiated(
-                data.CurrencyCode, (double)data.Price, (double)data.UsdPrice, data.Source, data.ProductId, IAPService.GetProductName(data.ProductId));
+        if (payment.IAPData is not { } data) return;
+        TrackingManager.LogPurchaseInitiated(new()
+        {
+            Currency = data.CurrencyCode,
+            Price = (double)data.Price,
+            UsdPrice = (double)data.UsdPrice,
+            Source = data.Source,
+            ProductId = data.ProductId,
+            ProductName = IAPService.GetProductName(data.ProductId),
+        });
     }
 }

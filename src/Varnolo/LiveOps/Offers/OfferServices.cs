@@ -109,7 +109,9 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
         if (!await Manager.OnTappedWatchAd()) return false;
         _lastGranted = offer.Duration;
         Lives.ActivateInfiniteFor(offer.Duration);
-        TrackingManager.LogPurchases("InfiniteLivesManager", "ads", "from buying infinite lives offer", "infinite lives config from events data");
+        TrackingManager.LogPurchases(
+            source: "InfiniteLivesManager", rewardClass: "ads", classAdditional: "from buying infinite lives offer",
+            rewardType: "infinite lives config from events data");
         return true;
     }
 

@@ -67,18 +67,23 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
             : "",
         Math.Max(0, price.PercentageDiscount));
 
+    /// <summary>Reports that an offer is shown which is sold for money.</summary>
     /// <param name="isRequested">
     /// Whether to report that the player requested the offer. Popups of the map report this for the first display, and analyses rely on it.
     /// </param>
-    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool isRequested) =>
-        ReportShown(session, "IAP", price.Sku, string.Join(", ", items.Select(static item => item.ToString())), price.Sku, isRequested);
+    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool isRequested)
+    {
+        var rewards = string.Join(", ", items.Select(static item => item.ToString()));
+        ReportShown(session, isRequested, currency: "IAP", pricePoint: price.Sku, rewards, productId: price.Sku);
+    }
 
+    /// <summary>Reports that an offer is shown which costs an advert.</summary>
     /// <inheritdoc cref="ReportShown(OfferSession, PriceData, IEnumerable{StoreBundleItem}, bool)"/>
     public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isRequested)
     {
         if (isRequested) TrackingManager.LogInfiniteLivesEventClick();
         var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
-        ReportShown(session, "ads", "from watching ads", $"Infinite lives for {minutes}", "", isRequested);
+        ReportShown(session, isRequested, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");
     }
 
     /// <summary>Reports the items of a purchase: each currency separately, everything else by name.</summary>
@@ -92,13 +97,21 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
             else if (item.RewardItemType == RewardItemType.Coin) Reports.CoinsEarned(EconomyTrackingConstants.IapPrefix + source, item.Amount);
             else otherItemIds.Add(item.Id);
         }
-        TrackingManager.LogEarnings(source, "iap", string.Join(", ", otherItemIds), rewardType);
+        TrackingManager.LogEarnings(source, rewardClass: "iap", classAdditional: string.Join(", ", otherItemIds), rewardType);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    /// <param name="currency">"IAP" or "ads".</param>
-    private void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku, bool isRequested) =>
-        TrackingManager.LogOfferShown(
-            session.VariantID, "saga_map", isRequested ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, isRequested);
+    private void ReportShown(OfferSession session, bool isRequested, string currency, string pricePoint, string rewards, string productId) =>
+        TrackingManager.LogOfferShown(new()
+        {
+            Name = session.VariantID,
+            AccessPoint = "saga_map",
+            UnlockCondition = isRequested ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked",
+            Currency = currency,
+            PricePoint = pricePoint,
+            Rewards = rewards,
+            ProductId = productId,
+            IsForced = isRequested,
+        });
 }
