@@ -52,7 +52,7 @@ sealed class ChangeNotifier
                 var (documents, delivery) = await _database.Query(session =>
                 {
                     var access = new Access(session, account);
-                    return (access.ReadTexts(path, isCollection), isCollection || access.CanAlwaysRead(path) ? Delivery.Change : Delivery.AllowedData);
+                    return (access.ReadTexts(path, isCollection), access.CanReadAll(path, isCollection) ? Delivery.Change : Delivery.AllowedData);
                 });
                 if (topic.TryBegin(listener, delivery, documents, changeCount)) return documents;
             }

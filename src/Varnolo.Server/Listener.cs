@@ -9,10 +9,10 @@ enum Delivery
     /// <summary>Nothing, because it hasn't received the current documents yet.</summary>
     None,
 
-    /// <summary>The change itself, because the player will always be allowed to read the documents.</summary>
+    /// <summary>The change itself, because the documents belong to the player.</summary>
     Change,
 
-    /// <summary>What the player may see of the documents, which is read again after every change.</summary>
+    /// <summary>What the player may see of somebody else's document, which is read again after every change.</summary>
     AllowedData,
 }
 

@@ -38,7 +38,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public DuelResult? Result => DuelDocument.ReadResult(document);
 
     /// <summary>When the players were paired.</summary>
-    public DateTime OpenedAt => Start - MatchCoordinator.TimeToBegin;
+    public DateTime OpenedAt => ClockStart - MatchCoordinator.TimeToBegin;
 
     /// <summary>The players who haven't joined, or have reported that they left.</summary>
     public string[] Absent => Array.FindAll(terms.Players, player => !IsPresent(player));
@@ -49,8 +49,8 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     protected DocumentTable Documents { get; } = new(session);
     protected DateTime Now => session.Now.ToDateTime();
 
-    /// <summary>When the clock of the first turn starts.</summary>
-    protected DateTime Start => DuelDocument.ReadStart(document);
+    /// <summary>When the clock of the first turn starts. Moves can be recorded earlier, because the older board doesn't wait for it.</summary>
+    protected DateTime ClockStart => DuelDocument.ReadStart(document);
 
     /// <summary>The actions that were recorded before this transaction, in any order.</summary>
     protected abstract IEnumerable<Entry> Entries { get; }
@@ -65,6 +65,10 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool IsPresent(string player) => DuelDocument.IsPresent(document, terms, player);
 
     /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after a match on the older board.</summary>
+    /// <remarks>
+    /// When the turn began can't be calculated from that: the clock waits until the board has shown the last move, and an extra move or an outage prolongs
+    /// the turn.
+    /// </remarks>
     /// <param name="upSince">The end of the last outage.</param>
     public abstract (string? Player, DateTime End) FindTurn(DateTime upSince);
 
@@ -119,7 +123,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
             }
             fields[DuelDocument.Change + number] = total - before;
             fields[DuelDocument.Total + number] = total;
-            MatchmakingBans.EndMatch(session, player, OpenedAt);
+            MatchmakingBans.UnblockAfterMatch(session, player, OpenedAt);
         }
         Documents.Write(DocumentWrite.Merge(document.Path, fields));
         MatchCleanup.PutOff(session, document.Id);
@@ -182,7 +186,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         }
         var leaver = FindLeaver(player, outcome);
         End(winner: terms.GetOpponent(leaver));
-        if (HasKeptOpponentWaiting(leaver)) Ban(leaver);
+        if (HasWastedOpponentsTime(leaver)) Ban(leaver);
     }
 
     /// <summary>Marks a player who has stopped responding, so that the opponent isn't offered a rematch.</summary>
@@ -218,20 +222,27 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         return mover == player && silence >= TimeSpan.Zero;
     }
 
-    /// <summary>When the last action was recorded. Without any actions, when the match started.</summary>
-    private DateTime FindLastAction() => Entries.Select(static entry => entry.At).DefaultIfEmpty(Start).Max();
+    /// <summary>When the last action was recorded. Without any actions, when the first turn's clock started.</summary>
+    private DateTime FindLastAction() => Entries.Select(static entry => entry.At).DefaultIfEmpty(ClockStart).Max();
 
     private bool HasActed(string player) => Entries.Any(entry => entry.Player == player);
 
     private bool HasMoved(string player) => Entries.Any(entry => entry.IsMove && entry.Player == player);
 
-    /// <summary>Whether the player left without having made a move, either in their own turn or before the first turn began.</summary>
-    private bool HasKeptOpponentWaiting(string leaver) =>
-        !HasMoved(leaver) && (terms.StartingPlayer == leaver || HasMoved(terms.GetOpponent(leaver)) || Now < Start);
+    /// <summary>
+    /// Whether the player left without having made a move. That doesn't count if they left because the opponent didn't make the first move.
+    /// </summary>
+    private bool HasWastedOpponentsTime(string leaver)
+    {
+        if (HasMoved(leaver)) return false;
+        var opponent = terms.GetOpponent(leaver);
+        var wasWaitingForFirstMove = terms.StartingPlayer == opponent && !HasMoved(opponent) && Now >= ClockStart;
+        return !wasWaitingForFirstMove;
+    }
 
     /// <summary>Bans a player who has wasted a stranger's time.</summary>
     private void Ban(string player)
     {
-        if (session.IsShared && !IsFriendMatch) MatchmakingBans.BeginLonger(session, player);
+        if (session.IsShared && !IsFriendMatch) MatchmakingBans.BeginEscalating(session, player);
     }
 }

@@ -188,7 +188,7 @@ internal static class MatchQueue
         var others = DeleteStaleAndFindWaiting(session, entry.Code).FindAll(other => other.Player != entry.Player);
         // Remove other entries of the same account. Otherwise one person could keep several strangers waiting.
         if (session.IsShared)
-            foreach (var accountPlayer in MatchmakingBans.FindAccountPlayers(session, entry.Player))
+            foreach (var accountPlayer in AccountPlayers.FindAllOfSameAccount(session, entry.Player))
                 if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
                     new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
 
@@ -264,7 +264,7 @@ internal static class MatchQueue
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var terms = CreateTerms(first, second, DuelSettings.Read(session, isForOlderBoard: first.Rules < 0));
         if (first.Goal == Goal.Stranger && session.IsShared)
-            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BeginMatch(session, player);
+            foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BlockDuringMatch(session, player);
         MatchCoordinator.Open(session, terms, isFriendMatch: first.Goal != Goal.Stranger, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players) documents.Write(CreateInvitationWrite(player, terms));
     }

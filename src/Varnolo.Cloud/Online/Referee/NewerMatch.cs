@@ -40,15 +40,17 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
     protected override Verdict EndByLeaving(string player, LeaveOutcome outcome, DateTime upSince)
     {
         var leaver = FindLeaver(player, outcome);
-        var ruling = CreateReferee(upSince).Judge(player, Actions.Count, new() { Kind = DuelActionKind.Left, Player = leaver });
-        if (ruling.Accepted is not { } accepted) return ruling.Verdict;
-        Record(accepted);
+        var leaving = new DuelAction { Kind = DuelActionKind.Left, Player = leaver };
+        // The outcome is already decided. The referee only refuses the action if the record is full.
+        var ruling = CreateReferee(upSince).Judge(player, Actions.Count, leaving);
+        if (ruling.Verdict == Verdict.Refused) return Verdict.Refused;
+        Record(leaving);
         if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
         Book(player, outcome);
         return Verdict.Accepted;
     }
 
-    private DuelReferee CreateReferee(DateTime upSince) => new(Terms, Start, Actions, upSince, Now);
+    private DuelReferee CreateReferee(DateTime upSince) => new(Terms, ClockStart, Actions, upSince, Now);
 
     private void Record(DuelAction action) => Record(DuelDocument.FormatNumber(Actions.Count), JsonConvert.SerializeObject(action));
 

@@ -63,7 +63,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
         return Verdict.Accepted;
     }
 
-    private OlderReferee CreateReferee(DateTime upSince) => new(Terms, Start, Moves, upSince, Now);
+    private OlderReferee CreateReferee(DateTime upSince) => new(Terms, ClockStart, Moves, upSince, Now);
 
     private Dictionary<string, RecordedMove> ReadRecord()
     {

@@ -26,36 +26,39 @@ internal sealed class Access
     /// <summary>The players of the signed-in account.</summary>
     public AccountPlayers Players { get; }
 
-    /// <summary>Whether this account can read the document regardless of its content.</summary>
-    public bool CanAlwaysRead(CloudPath path) => CanRead(Find(path, isCollection: false));
+    /// <summary>
+    /// Whether the document or collection belongs to this account, which can then always read all of it. Otherwise, the account can at most read the
+    /// <see cref="PublicPart"/>.
+    /// </summary>
+    public bool CanReadAll(CloudPath path, bool isCollection) => CanReadAll(Find(path, isCollection));
 
     public CloudDocument Read(CloudPath path)
     {
         var place = Find(path, isCollection: false);
-        var ownership = FindOwnership(place.Rule.Reads, place);
+        var ownership = FindOwnership(place.Rule.ReadsAll, place);
         if (ownership == Ownership.Own) return _documents.Read(path);
-        if (place.Rule.ShowsCard) return new CardTable(_session).Read(path);
+        if (place.Rule.OthersSee == PublicPart.Card) return new CardTable(_session).Read(path);
         if (ownership == Ownership.Foreign) throw Deny(path);
 
         // The player has no owner, or the match doesn't exist. Any account may find out that there is no document.
         var document = _documents.Read(path);
         // Check again whether this account is the owner. Any account may have claimed the player since the first check.
-        if (document.Exists && !CanAlwaysRead(path)) throw Deny(path);
+        if (document.Exists && !CanReadAll(path, isCollection: false)) throw Deny(path);
         return document;
     }
 
     /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
-        if (isCollection) CheckCanReadAll(path);
-        else if (!CanAlwaysRead(path)) return [CloudWire.ToChange(Read(path))];
-        return _documents.ReadTexts(path, isCollection);
+        if (CanReadAll(path, isCollection)) return _documents.ReadTexts(path, isCollection);
+        if (isCollection) throw Deny(path);
+        return [CloudWire.ToChange(Read(path))];
     }
 
     /// <summary>Returns the documents in a collection that have been written since the given version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version)
     {
-        CheckCanReadAll(collection);
+        if (!CanReadAll(collection, isCollection: true)) throw Deny(collection);
         return _documents.ReadSince(collection, version);
     }
 
@@ -84,7 +87,7 @@ internal sealed class Access
     }
 
     /// <summary>Returns the document's version, but only to accounts that can read the document.</summary>
-    private long ReadVersion(CloudPath path) => CanAlwaysRead(path) ? _documents.ReadVersion(path) : Read(path).Version;
+    private long ReadVersion(CloudPath path) => CanReadAll(path, isCollection: false) ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
     {
@@ -117,20 +120,15 @@ internal sealed class Access
         _ => Ownership.Foreign,
     };
 
-    private bool CanRead(Place place) => FindOwnership(place.Rule.Reads, place) == Ownership.Own;
-
-    private void CheckCanReadAll(CloudPath collection)
-    {
-        if (!CanRead(Find(collection, isCollection: true))) throw Deny(collection);
-    }
+    private bool CanReadAll(Place place) => FindOwnership(place.Rule.ReadsAll, place) == Ownership.Own;
 
     /// <summary>Whether a search only finds players' cards, because the account can't read the documents.</summary>
     /// <exception cref="CloudException">The account can't search the collection at all.</exception>
     private bool FindsOnlyCards(DocumentQuery query)
     {
         var place = Find(query.Collection, isCollection: true);
-        if (CanRead(place) || KnowsPassword(place.Rule, query)) return false;
-        if (!place.Rule.ShowsCard) throw Deny(query.Collection);
+        if (CanReadAll(place) || KnowsPassword(place.Rule, query)) return false;
+        if (place.Rule.OthersSee != PublicPart.Card) throw Deny(query.Collection);
         return true;
     }
 

@@ -2,7 +2,7 @@ using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Backend;
 
-/// <summary>The accounts that can read or write a document.</summary>
+/// <summary>The accounts that a document belongs to. There is no group for everybody: what strangers can read is a <see cref="PublicPart"/>.</summary>
 internal enum AccessGroup
 {
     Nobody,
@@ -17,33 +17,53 @@ internal enum AccessGroup
     MatchPlayers,
 }
 
-/// <summary>Who can read and write the documents at a path. Paths without a rule are reserved for the cloud's own functions.</summary>
-internal sealed record AccessRule(string Path, AccessGroup Reads, AccessGroup Writes)
+/// <summary>
+/// What everybody can read of a document that belongs to somebody else. Games that listen to it are disconnected if they have been sent too much, because
+/// strangers could keep changing their data.
+/// </summary>
+internal enum PublicPart
 {
-    /// <summary>All rules. The first one that fits a path applies.</summary>
+    Nothing,
+
+    /// <summary>The player's card, the public summary of their save. It can be read and searched.</summary>
+    Card,
+}
+
+/// <summary>Who can read and write the documents at a path. Paths without a rule are reserved for the cloud's own functions.</summary>
+/// <param name="ReadsAll">The accounts that can read the whole documents. All others can only read what <see cref="OthersSee"/> says.</param>
+internal sealed record AccessRule(string Path, AccessGroup ReadsAll, AccessGroup Writes)
+{
+    /// <summary>
+    /// All rules. The first one that fits a path applies. If players of different clouds need a new collection when they play on a friend's server, also
+    /// add it to <see cref="Remote.FriendsDocuments"/>.
+    /// </summary>
     public static readonly AccessRule[] All =
     [
-        new("user_saves/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { ShowsCard = true, AfterWrite = CheckSizeAndUpdateCard },
-        new("player_cards/{player}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Nobody) { ShowsCard = true },
-        new("user_sessions/{player}/sessions/{session}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
+        new("user_saves/{player}", ReadsAll: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
+        {
+            OthersSee = PublicPart.Card,
+            AfterWrite = CheckSizeAndUpdateCard,
+        },
+        new("player_cards/{player}", ReadsAll: AccessGroup.Nobody, Writes: AccessGroup.Nobody) { OthersSee = PublicPart.Card },
+        new("user_sessions/{player}/sessions/{session}", ReadsAll: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
         {
             MaxLength = MaxSessionLength,
             AfterWrite = ForgetOldSessions,
         },
-        new("match_queue/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
+        new("match_queue/{player}", ReadsAll: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst)
         {
             Password = MatchQueue.RoomCode,
             InsteadOfWrite = MatchQueue.HandleWrite,
         },
-        new("player_rewards/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
-        new("player_matches/{player}", Reads: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
-        new("active_games/{match}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.MatchPlayers)
+        new("player_rewards/{player}", ReadsAll: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
+        new("player_matches/{player}", ReadsAll: AccessGroup.Owner, Writes: AccessGroup.OwnerOrFirst) { CanWrite = OnlyRemoves },
+        new("active_games/{match}", ReadsAll: AccessGroup.MatchPlayers, Writes: AccessGroup.MatchPlayers)
         {
             CanWrite = AnnouncesOwnState,
             InsteadOfWrite = MatchCoordinator.HandleAnnouncement,
         },
-        new("active_games/{match}/Actions/{move}", Reads: AccessGroup.MatchPlayers, Writes: AccessGroup.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: AccessGroup.Nobody, Writes: AccessGroup.Owner)
+        new("active_games/{match}/Actions/{move}", ReadsAll: AccessGroup.MatchPlayers, Writes: AccessGroup.Nobody),
+        new("active_games/{match}/{player}/{move}", ReadsAll: AccessGroup.Nobody, Writes: AccessGroup.Owner)
         {
             InsteadOfWrite = MatchCoordinator.HandleAction,
         },
@@ -57,8 +77,7 @@ internal sealed record AccessRule(string Path, AccessGroup Reads, AccessGroup Wr
 
     public PathPattern Pattern { get; } = new(Path);
 
-    /// <summary>Whether other accounts can read and search the player's card, the public summary of their save, instead of the document.</summary>
-    public bool ShowsCard { get; private init; }
+    public PublicPart OthersSee { get; private init; }
 
     /// <summary>The name of a field that works as a password: other accounts can find a document if they know the field's value.</summary>
     public string? Password { get; private init; }
@@ -80,7 +99,7 @@ internal sealed record AccessRule(string Path, AccessGroup Reads, AccessGroup Wr
         var player = write.Path.Name!;
         if (session.IsShared)
         {
-            var accountSaves = MatchmakingBans.FindAccountPlayers(session, player).Select(write.Path.Parent.Child);
+            var accountSaves = AccountPlayers.FindAllOfSameAccount(session, player).Select(write.Path.Parent.Child);
             if (new DocumentTable(session).Measure(accountSaves) > MaxTotalSaveLength)
                 throw new CloudException(CloudError.InvalidArgument, "This account's saves would be too large");
         }

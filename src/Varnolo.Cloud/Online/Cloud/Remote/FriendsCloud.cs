@@ -93,11 +93,13 @@ internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount fri
 /// </summary>
 internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore friendsDocuments, ICloudAccount friendsAccount) : DocumentStore
 {
-    private static readonly CloudPath[] OwnCollections =
+    /// <summary>The collections on the friend's server. The friend could read and change them, so all others stay in the player's own cloud.</summary>
+    private static readonly string[] FriendsCollections =
     [
-        CloudPath.Of(FirestoreConstants.UserSavesCollectionName),
-        CloudPath.Of(FirestoreConstants.UserSessionsCollectionName),
-        CloudPath.Of(FirestoreConstants.PlayerRewardsCollectionName),
+        FirestoreConstants.PlayerCardsCollectionName,
+        FirestoreConstants.MatchQueueCollectionName,
+        FirestoreConstants.PlayerMatchesCollectionName,
+        FirestoreConstants.ActiveGamesCollectionName,
     ];
 
     /// <summary>The longest time that a friend's server can delay saving.</summary>
@@ -144,7 +146,7 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
         else sending.LogFailure("[FriendsCloud] The friend's server rejected the player's card");
     }
 
-    private DocumentStore GetStore(CloudPath path) => OwnCollections.Contains(CloudPath.Of(path.Names[0])) ? ownDocuments : friendsDocuments;
+    private DocumentStore GetStore(CloudPath path) => FriendsCollections.Contains(path.Names[0]) ? friendsDocuments : ownDocuments;
 
     /// <summary>
     /// Sends the player's card, which is part of their save, to the friend's server. Saving only fails if the server says that the id belongs to somebody else.
