@@ -1,7 +1,7 @@
 using Gallery;
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Online.Cloud;
+using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -13,12 +13,13 @@ namespace Varnolo.Tests;
 /// <summary>Runs the complete game up to the point where the player's data is loaded.</summary>
 sealed class GameRun : IDisposable
 {
-    public GameRun(string? folder = null, bool isOffline = false)
+    /// <param name="startsOffline">Whether the cloud can't be reached from the start, so that the player can't sign in until a test changes this.</param>
+    public GameRun(string? folder = null, bool startsOffline = false)
     {
         Varnolo.Save.GameStateService.CloudTimeout = TimeSpan.FromSeconds(20);
         Host = new(dataFolder: folder);
+        if (startsOffline) OwnCloud.Begin(folder, startsOffline: true);
         RunningGame.StartServices(Host);
-        Get<CloudConditions>().IsOffline = isOffline;
         // A circular dependency between the services would hang here.
         Host.Run(Get<PlayerProfileLoader>().Initialize);
     }

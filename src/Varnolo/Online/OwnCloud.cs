@@ -16,8 +16,10 @@ public sealed class OwnCloud : BaseService
 
     private readonly string? _accountPath;
 
-    private OwnCloud(string? dataFolder, Resources resources) : base(autoInitialize: false)
+    private OwnCloud(string? dataFolder, Resources resources, bool startsOffline = false) : base(autoInitialize: false)
     {
+        // Set this first, because a connection to a server begins as soon as it is created.
+        Conditions.IsOffline = startsOffline;
         var options = OnlineOptions.Current;
         _accountPath = InDataFolder("account.json");
         Local = new(options.CloudFile ?? InDataFolder("cloud.db"), _accountPath, Conditions);
@@ -38,9 +40,10 @@ public sealed class OwnCloud : BaseService
 
     /// <summary>Requests the remote values while the main thread opens the window. Later, all threads are busy loading tables.</summary>
     /// <param name="dataFolder">Null to store nothing.</param>
-    public static void Begin(string? dataFolder) => _preloaded = Task.Run(() =>
+    /// <param name="startsOffline">Whether to simulate a start without a connection.</param>
+    public static void Begin(string? dataFolder, bool startsOffline = false) => _preloaded = Task.Run(() =>
     {
-        var cloud = new OwnCloud(dataFolder, new());
+        var cloud = new OwnCloud(dataFolder, new(), startsOffline);
         cloud.RemoteValues = cloud.Cloud.FetchRemoteValues();
         return cloud;
     });

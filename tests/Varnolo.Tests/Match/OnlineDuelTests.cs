@@ -272,7 +272,7 @@ public sealed class OnlineDuelTests : IDisposable
         }
         var originalCloud = OnlineOptions.Current;
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
-        _run = Start(isOffline: cloudReturnsWithPlayer);
+        _run = Start(startsOffline: cloudReturnsWithPlayer);
         Assert.Equal((false, lives), (_run.Get<DuelSettlement>().MayHaveWon, _run.Get<Lives>().Count));
         if (cloudReturnsWithPlayer)
         {
@@ -974,9 +974,9 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Dispose();
     });
 
-    private GameRun Start(bool isOffline = false)
+    private GameRun Start(bool startsOffline = false)
     {
-        var run = new GameRun(Directory.CreateDirectory(GameFolder).FullName, isOffline);
+        var run = new GameRun(Directory.CreateDirectory(GameFolder).FullName, startsOffline);
         run.Host.Run(() => run.Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
         run.Host.Run(() => Task.WhenAll(run.Get<GameEvent>().Initialize(), run.Get<IBoardGameService>().Initialize()));
         run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());

@@ -10,6 +10,12 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     /// <summary>The signed-in user, if any.</summary>
     public CloudUser? User { get; set; }
 
+    /// <summary>
+    /// Signs in the user. Null until they have tried to. The cloud may have been unavailable at that time, and callers don't try again, so the next
+    /// request completes it.
+    /// </summary>
+    public Func<CancellationToken, Task>? RequestedSignIn { private get; set; }
+
     public bool IsOpen => conditions.IsOpen;
 
     /// <summary>Runs work that doesn't require signing in.</summary>
@@ -22,6 +28,7 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     /// <param name="locks">See <see cref="ICloudDatabase.Run"/>.</param>
     public async Task<T> Run<T>(Func<CloudSession, Access, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
+        if (User == null && RequestedSignIn != null) await RequestedSignIn(cancellation);
         var user = User;
         try
         {

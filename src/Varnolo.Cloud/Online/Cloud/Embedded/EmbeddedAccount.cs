@@ -37,6 +37,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
+        link.RequestedSignIn = SignInAnonymously;
         var identity = await Task.Run(GetIdentity, cancellation);
         var secret = SHA256.HashData(Encoding.UTF8.GetBytes(identity.Secret));
         await link.RunWithoutUser(

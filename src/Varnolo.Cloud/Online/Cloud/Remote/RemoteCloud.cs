@@ -98,9 +98,9 @@ internal sealed class RemoteAccount : ICloudAccount
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
+        _isSignInRequested = true;
         // Sign in to the local data first, which also works offline.
         await _local.SignInAnonymously(cancellation);
-        _isSignInRequested = true;
         await _connection.Connect(cancellation);
         if (CurrentUser is not { IsValid: true }) CurrentUser = new(_connection.Account);
     }
