@@ -104,6 +104,29 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void A_refusal_only_ends_the_purchase_it_belongs_to()
+    {
+        using var run = new GameRun();
+        run.Get<StandInAnswers>().Store = StoreAnswer.Cancel;
+        var store = run.Get<IIAPService>();
+        var flow = run.Get<PurchaseFlow>();
+        run.Host.Run(() => Task.WhenAll(store.Initialize(), flow.Initialize()));
+        var purchase = new Transaction("current", flow.ForMoney(Product, ProductType.BundleOffer, "default", "test"), new([Gems]));
+        run.Host.Do(() => run.Get<ITransactionModule>().TryAddTransaction(purchase.Uid, purchase));
+
+        Refuse("earlier");
+        Assert.Equal(TransactionState.PaymentPending, purchase.TransactionState);
+        Refuse("current");
+        Assert.Equal((TransactionState.Failed, PaymentResultType.UserCancelled), (purchase.TransactionState, purchase.FailureReason));
+
+        void Refuse(string uid)
+        {
+            run.Host.Do(() => store.InitiatePurchase(Product, uid));
+            run.Host.Step(3);
+        }
+    }
+
+    [Fact]
     public void A_late_payment_is_granted_once()
     {
         using var disk = new TestDisk();

@@ -46,6 +46,11 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
 
     public bool IsPaidInStore => PaymentData.Type == StagixIAPPaymentData.TypeName;
 
+    /// <summary>Whether a paid order or a refusal from the store belongs to this purchase.</summary>
+    /// <param name="uid">The purchase that the store names. If the store didn't keep it, this is empty, and only the product is compared.</param>
+    internal bool Matches(string uid, string productId) =>
+        IsPaidInStore && (uid.Length > 0 ? uid == Uid : productId == PaymentData.Id);
+
     internal void Move(TransactionState state, string failureReason = "")
     {
         TransactionState = state;

@@ -70,7 +70,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
-        // Clear an earlier failure for this product, which may have arrived after its own purchase had ended.
+        // Clear earlier failures, which may have arrived after their own purchase had ended. Without a uid, they'd be taken for this one's.
         if (transaction is { IsPaidInStore: true, IsPending: true }) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
         Payments.AddOrUpdateTransaction(transaction);
         return true;
@@ -94,7 +94,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     /// <summary>Advances all open purchases. Iterates over a copy, because callbacks may start others.</summary>
     public void Update(float seconds)
     {
-        if (IAPService.CompletedPurchases.Count > 0) HandleDeliveries();
+        if (IAPService.CompletedPurchases.Count > 0) HandleLateOrders();
         if (_open.Count == 0) return;
         foreach (var purchase in _open.Values.ToArray())
             if (!purchase.IsBeingCompleted) Advance(purchase);
@@ -138,7 +138,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
                 Move(transaction, TransactionState.RewardPending);
                 break;
             case PurchaseStep.Refuse:
-                Move(transaction, TransactionState.Failed, GetRefusalReason(id));
+                Move(transaction, TransactionState.Failed, GetRefusalReason(transaction));
                 break;
             case PurchaseStep.TimeOut:
                 Log.Info($"[TransactionModule] Gave up waiting for the payment for {id}; the store may still deliver it");
@@ -229,36 +229,52 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
     {
         if (!transaction.IsPaidInStore) return StorePurchaseState.NotInvolved;
         if (FindOrder(transaction) != null) return StorePurchaseState.Paid;
-        if (IAPService.HasFailedPurchase(transaction.PaymentData.Id, out _)) return StorePurchaseState.Refused;
+        if (FindRefusal(transaction) != null) return StorePurchaseState.Refused;
         return IAPService.StagixPurchasingInitialized ? StorePurchaseState.None : StorePurchaseState.Unknown;
     }
 
     /// <summary>Returns the store's reason. If the game was closed during the payment, the store has none, and the purchase counts as cancelled.</summary>
-    private string GetRefusalReason(string productId) => PaymentResultType.FromPurchaseFailureReason(
-        IAPService.HasFailedPurchase(productId, out var failure) ? failure!.Reason : PurchaseFailureReason.UserCancelled);
+    private string GetRefusalReason(Transaction transaction) =>
+        PaymentResultType.FromPurchaseFailureReason(FindRefusal(transaction)?.Reason ?? PurchaseFailureReason.UserCancelled);
 
-    private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(
-        order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
+    private PurchaseFailureDescription? FindRefusal(Transaction transaction) =>
+        IAPService.FailedPurchases.FirstOrDefault(failure => transaction.Matches(failure.Uid, failure.ProductId));
+
+    private StoreOrder? FindOrder(Transaction transaction) =>
+        IAPService.CompletedPurchases.FirstOrDefault(order => transaction.Matches(order.Uid, order.ProductId));
 
     /// <summary>Handles the orders that belong to none of the open purchases.</summary>
-    private void HandleDeliveries()
+    private void HandleLateOrders()
     {
         foreach (var order in IAPService.CompletedPurchases.ToArray())
         {
-            if (_handledOrders.Contains(order) || _open.Values.Any(purchase => FindOrder(purchase.Transaction) == order)) continue;
-            var transaction = Payments.Find(order.Uid, order.ProductId);
-            if (transaction is { TransactionState: TransactionState.Failed })
-            {
-                // The player has paid after all, so continue the purchase.
+            var isAwaited = _open.Values.Any(purchase => FindOrder(purchase.Transaction) == order);
+            if (!isAwaited && !_handledOrders.Contains(order)) HandleLateOrder(order);
+        }
+    }
+
+    private void HandleLateOrder(StoreOrder order)
+    {
+        var transaction = Payments.Find(order.Uid, order.ProductId);
+        if (transaction == null)
+        {
+            _handledOrders.Add(order);
+            Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
+            return;
+        }
+        switch (PurchaseRules.GetLateOrderStep(transaction.TransactionState))
+        {
+            case LateOrderStep.Resume:
                 Move(transaction, TransactionState.RewardPending);
                 _open.Add(transaction.Uid, new(transaction));
-                continue;
-            }
-            _handledOrders.Add(order);
-            if (transaction == null) Log.Error($"[TransactionModule] The store delivered {order.ProductId}, but no purchase matches");
-            // The items were granted, but the order wasn't confirmed, for example because the game was closed.
-            else if (transaction.TransactionState == TransactionState.Complete)
+                break;
+            case LateOrderStep.Confirm:
+                _handledOrders.Add(order);
                 SaveAndConfirm(order).LogFailure($"[TransactionModule] Could not confirm the order for {order.ProductId}");
+                break;
+            case LateOrderStep.Leave:
+                _handledOrders.Add(order);
+                break;
         }
     }
 

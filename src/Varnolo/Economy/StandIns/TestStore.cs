@@ -49,7 +49,7 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
         catch (Exception exception)
         {
             Log.Exception(exception, $"[TestStore] Purchase of {productId} failed");
-            Refuse(productId, PurchaseFailureReason.Unknown);
+            Refuse(productId, uid, PurchaseFailureReason.Unknown);
         }
     }
 
@@ -69,16 +69,16 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
     {
         if (Find(productId) is not { } product)
         {
-            Refuse(productId, PurchaseFailureReason.ProductUnavailable);
+            Refuse(productId, uid, PurchaseFailureReason.ProductUnavailable);
             return;
         }
         switch (Answers.Store ?? await Screens.AskToBuy(product))
         {
             case StoreAnswer.Cancel:
-                Refuse(productId, PurchaseFailureReason.UserCancelled);
+                Refuse(productId, uid, PurchaseFailureReason.UserCancelled);
                 return;
             case StoreAnswer.Decline:
-                Refuse(productId, PurchaseFailureReason.PaymentDeclined);
+                Refuse(productId, uid, PurchaseFailureReason.PaymentDeclined);
                 return;
             case StoreAnswer.Slow:
                 await Task.Delay(_slowPaymentTime, GameClock.Instance);
@@ -98,7 +98,8 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
         Delivered.Raise(order, nameof(TestStore));
     }
 
-    private void Refuse(string productId, PurchaseFailureReason reason) => Failed.Raise(new(productId, reason, "Nothing was paid"), nameof(TestStore));
+    private void Refuse(string productId, string uid, PurchaseFailureReason reason) =>
+        Failed.Raise(new(productId, reason, "Nothing was paid") { Uid = uid }, nameof(TestStore));
 
     private Task Save() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }

@@ -20,10 +20,13 @@ public interface IIAPService : IService
     /// <summary>The purchases that are paid but not confirmed yet.</summary>
     IReadOnlyList<StoreOrder> CompletedPurchases { get; }
 
+    /// <summary>The purchases that have failed and haven't been removed yet.</summary>
+    IReadOnlyList<PurchaseFailureDescription> FailedPurchases { get; }
+
     /// <summary>Tries to reach the store if it isn't connected yet.</summary>
     Task<bool> Connect();
 
-    /// <param name="uid">The id of the purchase that the order will belong to.</param>
+    /// <param name="uid">The id of the purchase that the order or the failure will belong to.</param>
     void InitiatePurchase(string productId, string uid = "");
 
     StoreProduct? GetProduct(string productId);
@@ -54,6 +57,7 @@ public interface IIAPService : IService
 
     bool HasFailedPurchase(string productId, out PurchaseFailureDescription? description);
 
+    /// <summary>Removes all failures of this product.</summary>
     void RemoveFailedPurchase(string productId);
 
     /// <summary>Creates a payment with all details of the product.</summary>

@@ -15,7 +15,11 @@ public enum PurchaseFailureReason
     Unknown = 7,
 }
 
-public sealed record PurchaseFailureDescription(string ProductId, PurchaseFailureReason Reason, string Message);
+public sealed record PurchaseFailureDescription(string ProductId, PurchaseFailureReason Reason, string Message)
+{
+    /// <summary>The id of the purchase that failed. Empty if the store didn't keep it.</summary>
+    public string Uid { get; init; } = "";
+}
 
 /// <summary>A product in the store.</summary>
 /// <param name="PriceText">The price as shown to the player, with the currency.</param>
@@ -47,7 +51,7 @@ internal interface IPlatformStore : IService
     StoreProduct? Find(string productId);
 
     /// <summary>Shows the store's payment dialog. Exactly one of the events is raised once the outcome is known.</summary>
-    /// <param name="uid">Returned with the order.</param>
+    /// <param name="uid">The id of the purchase. Returned with the order or the failure.</param>
     void Purchase(string productId, string uid);
 
     /// <summary>Completes an order after the player has received everything.</summary>

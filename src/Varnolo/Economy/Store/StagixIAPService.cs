@@ -35,6 +35,8 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     public IReadOnlyList<StoreOrder> CompletedPurchases => _completedPurchases;
 
+    public IReadOnlyList<PurchaseFailureDescription> FailedPurchases => _failedPurchases;
+
     public async Task<bool> Connect()
     {
         if (!_isConnected && await GatewayService.ServiceIsAvailable("StagixServices"))
@@ -55,7 +57,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
         void Refuse(PurchaseFailureReason reason, string message)
         {
             Log.Error($"[StagixIAPService] {message}");
-            OnFailed(new(productId ?? "", reason, message));
+            OnFailed(new(productId ?? "", reason, message) { Uid = uid });
         }
     }
 
@@ -92,8 +94,11 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
 
     public bool HasCompletedPurchase(string productId) => _completedPurchases.Exists(order => order.ProductId == productId);
 
-    public bool HasFailedPurchase(string productId, out PurchaseFailureDescription? description) =>
-        (description = _failedPurchases.Find(failure => failure.ProductId == productId)) != null;
+    public bool HasFailedPurchase(string productId, out PurchaseFailureDescription? description)
+    {
+        description = _failedPurchases.Find(failure => failure.ProductId == productId);
+        return description != null;
+    }
 
     public void RemoveFailedPurchase(string productId) => _failedPurchases.RemoveAll(failure => failure.ProductId == productId);
 
@@ -124,7 +129,7 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
         Log.Info($"[StagixIAPService] Processing Purchase Complete: {order.ProductId}");
         if (!await Receipts.IsGenuine(order))
         {
-            OnFailed(new(order.ProductId, PurchaseFailureReason.SignatureInvalid, "The receipt is not genuine"));
+            OnFailed(new(order.ProductId, PurchaseFailureReason.SignatureInvalid, "The receipt is not genuine") { Uid = order.Uid });
             return;
         }
         _completedPurchases.Add(order);
