@@ -52,5 +52,9 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
         return outcome;
     }
 
-    protected override void CountShown() => TrackingManager.LogRewardedAdShown(++Counts.RewardedAdShownCount);
+    protected override void CountShown()
+    {
+        Counts.RewardedAdShownCount++;
+        TrackingManager.LogRewardedAdShown(Counts.RewardedAdShownCount);
+    }
 }

@@ -21,5 +21,9 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
         return outcome;
     }
 
-    protected override void CountShown() => TrackingManager.LogInterstitialAdShown(++Counts.InterstitialAdShownCount);
+    protected override void CountShown()
+    {
+        Counts.InterstitialAdShownCount++;
+        TrackingManager.LogInterstitialAdShown(Counts.InterstitialAdShownCount);
+    }
 }

@@ -108,7 +108,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public List<RewardItem> DrawAllRewards(Chest chest)
     {
         var rewards = GetChestRewards(chest);
-        if (chest.PerkShardChance > 0 && Draws.Percent() <= chest.PerkShardChance) rewards.Add(new(RewardItemType.Boost, BoostKind.Perk.WareId, 1, "epic"));
+        if (DrawsPerk(chest)) rewards.Add(new(RewardItemType.Boost, BoostKind.Perk.WareId, 1, "epic"));
         return rewards;
     }
 
@@ -170,9 +170,15 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         return new(RewardItemType.Boost, BoostKind.WareIdOf(boost), amount, "uncommon");
     }
 
+    // Of 99 chests with a chance of 30 %, 29 contain cosmetics, and 30 a perk. So cosmetics with a chance of 1 % never appear, and perks with one of 99 % always
+    // do. Don't correct this: it would change the odds of all chests.
+    private static bool DrawsCosmetics(Chest chest) => chest.CosmeticChance > 0 && Draws.Percent() < chest.CosmeticChance;
+
+    private static bool DrawsPerk(Chest chest) => chest.PerkShardChance > 0 && Draws.Percent() <= chest.PerkShardChance;
+
     private IEnumerable<RewardItem> DrawCosmetics(Chest chest)
     {
-        if (chest.CosmeticChance <= 0 || Draws.Percent() >= chest.CosmeticChance) yield break;
+        if (!DrawsCosmetics(chest)) yield break;
         // Don't draw duplicates while there are cosmetics that the player doesn't own.
         var missing = GetMissingCosmetics(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)

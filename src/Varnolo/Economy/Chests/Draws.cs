@@ -11,12 +11,16 @@ internal static class Draws
         // The upper bound is exclusive, so the last item is drawn slightly too rarely. Don't correct this: it would change the odds of all chests.
         var remaining = Random.Range(1, (int)Math.Min(total, int.MaxValue));
         foreach (var item in items)
-            if ((remaining -= Math.Max(0, getWeight(item))) <= 0) return item;
+        {
+            remaining -= Math.Max(0, getWeight(item));
+            if (remaining <= 0) return item;
+        }
         return null;
     }
 
     /// <summary>Draws a number. The upper bound is excluded unless both bounds are equal.</summary>
     public static int Between(int minimum, int maximum) => Random.Range(minimum, Math.Max(minimum, maximum));
 
+    /// <summary>Draws a number from 1 to 99.</summary>
     public static int Percent() => Random.Range(1, 100);
 }

@@ -14,7 +14,11 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
 
     bool TryGetCosmeticsVisibleFromLevel(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsVisibleAt(level), out cosmetics);
 
-    bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found) => (found = Catalogue.FirstOrDefault(cosmetic => cosmetic.Id == id)) != null;
+    bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found)
+    {
+        found = Catalogue.FirstOrDefault(cosmetic => cosmetic.Id == id);
+        return found != null;
+    }
 
     /// <summary>Finds the cosmetics that first appear at this level. Returns false if there are none.</summary>
     bool IsNewCosmeticVisible(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(level), out cosmetics);
@@ -22,7 +26,11 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
     /// <summary>The number of cosmetics that are unlocked by levels.</summary>
     int TryGetUnlockedCosmeticsViaLevel() => Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
 
-    private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics) => (cosmetics = [.. Catalogue.Where(predicate)]).Count > 0;
+    private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics)
+    {
+        cosmetics = [.. Catalogue.Where(predicate)];
+        return cosmetics.Count > 0;
+    }
 }
 
 public interface IBoardCosmeticsDataProvider : ICosmeticsDataProvider<BoardCosmetic>;

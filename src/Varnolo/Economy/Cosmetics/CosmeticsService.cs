@@ -75,7 +75,11 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public void AddCosmeticToWallet(string walletId, ICollectible collectible)
     {
         var owned = Collectibles.RetrieveCollectibleFromWallet(walletId, collectible.Id);
-        if (owned == null) Collectibles.AssignNewCollectible(walletId, owned = collectible);
+        if (owned == null)
+        {
+            Collectibles.AssignNewCollectible(walletId, collectible);
+            owned = collectible;
+        }
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
     }
 
@@ -108,7 +112,8 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         foreach (var cosmetic in unlocked)
         {
             // The player may have viewed the cosmetic while it was locked, but hasn't seen it unlocked yet.
-            Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id)!.IsViewed = cosmetic.IsViewed = false;
+            Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id)!.IsViewed = false;
+            cosmetic.IsViewed = false;
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
             Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
         }

@@ -21,8 +21,10 @@ public sealed class SwingMeter(MiniGameData gameData)
     public void UpdateMeter(float seconds, out float needlePosition, out float zoneValue)
     {
         var position = NeedlePosition + (_goingRight ? seconds : -seconds) * Speed;
-        if (position is >= 1 or <= 0) _goingRight = position <= 0;
-        needlePosition = NeedlePosition = Math.Clamp(position, 0, 1);
+        if (position >= 1) _goingRight = false;
+        if (position <= 0) _goingRight = true;
+        NeedlePosition = Math.Clamp(position, 0, 1);
+        needlePosition = NeedlePosition;
         zoneValue = GetZoneValue(gameData.MultiplierZones, needlePosition, out _);
     }
 
@@ -44,7 +46,12 @@ public sealed partial class SwingMeterService() : BaseService(autoInitialize: fa
 
     private DateTime _gameStartTime;
 
-    public bool TryGetMiniGameData(out MiniGameData data) => (data = Config.GetMiniGameConfig()).MultiplierZones.Count > 0;
+    /// <summary>Returns false if there is no meter, because it has no zones.</summary>
+    public bool TryGetMiniGameData(out MiniGameData data)
+    {
+        data = Config.GetMiniGameConfig();
+        return data.MultiplierZones.Count > 0;
+    }
 
     /// <summary>Multiplies a level's gems.</summary>
     public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);

@@ -18,14 +18,18 @@ internal sealed class VisualAssetDataProvider : RemoteConfig<VisualAssetDataProv
     protected override string DataPath => "Data/Collectibles";
     protected override string RemoteConfigPath => "collectibles";
 
-    public bool TryGetCollectiblesConfigIDs(string typeId, [NotNullWhen(true)] out CollectibleBaseData? data) => (data = typeId.ToLowerInvariant() switch
+    public bool TryGetCollectiblesConfigIDs(string typeId, [NotNullWhen(true)] out CollectibleBaseData? data)
     {
-        WalletConst.GemID => Data.Gem,
-        WalletConst.CoinID => Data.Coin,
-        WalletConst.BoostID => Data.Boost,
-        WalletConst.AvatarCosmeticID => Data.AvatarCosmetic,
-        WalletConst.BoardCosmeticID => Data.BoardCosmetic,
-        WalletConst.StoneCosmeticID => Data.StoneCosmetic,
-        _ => null,
-    }) != null;
+        data = typeId.ToLowerInvariant() switch
+        {
+            WalletConst.GemID => Data.Gem,
+            WalletConst.CoinID => Data.Coin,
+            WalletConst.BoostID => Data.Boost,
+            WalletConst.AvatarCosmeticID => Data.AvatarCosmetic,
+            WalletConst.BoardCosmeticID => Data.BoardCosmetic,
+            WalletConst.StoneCosmeticID => Data.StoneCosmetic,
+            _ => null,
+        };
+        return data != null;
+    }
 }

@@ -106,7 +106,11 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
     {
         if (spend.AdAmount < 2) return;
         var watched = GetAdWatchData(spend);
-        if (watched == null) _player.AdWatchData.Add(watched = new() { Id = spend.AdTracker });
+        if (watched == null)
+        {
+            watched = new AdWatchData { Id = spend.AdTracker };
+            _player.AdWatchData.Add(watched);
+        }
         // Start counting from zero next time.
         if (isLast) _player.AdWatchData.Remove(watched);
         else watched.WatchedAmount++;

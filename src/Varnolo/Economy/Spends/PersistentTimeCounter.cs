@@ -83,7 +83,11 @@ internal sealed partial class PersistentTimeCounterManager(TimeProvider? clock =
 
     public PersistentTimeCounter GetCounter(string name)
     {
-        if (!_counters.TryGetValue(name, out var counter)) _counters.Add(name, counter = new(name, clock ?? GameClock.Instance));
+        if (!_counters.TryGetValue(name, out var counter))
+        {
+            counter = new PersistentTimeCounter(name, clock ?? GameClock.Instance);
+            _counters.Add(name, counter);
+        }
         return counter;
     }
 
