@@ -30,7 +30,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
 
-    private GenderAvatarOnboardButton[] _genderButtons = [];
+    private GenderAvatarOnboardButton[] _faces = [];
     private ColorPicker _skin = null!, _hair = null!;
     private MainButton _confirm = null!;
 
@@ -41,7 +41,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     /// <summary>The introduction that this popup is a step of, or null.</summary>
     public Onboard? Onboard { get; set; }
 
-    private GenderAvatarOnboardButton Chosen => Array.Find(_genderButtons, static face => face.IsChosen) ?? _genderButtons[0];
+    private GenderAvatarOnboardButton Chosen => Array.Find(_faces, static face => face.IsChosen) ?? _faces[0];
 
     public ButtonAnimatable.Status GetStatus() => _confirm.IsInteractable ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
@@ -72,14 +72,14 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _skin = new() { Changed = color => OnColorChanged("Skin", color) };
         _hair = new() { Changed = color => OnColorChanged("Hair", color) };
         // The player's own face, and five very different ones. Their pieces are available to all players.
-        _genderButtons =
+        _faces =
         [
-            new(CharacterManager.Player.Outfit) { IsChosen = true },
-            CreateFace("bob", 0xE2AB7C, 0x7A351F, 0xFF8F3F, "tee", "eyes_lashes"),
-            CreateFace("curls", 0x6B4330, 0x241B2A, 0xFFC53D, "hoodie", "mouth_wide"),
-            CreateFace("ponytail", 0xFCE3D0, 0xD86A2B, 0x4CB5FF, "shirt", "nose_freckles", "eyes_big"),
-            CreateFace("buzz", 0xA06843, 0x3F281F, 0xD8473F, "hoodie", "body_square"),
-            CreateFace("long", 0xD39462, 0x241B2A, 0xB57BFF, "dungarees", "eyes_almond"),
+            new GenderAvatarOnboardButton(CharacterManager.Player.Outfit) { IsChosen = true },
+            CreateFace(skin: 0xE2AB7C, hair: 0x7A351F, clothes: 0xFF8F3F, "eyes_lashes", "hair_bob", "clothes_tee"),
+            CreateFace(skin: 0x6B4330, hair: 0x241B2A, clothes: 0xFFC53D, "mouth_wide", "hair_curls", "clothes_hoodie"),
+            CreateFace(skin: 0xFCE3D0, hair: 0xD86A2B, clothes: 0x4CB5FF, "nose_freckles", "eyes_big", "hair_ponytail", "clothes_shirt"),
+            CreateFace(skin: 0xA06843, hair: 0x3F281F, clothes: 0xD8473F, "body_square", "hair_buzz", "clothes_hoodie"),
+            CreateFace(skin: 0xD39462, hair: 0x241B2A, clothes: 0xB57BFF, "eyes_almond", "hair_long", "clothes_dungarees"),
         ];
         ShowColors();
         yield return new PopupFrame(Phrases.SetupTitle)
@@ -92,15 +92,17 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
 
     private Stagenode BuildFaces()
     {
-        var side = _genderButtons[0].PreferredSize.X;
-        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.ContentWidth, 2 * side + Grid.Gap)) { new RtlLayout() };
-        for (var i = 0; i < _genderButtons.Length; i++)
+        // Two rows with three faces each.
+        const int columns = 3;
+        var side = _faces[0].PreferredSize.X;
+        var step = side + Grid.Gap;
+        var faces = new Stagenode("Faces", Rect.Around(0, 0, PopupFrame.ContentWidth, side + step)) { new RtlLayout() };
+        for (var i = 0; i < _faces.Length; i++)
         {
-            _genderButtons[i].GenderSelected += OnGenderSelected;
-            faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side))
-            {
-                _genderButtons[i],
-            });
+            var x = (i % columns - 1) * step;
+            var y = i < columns ? step / 2 : -step / 2;
+            _faces[i].GenderSelected += OnGenderSelected;
+            faces.Add(new Stagenode("Starting face", Rect.Around(x, y, side, side)) { _faces[i] });
         }
         return faces;
     }
@@ -121,19 +123,22 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         _hair.Show(AvatarColours.Hair.Colors, Chosen.Look.GetTraitValue("Hair")?.Color);
     }
 
-    /// <param name="specialPieces">The pieces that replace the default ones of the same type, such as "eyes".</param>
-    private static GenderAvatarOnboardButton CreateFace(
-        string hair, uint skin, uint hairColor, uint clothesColor, string clothes, params string[] specialPieces)
+    /// <summary>Creates a face with the given colours and pieces. A default piece is used for each type that the pieces don't include, such as "eyes".</summary>
+    private static GenderAvatarOnboardButton CreateFace(uint skin, uint hair, uint clothes, params string[] specialPieces)
     {
         string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile"];
-        string[] pieces = [.. defaultPieces.ExceptBy(specialPieces.Select(GetPieceType), GetPieceType), .. specialPieces, $"hair_{hair}", $"clothes_{clothes}"];
-        var traits = Cast.You.Outfit.Traits.Select(trait => new TraitValue
-        {
-            Name = trait.Name,
-            Color = trait.Name switch { "Skin" => Color.Hex(skin), "Hair" => Color.Hex(hairColor), "Clothes" => Color.Hex(clothesColor), _ => trait.Color },
-        });
-        return new(new(pieces, traits));
+        var pieces = defaultPieces.ExceptBy(specialPieces.Select(GetPieceType), GetPieceType).Concat(specialPieces);
+        var traits = Cast.You.Outfit.Traits.Select(trait => new TraitValue { Name = trait.Name, Color = GetColor(trait) });
+        return new GenderAvatarOnboardButton(new Outfit(pieces, traits));
 
         static string GetPieceType(string piece) => piece[..piece.IndexOf('_')];
+
+        Color GetColor(TraitValue trait) => trait.Name switch
+        {
+            "Skin" => Color.Hex(skin),
+            "Hair" => Color.Hex(hair),
+            "Clothes" => Color.Hex(clothes),
+            _ => trait.Color,
+        };
     }
 }

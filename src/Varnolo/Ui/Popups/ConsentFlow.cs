@@ -13,13 +13,18 @@ internal sealed partial class ConsentFlow() : BaseService(autoInitialize: false)
 
     [Injected] private partial IUserConsent Consent { get; }
 
-    public Task<bool> Ask() => _question is { IsCompleted: false } ? _question : _question = AskOnce();
+    public Task<bool> Ask()
+    {
+        // If the question is already open, wait for its answer instead of asking twice.
+        if (_question == null || _question.IsCompleted) _question = AskOnce();
+        return _question;
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private async Task<bool> AskOnce()
     {
-        var answer = await Dialog.Ask<bool?>(null, answer => new(Phrases.ConsentTitle)
+        var answer = await Dialog.Ask<bool?>(escape: null, answer => new PopupFrame(Phrases.ConsentTitle)
         {
             Body = [new Paragraph(Phrases.ConsentQuestion)],
             Second = new SideButton(Phrases.ConsentNo, () => answer(false)),

@@ -8,7 +8,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>A face that new players can choose. The selected one smiles, and shows the colours that the player picks.</summary>
-internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, SelectableDisplay.Selectable
+internal sealed class GenderAvatarOnboardButton(Outfit originalLook) : Widget, SelectableDisplay.Selectable
 {
     private readonly Picture _face = new();
     private SelectableDisplay? _selection;
@@ -19,7 +19,7 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
     public event Action? GenderSelected;
 
     /// <summary>The outfit that the player gets with this face.</summary>
-    public Outfit Look => _recolouredLook ?? look;
+    public Outfit Look => _recolouredLook ?? originalLook;
 
     public bool IsChosen { get => _selection?.Selected ?? _isChosenInitially; init => _isChosenInitially = value; }
 
@@ -34,10 +34,9 @@ internal sealed class GenderAvatarOnboardButton(Outfit look) : Widget, Selectabl
         GenderSelected?.Invoke();
     }
 
-    public void OnDisplaySelect()
-    {
-        _face.Sprite = StaticAvatars.Portrait(IsChosen ? Look : look, IsChosen ? Palette.Sun : Palette.Player, IsChosen ? Mood.Delighted : Mood.Friendly);
-    }
+    public void OnDisplaySelect() => _face.Sprite = IsChosen
+        ? StaticAvatars.Portrait(Look, Palette.Sun, Mood.Delighted)
+        : StaticAvatars.Portrait(originalLook, Palette.Player, Mood.Friendly);
 
     public void Recolour(string trait, Color color)
     {

@@ -31,21 +31,23 @@ internal sealed partial class LanguageMenu : FreshPopup
     {
         _checks.Clear();
         var rows = (locales.Count + Columns - 1) / Columns;
-        yield return new PopupFrame(Phrases.LanguageTitle)
+        var height = rows * (RowHeight + Grid.Gap) - Grid.Gap;
+        var languages = new Stagenode("Languages", Rect.Around(0, 0, PopupFrame.ContentWidth, height))
         {
-            Body = [new("Languages", Rect.Around(0, 0, PopupFrame.ContentWidth, rows * (RowHeight + Grid.Gap) - Grid.Gap))
-            {
-                locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
-                new RtlLayout(),
-            }],
-            Close = Close,
+            locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
+            new RtlLayout(),
         };
+        yield return new PopupFrame(Phrases.LanguageTitle) { Body = [languages], Close = Close };
         ShowChosen();
     }
 
+    /// <summary>Builds the button for a language.</summary>
+    /// <param name="rows">The total number of rows.</param>
     private Stagenode BuildSocket(Locale locale, int index, int rows, Action<Locale> choose)
     {
         const float width = (PopupFrame.ContentWidth - Grid.Gap) / Columns;
+        var x = (index % Columns - .5f) * (width + Grid.Gap);
+        var y = ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap);
         var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64))
         {
             new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)),
@@ -53,9 +55,7 @@ internal sealed partial class LanguageMenu : FreshPopup
         };
         _checks.Add((locale, check));
         var canBeWritten = locale.CanBeWritten;
-        return new(
-            locale.Name,
-            Rect.Around((index % Columns - .5f) * (width + Grid.Gap), ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap), width, RowHeight))
+        return new Stagenode(locale.Name, Rect.Around(x, y, width, RowHeight))
         {
             new Picture(SlabArt.Socket),
             new Button(() =>

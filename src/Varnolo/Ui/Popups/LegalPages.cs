@@ -12,7 +12,8 @@ internal sealed class LegalPages : Widget
 {
     private const float TextHeight = 1140, Edge = 16;
 
-    private static readonly string[] Texts = ["Legal/Privacy", "Legal/Terms"];
+    /// <summary>The files with the texts, in the order of <see cref="Names"/>.</summary>
+    private static readonly string[] Files = ["Legal/Privacy", "Legal/Terms"];
 
     private readonly Label _content = new(Typography.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
     private readonly ScrollView _view;
@@ -35,13 +36,14 @@ internal sealed class LegalPages : Widget
     public override Vector2 PreferredSize => new(PopupFrame.ContentWidth, TextHeight);
 
     /// <param name="page">The index of the text to open first. See <see cref="Names"/>.</param>
-    public static void Show(int page = 0) => Dialog.Ask(0, close =>
+    public static void Show(int page = 0) => Dialog.Ask(escape: true, close =>
     {
         var pages = new LegalPages(page);
-        return new(Phrases.TermsTitle)
+        var tabs = new TabRow(Names) { OpenTab = page, Changed = pages.Open };
+        return new PopupFrame(Phrases.TermsTitle)
         {
-            Body = [new TabRow(Names) { OpenTab = page, Changed = pages.Open }.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages],
-            Close = () => close(0),
+            Body = [tabs.In(Rect.Around(0, 0, PopupFrame.ContentWidth, 104)), pages],
+            Close = () => close(true),
         };
     });
 
@@ -53,7 +55,7 @@ internal sealed class LegalPages : Widget
 
     private void Open(int page)
     {
-        _content.Phrase = new LegalText(Texts[page]);
+        _content.Phrase = new LegalText(Files[page]);
         if (IsOnNode) _view.NormalizedPosition = new(0, 1);
     }
 }

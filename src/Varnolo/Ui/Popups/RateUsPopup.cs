@@ -29,6 +29,7 @@ internal sealed partial class RateUsPopup : FreshPopup
     private InputBox _feedback = null!;
     private MainButton _submit = null!;
     private ParticleSystem _confetti = null!;
+    /// <summary>The index of the chosen star, or <see cref="InvalidRatingIndex"/>.</summary>
     private int _selected;
 
     public RateUsPopup() => OnDismiss = ClosePopup;
@@ -61,28 +62,36 @@ internal sealed partial class RateUsPopup : FreshPopup
             Body =
             [
                 _header,
-                new("Stars", Rect.Around(0, 0, PopupFrame.ContentWidth, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() },
+                new Stagenode("Stars", Rect.Around(0, 0, PopupFrame.ContentWidth, 136)) { Enumerable.Range(0, Stars).Select(BuildStar), new RtlLayout() },
                 feedback,
             ],
             Main = _submit,
             Close = ClosePopup,
         };
         yield return _frame;
-        yield return new("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti };
+        yield return new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti };
     }
 
     internal void OnStarSelected(int index, RatingConfigData texts)
     {
-        if (index != _selected) RatingService?.OnStarSelected(index + 1, _selected == InvalidRatingIndex ? null : _selected + 1);
+        int? previousStars = _selected == InvalidRatingIndex ? null : _selected + 1;
+        if (index != _selected) RatingService?.OnStarSelected(stars: index + 1, previousStars);
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
-        var isThanked = !AreAnswersRead && index < MaxRatingIndex;
-        _frame.Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun, isThanked ? Mood.Friendly : Reactions[index]);
-        _header.Text = isThanked ? Phrases.RatingThanks : CombinedText.FromTable(texts.RatingHeaderText[index]);
-        _feedback.Node.Active = AreAnswersRead && index < MaxRatingIndex;
+        ShowReaction(texts);
         RefreshAnswer();
         if (index == MaxRatingIndex) _confetti.Play();
+    }
+
+    /// <summary>Shows how the game's host reacts to the rating. If something is missing but nobody would read what, they only thank the player.</summary>
+    private void ShowReaction(RatingConfigData texts)
+    {
+        var isSomethingMissing = _selected < MaxRatingIndex;
+        var isOnlyThanked = isSomethingMissing && !AreAnswersRead;
+        _frame.Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun, isOnlyThanked ? Mood.Friendly : Reactions[_selected]);
+        _header.Text = isOnlyThanked ? Phrases.RatingThanks : CombinedText.FromTable(texts.RatingHeaderText[_selected]);
+        _feedback.Node.Active = isSomethingMissing && AreAnswersRead;
     }
 
     private Stagenode BuildStar(int index)
@@ -96,8 +105,12 @@ internal sealed partial class RateUsPopup : FreshPopup
         };
     }
 
-    private void RefreshAnswer() =>
-        _submit.IsInteractable = _selected != InvalidRatingIndex && (!_feedback.Node.Active || _feedback.Text.Length > 0);
+    /// <summary>Enables the button once the player has chosen a star and, if they are asked what is missing, has answered.</summary>
+    private void RefreshAnswer()
+    {
+        var isAnswerMissing = _feedback.Node.Active && _feedback.Text.Length == 0;
+        _submit.IsInteractable = _selected != InvalidRatingIndex && !isAnswerMissing;
+    }
 
     private void SubmitRating() => RatingService.SubmitRating(_selected + 1, _feedback.Text);
 

@@ -16,8 +16,14 @@ namespace Varnolo.Ui.Popups;
 /// <summary>The settings, with buttons for the rules, the legal texts and contacting the developers.</summary>
 internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
-    private const int NameUnlockLevel = 7, MaxIdLineLength = 40;
-    private const float RowHeight = 112, RowInset = 32, IconSize = 64, FullScreenDelay = 2;
+    /// <summary>The first level at which players can change their name. The map is unlocked then, and they only meet others from there.</summary>
+    private const int NameUnlockLevel = 7;
+
+    private const int MaxIdLineLength = 40;
+    private const float RowHeight = 112, RowInset = 32, IconSize = 64;
+
+    /// <summary>How long a change to or from full screen may take, in seconds.</summary>
+    private const float FullScreenDelay = 2;
 
     /// <summary>The file with the licences of third-party components. Only packages contain it, because it describes their contents.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
@@ -57,7 +63,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         {
             Body =
             [
-                new("Switches", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
+                new Stagenode("Switches", Rect.Around(0, 0, PopupFrame.ContentWidth, 0))
                 {
                     new Picture(SlabArt.Socket),
                     new VerticalGroup { Padding = new(0, RowInset / 2) },
@@ -70,14 +76,12 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                 },
                 _language,
                 _privacy,
-                new("Rules", ButtonArea) { new SideButton(Phrases.SettingsHowToPlay) { Icon = MenuIcons.Mystery }, new HowToPlayButton() },
+                new Stagenode("Rules", ButtonArea) { new SideButton(Phrases.SettingsHowToPlay) { Icon = MenuIcons.Mystery }, new HowToPlayButton() },
                 new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Icon = MenuIcons.Paper }.In(ButtonArea),
                 _licences,
-                .. EMailManager.SupportEmail == null
-                    ? (Stagenode[])[]
-                    : [new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Icon = MenuIcons.Mail }.In(ButtonArea)],
+                .. BuildContactButton(),
                 .. BuildPages(),
-                new("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
+                new Stagenode("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
             ],
             Close = ClosePopup,
         };
@@ -100,8 +104,8 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     protected override void EnableView()
     {
         Show(
-            GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId,
-            CharacterManager.Player.Username);
+            hasSounds: GameSettings.Sfx, hasMusic: GameSettings.Music, vibrates: GameSettings.Vibration, hasTestStore: Answers.HasTestStore,
+            CharacterManager.Player.PlayerId, CharacterManager.Player.Username);
         // Hide rows that have no use on this device or in this build.
         _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
         _testStoreRow.Active = TesterBuild.IsOn;
@@ -152,50 +156,61 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _info.Phrase = Phrases.ButtonCopied;
     }
 
-    private static Stagenode BuildRow(Sprite icon, CombinedText name, Switch control) => BuildRow(
-        icon, new(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
+    private static Stagenode BuildRow(Sprite icon, CombinedText name, Switch control) =>
+        BuildRow(icon, new Label(name, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, control.PreferredSize.X, control);
 
     /// <param name="controls">The controls at the right end of the row. Only one of them is shown at a time.</param>
     private static Stagenode BuildRow(Sprite icon, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
-        const float edge = PopupFrame.ContentWidth / 2 - RowInset, nameLeft = -edge + IconSize + Grid.Gap;
+        const float right = PopupFrame.ContentWidth / 2 - RowInset, left = -right, nameLeft = left + IconSize + Grid.Gap;
+        var nameRight = right - controlWidth - Grid.Gap;
         var row = new Stagenode((name.Phrase as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
         {
-            new Stagenode("Sign", Rect.Around(-edge + IconSize / 2, 0, IconSize, IconSize)) { new Picture(icon) { Color = Typography.Soft } },
-            new Stagenode("Name", new Rect(nameLeft, -32, edge - controlWidth - Grid.Gap - nameLeft, 64)) { name },
+            new Stagenode("Sign", Rect.Around(left + IconSize / 2, 0, IconSize, IconSize)) { new Picture(icon) { Color = Typography.Soft } },
+            new Stagenode("Name", new Rect(nameLeft, -32, nameRight - nameLeft, 64)) { name },
             new RtlLayout(),
         };
         foreach (var control in controls)
         {
-            control.Position = new(edge - controlWidth / 2, 0);
+            control.Position = new(right - controlWidth / 2, 0);
             row.Add(control);
         }
         return row;
     }
 
-    /// <summary>Builds the row with the player's name. It can be changed once the map is unlocked, because players only meet others from there.</summary>
+    /// <summary>Builds the row with the player's name, and a button to change it. Until that is unlocked, the row shows the required level instead.</summary>
     private Stagenode BuildNameRow()
     {
-        var size = Rect.Around(0, 0, 264, 88);
-        var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(size);
-        var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameUnlockLevel), Typography.Plain with { Color = Typography.Soft }) };
+        var controlArea = Rect.Around(0, 0, 264, 88);
+        var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(controlArea);
+        var locked = new Stagenode("Locked", controlArea) { new Label(Phrases.CardLock(NameUnlockLevel), Typography.Plain with { Color = Typography.Soft }) };
         locked.Active = false;
-        var row = BuildRow(MenuIcons.Friends, _name, size.Width, change, locked);
+        var row = BuildRow(MenuIcons.Friends, _name, controlArea.Width, change, locked);
         row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameUnlockLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
         return row;
     }
 
+    /// <summary>Builds the button for contacting the developers, if there is an address for it.</summary>
+    private IEnumerable<Stagenode> BuildContactButton()
+    {
+        if (EMailManager.SupportEmail != null)
+            yield return new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Icon = MenuIcons.Mail }.In(ButtonArea);
+    }
+
+    /// <summary>Builds a row of buttons for the game's pages on other sites, if there are any.</summary>
     private static IEnumerable<Stagenode> BuildPages()
     {
-        const float step = 96 + 2 * Grid.Gap;
+        const float side = 96, step = side + 2 * Grid.Gap;
         var pages = URLs.Read(Stage.Current.Resources);
         if (pages.Count == 0) yield break;
-        yield return new("Pages", Rect.Around(0, 0, PopupFrame.ContentWidth, 96))
+        var row = new Stagenode("Pages", Rect.Around(0, 0, PopupFrame.ContentWidth, side));
+        for (var i = 0; i < pages.Count; i++)
         {
-            pages.Select((page, index) => new RoundButton(page.Icon, () => Stage.Current.OpenLink(page.Link))
-                .In(Rect.Around((index - (pages.Count - 1) / 2f) * step, 0, 96, 96))),
-        };
+            var (icon, link) = pages[i];
+            var x = (i - (pages.Count - 1) / 2f) * step;
+            row.Add(new RoundButton(icon, () => Stage.Current.OpenLink(link)).In(Rect.Around(x, 0, side, side)));
+        }
+        yield return row;
     }
 
     private static void Apply(Action<bool> set, bool isOn)

@@ -23,7 +23,8 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
     /// <param name="accepted">Called when the player has accepted, now or earlier. Also called if the game has no server for online play.</param>
     public void Display(Action accepted)
     {
-        if (!OnlineOptions.Current.CanHaveOtherPlayers || Player.HasMigrationTag(PlayerProfile.HasAgreedTag)) accepted();
+        var hasAgreed = Player.HasMigrationTag(PlayerProfile.HasAgreedTag);
+        if (hasAgreed || !OnlineOptions.Current.CanHaveOtherPlayers) accepted();
         else Ask(accepted).LogFailure($"[{nameof(TermsAgreementDisplay)}] Could not ask the player to accept the terms");
     }
 
@@ -32,7 +33,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
     private async Task Ask(Action accepted)
     {
         Prompt.CreateViewOpenedTrackingEvent("native_tos_popup");
-        var hasAgreed = await Dialog.Ask(false, static answer => new(Phrases.TermsTitle)
+        var hasAgreed = await Dialog.Ask(escape: false, static answer => new PopupFrame(Phrases.TermsTitle)
         {
             Body = [new Paragraph(Phrases.TermsQuestion), BuildLinks()],
             Second = new SideButton(Phrases.ButtonLater, () => answer(false)),
@@ -48,12 +49,10 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
 
     private static Stagenode BuildLinks()
     {
-        const float width = (PopupFrame.ContentWidth - Grid.Gap) / 2;
-        return new("Links", Rect.Around(0, 0, PopupFrame.ContentWidth, 2 * Typography.Line))
-        {
-            LegalPages.Names.Select(static (name, page) =>
-                new SideButton(name, () => LegalPages.Show(page)).In(Rect.Around((page - .5f) * (width + Grid.Gap), 0, width, 2 * Typography.Line))),
-            new RtlLayout(),
-        };
+        const float width = (PopupFrame.ContentWidth - Grid.Gap) / 2, height = 2 * Typography.Line;
+        return new Stagenode("Links", Rect.Around(0, 0, PopupFrame.ContentWidth, height)) { LegalPages.Names.Select(BuildLink), new RtlLayout() };
+
+        static Stagenode BuildLink(CombinedText name, int page) =>
+            new SideButton(name, () => LegalPages.Show(page)).In(Rect.Around((page - .5f) * (width + Grid.Gap), 0, width, height));
     }
 }

@@ -74,13 +74,15 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         UpdateValidationMessage();
     }
 
+    /// <summary>Updates the result, shows the first broken rule, and reports whether the name is valid.</summary>
     private void UpdateValidationMessage()
     {
-        var decisive = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL)
-            ?? validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.VALIDATING);
-        Valid = decisive?.IsValid ?? ValidationState.PASS;
-        _message.Phrase = Valid == ValidationState.FAIL ? decisive!.FailMessage : Rule;
-        _message.Color = Valid == ValidationState.FAIL ? ColorScheme.Opponent.Top : Color.White;
+        var brokenRule = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL);
+        if (brokenRule != null) Valid = ValidationState.FAIL;
+        else if (validators.Any(static validator => validator.IsValid == ValidationState.VALIDATING)) Valid = ValidationState.VALIDATING;
+        else Valid = ValidationState.PASS;
+        _message.Phrase = brokenRule?.FailMessage ?? Rule;
+        _message.Color = brokenRule == null ? Color.White : ColorScheme.Opponent.Top;
         Changed?.Invoke(Valid == ValidationState.PASS);
     }
 }
