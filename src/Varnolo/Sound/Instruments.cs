@@ -2,7 +2,10 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
-/// <summary>The instruments of the game's sounds. Each is struck at time 0 and fades by itself.</summary>
+/// <summary>
+/// The instruments of the game's sounds. Each is struck at time 0 and fades by itself. Times are in seconds and pitches in hertz. A sound adds up
+/// its instruments, each multiplied by its volume.
+/// </summary>
 internal static class Instruments
 {
     /// <summary>A small wooden block, tapped softly: dry and very short.</summary>

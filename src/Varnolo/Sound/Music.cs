@@ -5,18 +5,18 @@ internal static class Music
 {
     private const float Reverb = .5f;
 
-    public static readonly AudioClip[] All =
-    [
-        .. Score.Leads.Select(static lead => Build(lead, "")),
-        .. Score.Leads.Select(static lead => Build(lead, "Match", isMatch: true)),
-        .. Score.Leads.Select(static lead => Build(lead, "Boss", isMatch: true, isBoss: true)),
-    ];
+    private static readonly AudioClip[] MenuClips = [.. Score.Leads.Select(static lead => Build(lead, ""))],
+        MatchClips = [.. Score.Leads.Select(static lead => Build(lead, "Match", isMatch: true))],
+        BossClips = [.. Score.Leads.Select(static lead => Build(lead, "Boss", isMatch: true, isBoss: true))];
+
+    public static readonly AudioClip[] All = [.. MenuClips, .. MatchClips, .. BossClips];
 
     /// <param name="landscape">The landscape's id.</param>
     public static AudioClip Of(string landscape, bool isMatch, bool isBoss)
     {
-        var index = Math.Max(0, Array.FindIndex(Score.Leads, lead => lead.Landscape == landscape));
-        return All[index + Score.Leads.Length * (isBoss ? 2 : isMatch ? 1 : 0)];
+        var landscapeIndex = Math.Max(0, Array.FindIndex(Score.Leads, lead => lead.Landscape == landscape));
+        var clips = isBoss ? BossClips : isMatch ? MatchClips : MenuClips;
+        return clips[landscapeIndex];
     }
 
     private static AudioClip Build(

@@ -8,11 +8,16 @@ internal static class Notes
 
     private const int StepsInOctave = 5;
 
+    // The steps of the scale in semitones from C.
     private static readonly int[] Scale = [0, 2, 4, 7, 9];
 
     /// <summary>Returns the factor that raises the pitch by a number of steps on the scale, starting at C or G.</summary>
-    public static float Climb(int steps, int from = C) =>
-        MathF.Pow(2, (Scale[(steps + from) % StepsInOctave] + 12 * ((steps + from) / StepsInOctave) - Scale[from]) / 12f);
+    public static float Climb(int steps, int from = C)
+    {
+        var octaves = (steps + from) / StepsInOctave;
+        var semitones = Scale[(steps + from) % StepsInOctave] + 12 * octaves - Scale[from];
+        return MathF.Pow(2, semitones / 12f);
+    }
 
     /// <summary>Like <see cref="Climb"/>, but for progress from 0 to 1, which raises the pitch by up to an octave.</summary>
     public static float ClimbTo(float progress) => Climb((int)(Math.Clamp(progress, 0, 1) * StepsInOctave));

@@ -9,7 +9,10 @@ namespace Varnolo.Sound;
 /// </summary>
 internal static class Score
 {
-    private const int Step = 16000, Bar = 8 * Step, Parts = 6, BarsInPart = 8;
+    // The lengths of a step and a bar, in samples.
+    private const int Step = 16000, Bar = StepsInBar * Step;
+
+    private const int StepsInBar = 8, BarsInPart = 8, Parts = 6;
 
     public const float Seconds = (float)Parts * BarsInPart * Bar / Stagix.Sound.SampleRate;
 
@@ -22,28 +25,44 @@ internal static class Score
         "e....... a...g... g....... d...e.g. a....... C...a... D...C... ........ " +
         "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.g.d... c.......";
 
+    private const char Rest = '.';
+
+    // The letters of the melody, each at its distance from C4 in semitones.
+    private const string MelodyTones = "c.d.e..g.a..C.D.E..G.A";
+
     private const string Chords = "CAFGCEFG CAFGFAGC FMDAFMDG CAFGCEFG AFCGAFDG CAFGFAGC";
 
-    // The notes of each chord in semitones from C4: the bass, which plays an octave lower, and three strings. No chord contains
-    // a B, which would clash with the game's sound effects.
-    private static readonly Dictionary<char, int[]> ChordTones = new()
+    private const int Octave = 12;
+
+    // The notes of each chord in semitones from C4. No chord contains a B, which would clash with the game's sound effects.
+    private static readonly Dictionary<char, (int Bass, int[] Strings)> ChordTones = new()
     {
-        ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2],
-        ['M'] = [4, -5, 0, 4],
+        ['C'] = (0, [-5, 0, 4]),
+        ['A'] = (-3, [-5, 0, 4]),
+        ['F'] = (-7, [-3, 0, 4]),
+        ['G'] = (-5, [-5, 0, 2]),
+        ['E'] = (4, [-5, 2, 4]),
+        ['D'] = (2, [-3, 0, 2]),
+        ['M'] = (4, [-5, 0, 4]),
     };
 
+    // The string of the chord that is plucked at each step of a bar, counted from 1, or 0 for none.
     private static readonly int[] Arpeggio = [0, 1, 2, 3, 0, 2, 3, 2];
+
+    // Three bells at the end of every fourth bar, in semitones from C4.
+    private static readonly int[] Bells = [28, 31, 36];
+
     private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], PartLoudness = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
 
     /// <summary>The instrument that plays the melody in each landscape.</summary>
     public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
     [
-        ("Dusk", static (t, p) => Marimba(t, p) + .12f * Ring(t, p * 2, .22f), .12f),
-        ("Forest", static (t, p) => (Wave.Sine(t, p) + .25f * Wave.Sine(t, p * 2) + .08f * Wave.Sine(t, p * 3)) * Wave.Rise(t, .05f) * Wave.Ring(t, .25f), .06f),
-        ("Reef", static (t, p) => .5f * Ring(t, p, .35f) + .25f * Ring(t, p * 1.004f, .3f) + .12f * Ring(t, p * 2.32f, .08f), .1f),
-        ("Snow", static (t, p) => Bell(t, p) + .4f * Bell(t, p * 2), .12f),
-        ("Desert", static (t, p) => .6f * Ring(t, p, .22f) + .3f * Ring(t, p * 2, .15f) + .2f * Ring(t, p * 3, .1f) + .12f * Ring(t, p * 4, .07f) + .08f * Ring(t, p * 5, .05f), .1f),
-        ("Garden", static (t, p) => .4f * Ring(t, p, .3f) + .4f * Ring(t, p * 2, .25f) + .08f * Ring(t, p * 6.3f, .03f), .11f),
+        ("Dusk", RingingMarimba, .12f),
+        ("Forest", Flute, .06f),
+        ("Reef", GlassHarp, .1f),
+        ("Snow", DoubleBell, .12f),
+        ("Desert", Lute, .1f),
+        ("Garden", MusicBox, .11f),
     ];
 
     /// <param name="isMatch">Leaves out the melody in four parts and plays it quietly in the others, so that the player can concentrate.</param>
@@ -52,41 +71,56 @@ internal static class Score
     {
         var melody = Melody.Split(' ');
         var chords = Chords.Replace(" ", "");
-        var samples = new float[chords.Length * Bar];
+        var recording = new Recording(chords.Length);
         Func<float, float, float> melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * StrikeNoise(time);
-        Dictionary<(Func<float, float, float>, int), float[]> renderedNotes = [];
         for (var bar = 0; bar < chords.Length; bar++)
         {
             var part = bar / BarsInPart;
-            var tones = ChordTones[chords[bar]];
+            var hasMelody = !isMatch || part is 1 or 5;
+            var isCalmPart = part == 3;
             var partLoudness = PartLoudness[part];
-            foreach (var tone in tones[1..]) AddStrings(samples, bar, Wave.Up(Notes.C4, tone), .009f * partLoudness);
-            for (var step = 0; step < 8; step++)
-            {
-                var stepLoudness = partLoudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * 8 + step));
-                if (step == 0 || isBoss && step % 2 == 0) Strike(Bass, tones[0] - 12, .085f * partLoudness);
-                if (isBoss && step % 3 == 0) Strike(Wood, -17, .09f);
-                if (Arpeggio[step] > 0 && (part != 3 || step % 2 == 1)) Strike(Kalimba, tones[Arpeggio[step]] + 12, .047f * stepLoudness);
-                if (bar % 4 == 3 && step is >= 4 and < 7) Strike(Bell, new[] { 28, 31, 36 }[step - 4], .016f);
-                var note = "c.d.e..g.a..C.D.E..G.A".IndexOf(melody[bar][step]);
-                if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(melodyInstrument, note, loudness * stepLoudness * (isMatch ? .5f : 1));
+            var (bass, strings) = ChordTones[chords[bar]];
+            foreach (var tone in strings) recording.AddStrings(bar, tone, .009f * partLoudness);
 
-                // Renders each note only once, and copies it to every place where it is played.
-                void Strike(Func<float, float, float> instrument, int tone, float volume)
-                {
-                    if (!renderedNotes.TryGetValue((instrument, tone), out var sound))
-                    {
-                        sound = RenderNote(instrument, Wave.Up(Notes.C4, tone));
-                        renderedNotes[(instrument, tone)] = sound;
-                    }
-                    // Start notes up to 8 ms early or late, as a musician would.
-                    var start = samples.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
-                    for (var i = 0; i < sound.Length; i++) samples[(start + i) % samples.Length] += volume * sound[i];
-                }
+            for (var step = 0; step < StepsInBar; step++)
+            {
+                var stepLoudness = partLoudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
+                if (step == 0 || isBoss && step % 2 == 0) recording.Strike(bar, step, Bass, bass - Octave, .085f * partLoudness);
+                if (isBoss && step % 3 == 0) recording.Strike(bar, step, Wood, -17, .09f);
+
+                var pluckedString = Arpeggio[step];
+                if (pluckedString > 0 && (!isCalmPart || step % 2 == 1))
+                    recording.Strike(bar, step, Kalimba, strings[pluckedString - 1] + Octave, .047f * stepLoudness);
+
+                if (bar % 4 == 3 && step is >= 4 and < 7) recording.Strike(bar, step, Bell, Bells[step - 4], .016f);
+
+                var letter = melody[bar][step];
+                if (letter != Rest && hasMelody)
+                    recording.Strike(bar, step, melodyInstrument, MelodyTones.IndexOf(letter), loudness * stepLoudness * (isMatch ? .5f : 1));
             }
         }
-        return samples;
+        return recording.Samples;
     }
+
+    private static float RingingMarimba(float time, float pitch) => Marimba(time, pitch) + .12f * Ring(time, pitch * 2, .22f);
+
+    private static float Flute(float time, float pitch) =>
+        (Wave.Sine(time, pitch) + .25f * Wave.Sine(time, pitch * 2) + .08f * Wave.Sine(time, pitch * 3)) * Wave.Rise(time, .05f) * Wave.Ring(time, .25f);
+
+    private static float GlassHarp(float time, float pitch) =>
+        .5f * Ring(time, pitch, .35f) + .25f * Ring(time, pitch * 1.004f, .3f) + .12f * Ring(time, pitch * 2.32f, .08f);
+
+    private static float DoubleBell(float time, float pitch) => Bell(time, pitch) + .4f * Bell(time, pitch * 2);
+
+    private static float Lute(float time, float pitch) =>
+        .6f * Ring(time, pitch, .22f)
+            + .3f * Ring(time, pitch * 2, .15f)
+            + .2f * Ring(time, pitch * 3, .1f)
+            + .12f * Ring(time, pitch * 4, .07f)
+            + .08f * Ring(time, pitch * 5, .05f);
+
+    private static float MusicBox(float time, float pitch) =>
+        .4f * Ring(time, pitch, .3f) + .4f * Ring(time, pitch * 2, .25f) + .08f * Ring(time, pitch * 6.3f, .03f);
 
     private static float Kalimba(float time, float pitch) => .7f * Ring(time, pitch, .16f) + .2f * Ring(time, pitch * 5.4f, .03f) + .4f * StrikeNoise(time);
 
@@ -96,29 +130,57 @@ internal static class Score
 
     private static float Ring(float time, float pitch, float halfLife) => Wave.Sine(time, pitch) * Wave.Ring(time, halfLife) * Wave.Rise(time, .003f);
 
-    private static float[] RenderNote(Func<float, float, float> instrument, float pitch)
+    /// <summary>The samples of the whole piece, to which notes are added one by one. What goes beyond the end continues at the beginning.</summary>
+    private sealed class Recording(int bars)
     {
-        const float seconds = 1.8f;
-        var sound = new float[(int)(seconds * Stagix.Sound.SampleRate)];
-        for (var i = 0; i < sound.Length; i++)
-        {
-            var time = i / (float)Stagix.Sound.SampleRate;
-            sound[i] = instrument(time, pitch) * Math.Min(1, (seconds - time) * 10);
-        }
-        return sound;
-    }
+        private const float NoteSeconds = 1.8f;
 
-    // Plays two slightly detuned strings, which fade in at the start of the bar and fade out in the first half of the next.
-    private static void AddStrings(float[] samples, int bar, float pitch, float loudness)
-    {
-        for (var i = 0; i < Bar * 3 / 2; i++)
+        private readonly Dictionary<(Func<float, float, float> Instrument, int Tone), float[]> _renderedNotes = [];
+
+        public float[] Samples { get; } = new float[bars * Bar];
+
+        /// <summary>Adds a note. Each one is only rendered once, and copied to every place where it is played.</summary>
+        /// <param name="tone">In semitones from C4.</param>
+        public void Strike(int bar, int step, Func<float, float, float> instrument, int tone, float volume)
         {
-            var time = i / (float)Stagix.Sound.SampleRate;
-            var secondsLeft = (Bar * 3 / 2 - i) / (float)Stagix.Sound.SampleRate;
-            samples[(bar * Bar + i) % samples.Length] += loudness
-                * Wave.Rise(time, .9f)
-                * Wave.Rise(secondsLeft, 1.3f)
-                * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));
+            if (!_renderedNotes.TryGetValue((instrument, tone), out var note))
+            {
+                note = RenderNote(instrument, Wave.Up(Notes.C4, tone));
+                _renderedNotes[(instrument, tone)] = note;
+            }
+            // Start notes up to 8 ms early or late, as a musician would.
+            var delay = (int)(400 * Wave.Noise(tone + step * 31 + bar));
+            var start = Samples.Length + (bar * StepsInBar + step) * Step + delay;
+            for (var i = 0; i < note.Length; i++) Samples[(start + i) % Samples.Length] += volume * note[i];
+        }
+
+        /// <summary>Adds two slightly detuned strings, which fade in at the start of the bar and fade out in the first half of the next.</summary>
+        /// <param name="tone">In semitones from C4.</param>
+        public void AddStrings(int bar, int tone, float loudness)
+        {
+            const int length = Bar * 3 / 2;
+            var pitch = Wave.Up(Notes.C4, tone);
+            for (var i = 0; i < length; i++)
+            {
+                var time = i / (float)Stagix.Sound.SampleRate;
+                var secondsLeft = (length - i) / (float)Stagix.Sound.SampleRate;
+                Samples[(bar * Bar + i) % Samples.Length] += loudness
+                    * Wave.Rise(time, .9f)
+                    * Wave.Rise(secondsLeft, 1.3f)
+                    * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));
+            }
+        }
+
+        private static float[] RenderNote(Func<float, float, float> instrument, float pitch)
+        {
+            var note = new float[(int)(NoteSeconds * Stagix.Sound.SampleRate)];
+            for (var i = 0; i < note.Length; i++)
+            {
+                var time = i / (float)Stagix.Sound.SampleRate;
+                var fadeOut = Math.Min(1, (NoteSeconds - time) * 10);
+                note[i] = instrument(time, pitch) * fadeOut;
+            }
+            return note;
         }
     }
 }

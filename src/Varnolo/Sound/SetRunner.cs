@@ -77,25 +77,27 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
     private const float FadeInSeconds = 1.5f, CrossfadeSeconds = 1.2f;
 
-    private (Voice Voice, AudioClip Clip, Noise Noise)? _playing;
-    private (AudioClip Clip, Noise Noise)? _awaiting;
+    private Playback? _current, _paused;
+
+    private sealed record Playback(Voice Voice, AudioClip Clip, Noise Noise);
 
     public override void Play(AudioClip clip, Noise noise)
     {
         if (!noise.Loop) Stop();
-        _playing = (noise.Loop ? NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds) : Start(clip, noise), clip, noise);
+        var voice = noise.Loop ? NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds) : Start(clip, noise);
+        _current = new(voice, clip, noise);
         SetActive(NoiseSet.Active);
     }
 
     public override void SetActive(bool active)
     {
-        if (!active && _playing?.Voice.IsPlaying == true) Log.Info("Added to suspended set");
+        if (!active && _current?.Voice.IsPlaying == true) Log.Info("Added to suspended set");
         Group.IsPaused = !active;
     }
 
     public override void Stop()
     {
-        _playing?.Voice.Stop();
+        _current?.Voice.Stop();
         NoiseSet.Stage.Sound.Stop(Group);
     }
 
@@ -103,11 +105,11 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
     {
         if (!NoiseSet.Active) return;
         Stop();
-        _awaiting = _playing is var (_, clip, noise) ? (clip, noise) : null;
+        _paused = _current;
     }
 
     public override void Resume()
     {
-        if (_awaiting is { } awaiting) Play(awaiting.Clip, awaiting.Noise);
+        if (_paused != null) Play(_paused.Clip, _paused.Noise);
     }
 }

@@ -42,7 +42,8 @@ public sealed class StoneSounds
     /// <param name="stones">The number of stones that are now in the pit or store.</param>
     public Noise? Land(int stones, bool isStore)
     {
-        var pitch = _pitch * Notes.Climb(_landedCount++ % StepsPerClimb, _firstNote);
+        var pitch = _pitch * Notes.Climb(_landedCount % StepsPerClimb, _firstNote);
+        _landedCount++;
         if (isStore) return _storeLanding;
         var noise = stones >= ManyStones ? _manyLanding : Landing;
         noise?.Pitch = pitch;
