@@ -15,16 +15,34 @@ static class GeneratedFaces
     ];
 
     /// <summary>Hairstyles that go well with a beard. The next list is for everyone else. Repeated entries are more likely.</summary>
-    private static readonly string[] ShortHair = ["hair_short", "hair_buzz", "hair_quiff", "hair_spikes", "hair_curls", "hair_mohawk", "hair_topknot", "hair_locs", "hair_short", "hair_buzz", ""];
-    private static readonly string[] AnyHair = ["hair_bob", "hair_ponytail", "hair_curls", "hair_long", "hair_bun", "hair_braids", "hair_afro", "hair_puffs", "hair_waves", "hair_pixie", "hair_locs", "hair_short", "hair_bob", "hair_long"];
+    private static readonly string[] ShortHair =
+    [
+        "hair_short", "hair_buzz", "hair_quiff", "hair_spikes", "hair_curls", "hair_mohawk", "hair_topknot", "hair_locs", "hair_short",
+        "hair_buzz", "",
+    ];
+    private static readonly string[] AnyHair =
+    [
+        "hair_bob", "hair_ponytail", "hair_curls", "hair_long", "hair_bun", "hair_braids", "hair_afro", "hair_puffs", "hair_waves",
+        "hair_pixie", "hair_locs", "hair_short", "hair_bob", "hair_long",
+    ];
     private static readonly string[] Hats = ["hat_beanie", "hat_cap", "hat_felt", "hat_beret", "hat_bucket", "hat_ears", "hat_beanie", "hat_cap"];
-    private static readonly string[] Beards = ["beard_moustache", "beard_full", "beard_stubble", "beard_goatee", "beard_full", "beard_moustache", "beard_sideburns"];
+    private static readonly string[] Beards =
+    [
+        "beard_moustache", "beard_full", "beard_stubble", "beard_goatee", "beard_full", "beard_moustache", "beard_sideburns",
+    ];
     private static readonly string[] Glasses = ["glasses_round", "glasses_square", "glasses_round", "glasses_cat", "glasses_sun"];
     private static readonly string[] Jewelry = ["jewelry_studs", "jewelry_stars", "jewelry_drops", "jewelry_pearls", "jewelry_beads"];
-    private static readonly string[] Clothes = ["tee", "sweater", "hoodie", "shirt", "dungarees", "stripes", "dots", "tracksuit", "neckerchief", "kimono", "flowers", "blazer"];
-    private static readonly string[] Bodies = ["round", "long", "square", "heart"], Noses = ["round", "round", "button", "long", "wide", "freckles"], Mouths = ["smile", "smile", "wide", "small", "gap", "dimples"];
+    private static readonly string[] Clothes =
+    [
+        "tee", "sweater", "hoodie", "shirt", "dungarees", "stripes", "dots", "tracksuit", "neckerchief", "kimono", "flowers", "blazer",
+    ];
+    private static readonly string[] Bodies = ["round", "long", "square", "heart"], Noses = ["round", "round", "button", "long", "wide", "freckles"],
+        Mouths = ["smile", "smile", "wide", "small", "gap", "dimples"];
     private static readonly string[] Eyes = ["round", "round", "big", "bright", "merry", "almond", "sleepy", "starry"];
-    private static readonly uint[] Colours = [0x4CB5FF, 0x3A6EA8, 0x5B4A9C, 0xB57BFF, 0xE86B9A, 0xFF6B5E, 0xD8473F, 0xFF8F3F, 0xFFC53D, 0x6E9B4B, 0x35D0A5, 0x2FA89C];
+    private static readonly uint[] Colours =
+    [
+        0x4CB5FF, 0x3A6EA8, 0x5B4A9C, 0xB57BFF, 0xE86B9A, 0xFF6B5E, 0xD8473F, 0xFF8F3F, 0xFFC53D, 0x6E9B4B, 0x35D0A5, 0x2FA89C,
+    ];
 
     /// <param name="suitsBeard">Whether a person with this name may have a beard.</param>
     public static Outfit Invent(string name, bool suitsBeard)

@@ -9,7 +9,8 @@ namespace Varnolo.Art.Avatars;
 static class Gestures
 {
     public const string Smile = "Smile", Crooked = "Crooked", Blink = "Blink", Joy = "Joy", Brows = "Brows", Flush = "Flush", Steam = "Steam",
-        GazeX = "Gaze Horizontal", GazeY = "Gaze Vertical", HeadX = "Head Horizontal", HeadY = "Head Vertical", Tilt = "Tilt", Lean = "Lean", Hop = "Hop", Squash = "Squash";
+        GazeX = "Gaze Horizontal", GazeY = "Gaze Vertical", HeadX = "Head Horizontal", HeadY = "Head Vertical",
+        Tilt = "Tilt", Lean = "Lean", Hop = "Hop", Squash = "Squash";
 
     /// <summary>All motions with their resting values.</summary>
     public static readonly IReadOnlyDictionary<string, float> Rest = new Dictionary<string, float>
@@ -20,6 +21,7 @@ static class Gestures
 
     private static readonly BlendEnd Still = BlendEnd.Normal;
 
+    /// <summary>The poses of each joint at certain ratios of a motion. The joints of both sides get −1 for the left and 1 for the right.</summary>
     private static readonly (string Joint, string Motion, (float Ratio, BlendEnd Pose)[] Keys)[] All =
     [
         .. Both("eye", Blink, _ => [(0, Still), (1, Size(1.08f, .09f))]),
@@ -30,7 +32,13 @@ static class Gestures
         .. Both("eye", GazeX, _ => [(0, Move(-.02f)), (1, Move(.02f))]),
         .. Both("eye", GazeY, _ => [(0, Move(y: -.018f)), (1, Move(y: .018f))]),
         .. Both("brow", Brows, side => [(0, Turn(side * 20, y: -.035f)), (.5f, Still), (1, Turn(side * -4, y: .055f))]),
-        .. Both("brow", Smile, side => [(0, Turn(side * -20, y: .012f)), (.25f, Turn(side > 0 ? 14 : -10, y: side > 0 ? -.01f : .012f)), (.5f, Still), (.75f, Still), (1, Move(y: .022f))]),
+        .. Both("brow", Smile, side =>
+        [
+            (0, Turn(side * -20, y: .012f)),
+            // One brow is lower when in doubt.
+            (.25f, side > 0 ? Turn(14, y: -.01f) : Turn(-10, y: .012f)),
+            (.5f, Still), (.75f, Still), (1, Move(y: .022f)),
+        ]),
         .. Both("brow", Crooked, side => [(0, Move(y: side > 0 ? -.012f : .035f)), (.5f, Still), (1, Move(y: side > 0 ? .035f : -.012f))]),
         ("Flush", Flush, [(0, Still), (1, Move(y: .4f))]),
         ("Head", HeadX, [(0, Turn(2.5f, -.09f)), (1, Turn(-2.5f, .09f))]),

@@ -26,34 +26,101 @@ static class HairPieces
     public static readonly PieceDrawing[] All =
     [
         Piece("hair_short", Top(Fringe), Sides(Temples)),
-        Piece("hair_bob", Behind(Length(Box(-.56, -.28, 1.12, .84, .2, .4)), Top(Back, Box(-.56, -.62, 1.12, 1.16, .46))), Top(Fringe), Sides(Temples)),
-        Piece("hair_ponytail", Behind(Length(Join(Oval(.56, -.16, .2, .17), Path("M.44 -.2C.78 -.3 .88 .1 .8 .5C.74 .62 .6 .5 .58 .3C.56 .1 .5 0 .44 -.2Z")))), Top(Fringe), Of(Ink.Plain(0xFF6B5E), Turn(Box(.43, -.25, .08, .2, .035), 8, .47, -.15)), Sides(Temples)),
-        Piece("hair_curls", Behind(Top(Back, Dot(0, -.16, .54))), Top(Row(11, static at => Dot(.47 * -Math.Cos(Math.PI * (.02 + .96 * at)), -.12 - .42 * Math.Sin(Math.PI * (.02 + .96 * at)), .19)), false), Sides(Pair(Join(Dot(.47, -.1, .11), Dot(.5, .04, .09))))),
-        Piece("hair_long", Behind(Length(Box(-.57, -.28, 1.14, 1.3, .2, .34)), Top(Back, Box(-.57, -.64, 1.14, 1.1, .48))), Top(Fringe), Sides(Join(Temples, Pair(Path("M.45 -.2C.52 0 .5 .3 .52 .62C.46 .66 .42 .5 .42 .3C.42 .1 .42 0 .42 -.1Z"))))),
-        Piece("hair_bun", Behind(Top(Back, Dot(0, -.68, .21))), Top(Fringe), Top(Ink.Light(.2f), Path("M-.08 -.78C-.03 -.82 .04 -.82 .08 -.79"), .04), Sides(Temples)),
-        Piece("hair_buzz", Top(Hair.Faint(.86f), Path("M-.435 -.06C-.5 -.66 .5 -.66 .435 -.06C.42 -.2 .37 -.29 .29 -.3C.1 -.34 -.1 -.34 -.29 -.3C-.37 -.29 -.42 -.2 -.435 -.06Z")), Sides(Hair.Faint(.86f), Shaved)),
-        Piece("hair_braids", Behind(Length(Pair(Row(6, static at => Oval(.5 + .08 * at, .04 + .76 * at, .125 - .025 * at, .1)))), Part.Of(Ink.Plain(0xFFC53D), Pair(Box(.52, .8, .12, .06, .03)))), Top(Curtains, shine: MiddleShine), Sides(Temples)),
-
+        Piece("hair_bob",
+            Behind(Length(Box(-.56, -.28, 1.12, .84, .2, .4)), Top(Back, Box(-.56, -.62, 1.12, 1.16, .46))),
+            Top(Fringe),
+            Sides(Temples)),
+        Piece("hair_ponytail",
+            Behind(Length(Join(Oval(.56, -.16, .2, .17), Path("M.44 -.2C.78 -.3 .88 .1 .8 .5C.74 .62 .6 .5 .58 .3C.56 .1 .5 0 .44 -.2Z")))),
+            Top(Fringe),
+            // Hair tie
+            Of(Ink.Plain(0xFF6B5E), Turn(Box(.43, -.25, .08, .2, .035), 8, .47, -.15)),
+            Sides(Temples)),
+        Piece("hair_curls",
+            Behind(Top(Back, Dot(0, -.16, .54))),
+            Top(Row(11, static at => Dot(.47 * -Math.Cos(Math.PI * (.02 + .96 * at)), -.12 - .42 * Math.Sin(Math.PI * (.02 + .96 * at)), .19)), false),
+            Sides(Pair(Join(Dot(.47, -.1, .11), Dot(.5, .04, .09))))),
+        Piece("hair_long",
+            Behind(Length(Box(-.57, -.28, 1.14, 1.3, .2, .34)), Top(Back, Box(-.57, -.64, 1.14, 1.1, .48))),
+            Top(Fringe),
+            Sides(Join(Temples, Pair(Path("M.45 -.2C.52 0 .5 .3 .52 .62C.46 .66 .42 .5 .42 .3C.42 .1 .42 0 .42 -.1Z"))))),
+        Piece("hair_bun",
+            Behind(Top(Back, Dot(0, -.68, .21))),
+            Top(Fringe),
+            Top(Ink.Light(.2f), Path("M-.08 -.78C-.03 -.82 .04 -.82 .08 -.79"), .04),
+            Sides(Temples)),
+        Piece("hair_buzz",
+            Top(Hair.Faint(.86f),
+                Path("M-.435 -.06C-.5 -.66 .5 -.66 .435 -.06C.42 -.2 .37 -.29 .29 -.3C.1 -.34 -.1 -.34 -.29 -.3C-.37 -.29 -.42 -.2 -.435 -.06Z")),
+            Sides(Hair.Faint(.86f), Shaved)),
+        Piece("hair_braids",
+            Behind(
+                Length(Pair(Row(6, static at => Oval(.5 + .08 * at, .04 + .76 * at, .125 - .025 * at, .1)))),
+                Part.Of(Ink.Plain(0xFFC53D), Pair(Box(.52, .8, .12, .06, .03)))),
+            Top(Curtains, shine: MiddleShine),
+            Sides(Temples)),
         Piece("hair_spikes", Top(Join(Row(7, static at => Spike((at - .5) * 2.52)), Fringe)), Sides(Temples)),
-        Piece("hair_afro", Behind(Length(Pair(Dot(.46, .04, .2))), Top(Back, Dot(0, -.2, .69))), Top(Row(11, static at => Dot(.46 * -Math.Cos(Math.PI * (.02 + .96 * at)), -.14 - .42 * Math.Sin(Math.PI * (.02 + .96 * at)), .2)), false), Sides(Pair(Dot(.5, -.06, .12)))),
-        Piece("hair_mohawk", Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble), Part.Of(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))), Sides(Hair.Faint(.3f), Shaved)),
-        Piece("hair_puffs", Behind(Top(Back, Pair(Row(6, static at => Dot(.5 + .12 * Math.Cos(at * 5.2), -.52 + .12 * Math.Sin(at * 5.2), .15))))), Top(Curtains, shine: MiddleShine), Part.In(Regions.Crown, Part.Of(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))), Sides(Temples)),
-        Piece("hair_waves", Behind(Length(Join(Box(-.52, -.28, 1.04, .8, .2, .3), Pair(Row(5, static at => Dot(.5 + .035 * (Math.Round(at * 4) % 2), -.14 + .72 * at, .13))))), Top(Back, Dot(0, -.16, .56))),
-            Top(Path("M-.47 .06C-.64 -.62 -.2 -.78 .1 -.7C.5 -.62 .62 -.3 .47 .08C.42 -.02 .42 -.16 .34 -.22C.2 -.18 .02 -.22 -.12 -.36C-.2 -.2 -.4 -.16 -.47 .06Z")), Sides(Temples)),
-        Piece("hair_quiff", Top(Path("M-.46 0C-.5 -.3 -.52 -.5 -.38 -.62C-.42 -.82 .06 -.92 .3 -.8C.54 -.74 .56 -.48 .44 -.36C.46 -.24 .47 -.1 .46 0C.41 -.06 .41 -.2 .35 -.3C.1 -.22 -.14 -.26 -.3 -.34C-.39 -.24 -.41 -.08 -.46 0Z"), shine: Path("M-.2 -.68C-.06 -.77 .14 -.77 .28 -.69")), Sides(Temples)),
-        Piece("hair_locs", Behind(Length(Pair(Row(3, static at => Box(.36 + .1 * at, -.1, .11, .86 - .16 * at, .055)))), Top(Back, Dot(0, -.14, .54))),
-            Top(Join(Curtains, Row(8, static at => Turn(Box(-.055, -.66, .11, .3, .055), (at - .5) * 116, 0, -.08))), shine: MiddleShine), Sides(Join(Temples, Pair(Box(.41, -.2, .1, .6, .05))))),
-        Piece("hair_pixie", Top(Path("M-.46 .1C-.64 -.82 .6 -.84 .47 .06C.42 .03 .42 -.08 .4 -.14C.34 -.06 .3 -.08 .28 -.16C.2 -.05 .12 -.08 .08 -.18C0 -.08 -.12 -.12 -.15 -.24C-.22 -.12 -.3 -.14 -.33 -.22C-.4 -.12 -.4 .06 -.46 .1Z")), Sides(Temples)),
-        Piece("hair_topknot", Behind(Top(Back, Join(Oval(0, -.66, .15, .17), Box(-.07, -.6, .14, .14, .03)))), Top(Sleek), Part.In(Regions.Crown, Part.Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))), Sides(Hair.Faint(.6f), Shaved)),
-
+        Piece("hair_afro",
+            Behind(Length(Pair(Dot(.46, .04, .2))), Top(Back, Dot(0, -.2, .69))),
+            Top(Row(11, static at => Dot(.46 * -Math.Cos(Math.PI * (.02 + .96 * at)), -.14 - .42 * Math.Sin(Math.PI * (.02 + .96 * at)), .2)), false),
+            Sides(Pair(Dot(.5, -.06, .12)))),
+        Piece("hair_mohawk",
+            Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble), Part.Of(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))),
+            Sides(Hair.Faint(.3f), Shaved)),
+        Piece("hair_puffs",
+            Behind(Top(Back, Pair(Row(6, static at => Dot(.5 + .12 * Math.Cos(at * 5.2), -.52 + .12 * Math.Sin(at * 5.2), .15))))),
+            Top(Curtains, shine: MiddleShine),
+            // Hair ties
+            Part.In(Regions.Crown, Part.Of(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))),
+            Sides(Temples)),
+        Piece("hair_waves",
+            Behind(
+                Length(Join(Box(-.52, -.28, 1.04, .8, .2, .3), Pair(Row(5, static at => Dot(.5 + .035 * (Math.Round(at * 4) % 2), -.14 + .72 * at, .13))))),
+                Top(Back, Dot(0, -.16, .56))),
+            Top(Path("M-.47 .06C-.64 -.62 -.2 -.78 .1 -.7C.5 -.62 .62 -.3 .47 .08C.42 -.02 .42 -.16 .34 -.22C.2 -.18 .02 -.22 -.12 -.36C-.2 -.2 -.4 -.16 -.47 .06Z")),
+            Sides(Temples)),
+        Piece("hair_quiff",
+            Top(
+                Path("M-.46 0C-.5 -.3 -.52 -.5 -.38 -.62C-.42 -.82 .06 -.92 .3 -.8C.54 -.74 .56 -.48 .44 -.36C.46 -.24 .47 -.1 .46 0C.41 -.06 .41 -.2 .35 -.3C.1 -.22 -.14 -.26 -.3 -.34C-.39 -.24 -.41 -.08 -.46 0Z"),
+                shine: Path("M-.2 -.68C-.06 -.77 .14 -.77 .28 -.69")),
+            Sides(Temples)),
+        Piece("hair_locs",
+            Behind(Length(Pair(Row(3, static at => Box(.36 + .1 * at, -.1, .11, .86 - .16 * at, .055)))), Top(Back, Dot(0, -.14, .54))),
+            Top(Join(Curtains, Row(8, static at => Turn(Box(-.055, -.66, .11, .3, .055), (at - .5) * 116, 0, -.08))), shine: MiddleShine),
+            Sides(Join(Temples, Pair(Box(.41, -.2, .1, .6, .05))))),
+        Piece("hair_pixie",
+            Top(Path("M-.46 .1C-.64 -.82 .6 -.84 .47 .06C.42 .03 .42 -.08 .4 -.14C.34 -.06 .3 -.08 .28 -.16C.2 -.05 .12 -.08 .08 -.18C0 -.08 -.12 -.12 -.15 -.24C-.22 -.12 -.3 -.14 -.33 -.22C-.4 -.12 -.4 .06 -.46 .1Z")),
+            Sides(Temples)),
+        Piece("hair_topknot",
+            Behind(Top(Back, Join(Oval(0, -.66, .15, .17), Box(-.07, -.6, .14, .14, .03)))),
+            Top(Sleek),
+            // Hair tie
+            Part.In(Regions.Crown, Part.Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))),
+            Sides(Hair.Faint(.6f), Shaved)),
         // Players win these from the bosses who wear them: Suri, Ravi and Hedda.
         Piece("hair_sticks",
-            Behind(Part.In(Regions.Crown, Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), .045), Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), .045), Part.Of(Ink.Gold, Dot(-.31, -.99, .045)), Part.Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)), Part.Of(Back, Dot(0, -.7, .22)))),
-            Top(Fringe), Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), .04), Sides(Temples)),
-        Piece("hair_fan", Part.In(Regions.Crown,
-            Part.Of(Hair.Faint(.3f), Stubble), Part.Of(Back, Join(Spike(-.72, .12), Spike(.48, .12))), Part.Of(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))), Part.Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), .026)), Sides(Hair.Faint(.3f), Shaved)),
-        Piece("hair_mane", Behind(Length(Path("M-.54 -.28C-.74 0 -.66 .2 -.78 .44C-.66 .44 -.68 .62 -.74 .86C-.56 .76 -.46 .9 -.36 1.02L.36 1.02C.46 .9 .56 .76 .74 .86C.68 .62 .66 .44 .78 .44C.66 .2 .74 0 .54 -.28Z")), Top(Back, Box(-.6, -.68, 1.2, 1.1, .5))),
-            Top(Path("M-.48 .1C-.68 -.9 .66 -.9 .48 .1C.4 0 .42 -.2 .3 -.28C.1 -.12 -.22 -.14 -.3 -.3C-.42 -.2 -.4 .02 -.48 .1Z")), Sides(Join(Temples, Pair(Path("M.45 -.2C.56 0 .5 .3 .6 .56C.48 .6 .42 .46 .42 .26C.42 .1 .42 0 .42 -.1Z"))))),
+            Behind(Part.In(Regions.Crown,
+                // Two crossed sticks in a bun
+                Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), .045),
+                Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), .045),
+                Part.Of(Ink.Gold, Dot(-.31, -.99, .045)),
+                Part.Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)),
+                Part.Of(Back, Dot(0, -.7, .22)))),
+            Top(Fringe),
+            Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), .04),
+            Sides(Temples)),
+        Piece("hair_fan",
+            Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble),
+                Part.Of(Back, Join(Spike(-.72, .12), Spike(.48, .12))),
+                Part.Of(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))),
+                Part.Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), .026)),
+            Sides(Hair.Faint(.3f), Shaved)),
+        Piece("hair_mane",
+            Behind(
+                Length(Path("M-.54 -.28C-.74 0 -.66 .2 -.78 .44C-.66 .44 -.68 .62 -.74 .86C-.56 .76 -.46 .9 -.36 1.02L.36 1.02C.46 .9 .56 .76 .74 .86C.68 .62 .66 .44 .78 .44C.66 .2 .74 0 .54 -.28Z")),
+                Top(Back, Box(-.6, -.68, 1.2, 1.1, .5))),
+            Top(Path("M-.48 .1C-.68 -.9 .66 -.9 .48 .1C.4 0 .42 -.2 .3 -.28C.1 -.12 -.22 -.14 -.3 -.3C-.42 -.2 -.4 .02 -.48 .1Z")),
+            Sides(Join(Temples, Pair(Path("M.45 -.2C.56 0 .5 .3 .6 .56C.48 .6 .42 .46 .42 .26C.42 .1 .42 0 .42 -.1Z"))))),
     ];
 
     private static PieceDrawing Piece(string id, params Part[] parts) => new(id, AvatarSpaces.Hair, parts);
@@ -76,6 +143,11 @@ static class HairPieces
     {
         return Path($"M{At(angle - .36, .38)}Q{At(angle - .06, .56)} {At(angle + .12, .74 + extraLength)}Q{At(angle + .3, .56)} {At(angle + .36, .38)}Z");
 
-        static string At(double angle, double distance) => FormattableString.Invariant($"{Math.Sin(angle) * distance:0.####} {-.1 - Math.Cos(angle) * distance:0.####}");
+        static string At(double angle, double distance)
+        {
+            var x = Math.Sin(angle) * distance;
+            var y = -.1 - Math.Cos(angle) * distance;
+            return FormattableString.Invariant($"{x:0.####} {y:0.####}");
+        }
     }
 }

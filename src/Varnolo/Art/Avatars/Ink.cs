@@ -7,7 +7,8 @@ namespace Varnolo.Art.Avatars;
 readonly record struct Ink(string Trait, Color Color)
 {
     public static readonly Ink Skin = Of("Skin"), Hair = Of("Hair"), Eyes = Of("Eyes"), Clothes = Of("Clothes"), Hats = Of("Hats"), Glasses = Of("Glasses");
-    public static readonly Ink White = Plain(0xFFFFFF), Gold = Plain(0xFFC53D), DarkGold = Plain(0xD9921E), Silver = Plain(0xDCE3F2), Dark = Plain(0x2B1E3A), Cream = Plain(0xFFF1DC);
+    public static readonly Ink White = Plain(0xFFFFFF), Gold = Plain(0xFFC53D), DarkGold = Plain(0xD9921E), Silver = Plain(0xDCE3F2),
+        Dark = Plain(0x2B1E3A), Cream = Plain(0xFFF1DC);
 
     /// <summary>The colour in shadow: darker, with a hint of purple.</summary>
     public Ink Shade => this with { Color = Color * new Color(.78f, .72f, .78f) };

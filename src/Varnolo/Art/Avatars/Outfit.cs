@@ -14,7 +14,9 @@ public sealed class Outfit : TraitProvider, IEquatable<Outfit>
     {
         Pieces = [.. pieces.Where(AvatarPieces.All.ContainsKey)];
         _traits = [.. traits.Select(static trait => trait.Copy())];
-        _key = $"{string.Join(' ', Pieces.Order(StringComparer.Ordinal))}|{string.Join(' ', _traits.OrderBy(static trait => trait.Name, StringComparer.Ordinal).Select(static trait => $"{trait.Name}:{trait.ToHex()}"))}";
+        var sortedPieces = Pieces.Order(StringComparer.Ordinal);
+        var sortedTraits = _traits.OrderBy(static trait => trait.Name, StringComparer.Ordinal).Select(static trait => $"{trait.Name}:{trait.ToHex()}");
+        _key = $"{string.Join(' ', sortedPieces)}|{string.Join(' ', sortedTraits)}";
     }
 
     public IReadOnlyList<string> Pieces { get; }

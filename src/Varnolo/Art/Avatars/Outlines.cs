@@ -34,7 +34,8 @@ static class Outlines
 
     public static SKPath Flip(SKPath path) => Change(path, SKMatrix.CreateScale(-1, 1));
 
-    public static SKPath Turn(SKPath path, double degrees, double x = 0, double y = 0) => Change(path, SKMatrix.CreateRotationDegrees((float)degrees, (float)x, (float)y));
+    public static SKPath Turn(SKPath path, double degrees, double x = 0, double y = 0) =>
+        Change(path, SKMatrix.CreateRotationDegrees((float)degrees, (float)x, (float)y));
 
     public static SKPath Shift(SKPath path, double x, double y) => Change(path, SKMatrix.CreateTranslation((float)x, (float)y));
 

@@ -49,7 +49,7 @@ static class PieceBuilder
             Regional region => FindTraits(region.Parts),
             BehindShoulders behindShoulders => FindTraits(behindShoulders.Parts),
             Jointed joint => FindTraits(joint.Parts),
-            InOtherLayer band => FindTraits(band.Parts),
+            InOtherLayer otherLayer => FindTraits(otherLayer.Parts),
             _ => (IEnumerable<string>)[],
         });
 
@@ -63,7 +63,11 @@ static class PieceBuilder
         {
             if (_blends.Count == 0) return;
             var set = new Stagenode("Blenders") { new BlenderSet() };
-            foreach (var (motion, blends) in _blends) set.Add(new Stagenode(motion) { new Blender($"Propagate {motion}") { Blends = blends, Ratio = Gestures.Rest[motion] } });
+            foreach (var (motion, blends) in _blends)
+            {
+                var blender = new Blender($"Propagate {motion}") { Blends = blends, Ratio = Gestures.Rest[motion] };
+                set.Add(new Stagenode(motion) { blender });
+            }
             root.Add(new BlendManager());
             root.Add(set);
         }
@@ -79,56 +83,57 @@ static class PieceBuilder
                     Add(node, group.Parts, origin);
                     break;
                 case Regional region:
-                    AddChild(new VisualSpace(region.Region) { InheritPriority = false, Priority = FindPriority(region.Region) }, region.Parts);
+                    var visualSpace = new VisualSpace(region.Region) { InheritPriority = false, Priority = FindPriority(region.Region) };
+                    var regionNode = new Stagenode("Region") { visualSpace };
+                    node.Add(regionNode);
+                    Add(regionNode, region.Parts, origin);
                     break;
-                case InOtherLayer band:
-                    var layer = new Stagenode(band.Space) { new SortingGroup(), new RenderIndex(band.Space) };
-                    node.Add(layer);
-                    Add(layer, band.Parts, origin);
+                case InOtherLayer otherLayer:
+                    var layerNode = new Stagenode(otherLayer.Space) { new SortingGroup(), new RenderIndex(otherLayer.Space) };
+                    node.Add(layerNode);
+                    Add(layerNode, otherLayer.Parts, origin);
                     break;
                 case Slot slot:
                     node.Add(new Stagenode(slot.Name) { new Holder() });
                     break;
                 case BehindShoulders behindShoulders:
-                    if (_submissions == null)
-                    {
-                        _submissions = new("Submissions") { new SubmissionManager() };
-                        node.Add(_submissions);
-                    }
-                    _submissions.Add(new Stagenode($"Behind {_submissions.Children.Count}")
-                    {
-                        new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildHanded(behindShoulders)) },
-                    });
-                    _submissions.Children[^1].Active = false;
+                    AddSubmission(node, behindShoulders);
                     break;
                 case Jointed joint:
-                    var child = CreateJoint(node, joint.Name, joint.Place, origin);
-                    if (joint.Name is "Torso" or "Head") child.Add(new Target());
-                    Add(child, joint.Parts, joint.Place);
+                    var jointNode = CreateJoint(node, joint.Name, joint.Place, origin);
+                    if (joint.Name is "Torso" or "Head") jointNode.Add(new Target());
+                    Add(jointNode, joint.Parts, joint.Place);
                     break;
                 case Flushed flush:
-                    var fixedPoint = new Stagenode("Calm");
-                    var movedPoint = CreateJoint(node, "Flush", origin, origin);
-                    node.Add(fixedPoint);
-                    node.Add(new Stagenode("Flush colour") { new AvatarShape(flush.Path, origin) { Color = flush.Ink.Color with { A = 0 }, IsLit = false }, new AlphaFader(movedPoint, fixedPoint) });
+                    AddFlush(node, flush, origin);
                     break;
                 case Lips lips:
                     AddMouth(node, lips.Style, origin);
                     break;
             }
-
-            void AddChild(Stagelet stagelet, Part[] parts)
-            {
-                var child = new Stagenode("Region") { stagelet };
-                node.Add(child);
-                Add(child, parts, origin);
-            }
         }
 
         // A scarf hides all other parts at the ears. Everywhere else, parts have the priority of their piece's space.
-        private int FindPriority(string region) => region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
+        private int FindPriority(string region) =>
+            region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
-        private Stagenode BuildHanded(BehindShoulders behindShoulders)
+        /// <summary>Adds parts that this piece submits to the body, which draws them behind the shoulders.</summary>
+        private void AddSubmission(Stagenode node, BehindShoulders behindShoulders)
+        {
+            if (_submissions == null)
+            {
+                _submissions = new("Submissions") { new SubmissionManager() };
+                node.Add(_submissions);
+            }
+            var submission = new Stagenode($"Behind {_submissions.Children.Count}")
+            {
+                new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildSubmitted(behindShoulders)) },
+            };
+            _submissions.Add(submission);
+            submission.Active = false;
+        }
+
+        private Stagenode BuildSubmitted(BehindShoulders behindShoulders)
         {
             var node = new Stagenode { new SortingGroup(), new RenderIndex(AvatarSpaces.Body) };
             Add(node, behindShoulders.Parts, Joints.Places["Head"]);
@@ -153,14 +158,29 @@ static class PieceBuilder
             blends.Add(new(node) { BlendEnds = new(keys.Select(static key => new OvrinaU.DictumPairFB(key.Ratio, key.Pose))) });
         }
 
+        /// <summary>Adds a colour whose opacity is the distance between two points, because blenders can only move nodes.</summary>
+        private void AddFlush(Stagenode node, Flushed flush, Vector2 origin)
+        {
+            var fixedPoint = new Stagenode("Calm");
+            var movedPoint = CreateJoint(node, "Flush", origin, origin);
+            node.Add(fixedPoint);
+            node.Add(new Stagenode("Flush colour")
+            {
+                new AvatarShape(flush.Path, origin) { Color = flush.Ink.Color with { A = 0 }, IsLit = false },
+                new AlphaFader(movedPoint, fixedPoint),
+            });
+        }
+
         private void AddMouth(Stagenode node, MouthStyle style, Vector2 origin)
         {
             var mouth = new Stagenode("Mouth") { Position = new(-origin.X * AvatarDrawList.Unit, origin.Y * AvatarDrawList.Unit) };
-            var points = new Stagenode[4];
-            for (var i = 0; i < points.Length; i++)
+            var points = new Dictionary<MouthPoint, Stagenode>();
+            foreach (var point in Enum.GetValues<MouthPoint>())
             {
-                mouth.Add(points[i] = new($"Lip {i + 1}"));
-                foreach (var (motion, keys) in MouthMoods.Of(i, style.Width)) AddBlend(points[i], motion, keys);
+                var pointNode = new Stagenode($"{point}");
+                points[point] = pointNode;
+                mouth.Add(pointNode);
+                foreach (var (motion, keys) in MouthMoods.Of(point, style.Width)) AddBlend(pointNode, motion, keys);
             }
             mouth.Add(CreateShape(style.Ink, new MouthShape(style, points) { IsLit = false }));
             node.Add(mouth);

@@ -7,8 +7,8 @@ namespace Varnolo.Art.Avatars;
 /// <summary>Avatars that don't move. Each combination of look and size is painted only once.</summary>
 public static class StaticAvatars
 {
-    /// <summary>The scale of a person in a frame, and how far the face is below the frame's middle.</summary>
-    public const float Scale = 1.06f, Drop = 0;
+    /// <summary>The scale of a person in a frame.</summary>
+    public const float Scale = 1.06f;
 
     private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, AvatarScene Scene)> Portraits = new(static look =>
         new((canvas, area) => PaintPortrait(canvas, area, look.Outfit, look.Frame, look.Mood, look.Scene)) { Bleed = 24 });
@@ -19,7 +19,8 @@ public static class StaticAvatars
         PaintRing(canvas, area, look.Frame);
     }) { Bleed = 24 });
 
-    private static readonly SpriteSet<(Outfit Outfit, AvatarScene Scene)> Bosses = new(static look => new((canvas, area) => PaintBoss(canvas, area, look.Outfit, look.Scene)) { Bleed = 120 });
+    private static readonly SpriteSet<(Outfit Outfit, AvatarScene Scene)> Bosses = new(static look =>
+        new((canvas, area) => PaintBoss(canvas, area, look.Outfit, look.Scene)) { Bleed = 120 });
 
     private static readonly SpriteSet<(string Piece, Color Skin, Color? Colour)> Tiles = new(static look => new((canvas, area) =>
     {
@@ -42,14 +43,14 @@ public static class StaticAvatars
     {
         canvas.Save();
         canvas.ClipRect(new(area.Left - 100, area.Top - 100, area.Right + 100, area.Bottom));
-        MoveToFrame(canvas, area, 1);
+        MoveToFrame(canvas, area, scale: 1);
         PaintBust(canvas, look.Outfit, look.Mood);
-        canvas.Restore();
         canvas.Restore();
     }) { Bleed = 100 });
 
     /// <param name="frame">Blue for the player, coral for the opponent.</param>
-    public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, AvatarScene? scene = null) => Portraits[(outfit, frame, mood, scene ?? AvatarScene.Dawn)];
+    public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, AvatarScene? scene = null) =>
+        Portraits[(outfit, frame, mood, scene ?? AvatarScene.Dawn)];
 
     /// <summary>Returns a boss, who wears a crown and leans out of the frame. Everyone else stays inside it.</summary>
     public static Sprite Boss(Outfit outfit, AvatarScene? scene = null) => Bosses[(outfit, scene ?? AvatarScene.Dawn)];
@@ -130,7 +131,6 @@ public static class StaticAvatars
         MoveToFrame(canvas, area, Scale);
         PaintBust(canvas, outfit, mood);
         canvas.Restore();
-        canvas.Restore();
         PaintRing(canvas, area, frame);
     }
 
@@ -164,11 +164,10 @@ public static class StaticAvatars
         canvas.Restore();
     }
 
-    // Saves the canvas, moves the origin to the frame's centre, and scales the canvas so that half the frame's width is 1.
+    // Moves the canvas's origin to the frame's centre, and scales the canvas so that half the frame's width is 1.
     private static void MoveToFrame(SKCanvas canvas, SKRect area, float scale)
     {
-        canvas.Save();
-        canvas.Translate(area.MidX, area.MidY + (scale > 1 ? area.Height / 2 * Drop : 0));
+        canvas.Translate(area.MidX, area.MidY);
         canvas.Scale(area.Width / 2 * scale);
     }
 }

@@ -22,9 +22,6 @@ public sealed class AvatarFigure : Graphic
     /// <summary>The size of the avatar relative to its frame.</summary>
     public float Scale { get; init; } = 1;
 
-    /// <summary>How far the face is below the frame's centre, as a fraction of half the frame.</summary>
-    public float Drop { get; init; }
-
     /// <summary>
     /// Whether a small avatar moves in even (0) or odd (1) frames. Two small faces then never move in the same frame,
     /// and the lower rate isn't noticeable.
@@ -38,7 +35,7 @@ public sealed class AvatarFigure : Graphic
         if (Avatar is not { IsDestroyed: false } avatar) return;
         var frame = Node.Rect;
         var unit = frame.Width / 2 * Scale;
-        var middle = new Vector2(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
+        var middle = new Vector2(frame.Center.X, -frame.Center.Y);
         var reach = AvatarDrawList.Reach;
         var limits = new SKRect(middle.X + Limits.Left * unit, middle.Y + Limits.Top * unit, middle.X + Limits.Right * unit, middle.Y + Limits.Bottom * unit);
         var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
@@ -64,7 +61,7 @@ public sealed class AvatarFigure : Graphic
         return _paintings[layer] = (canvas, color) =>
         {
             var frame = Node.Rect;
-            canvas.Translate(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
+            canvas.Translate(frame.Center.X, -frame.Center.Y);
             canvas.Scale(frame.Width / 2 * Scale);
             if (color.A < 1)
             {
