@@ -50,11 +50,12 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     }
 
     /// <summary>Called after each frame, and when the program has closed.</summary>
-    /// <returns>Whether anything has changed.</returns>
+    /// <returns>Whether there is anything new to save.</returns>
     public bool Check(bool hasQuitMatch = false)
     {
         var state = Read();
-        var hasChanged = state != _lastState;
+        // A level that is won again may change nothing but the reserved life, which isn't part of the state.
+        var hasChanged = state != _lastState || _settledLevels.Count > 0;
         if (_lastState is { } last) Compare(last, state, hasQuitMatch);
         _lastState = state;
         Levels += _settledLevels.Count;
