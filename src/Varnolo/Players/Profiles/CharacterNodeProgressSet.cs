@@ -13,6 +13,8 @@ public sealed class CharacterNodeProgress
 /// <summary>The player's progress on a map: levels played, bosses met, and boss chests opened.</summary>
 public sealed class CharacterNodeProgressSet
 {
+    private const int FirstLevel = 1;
+
     [JsonProperty("id")] public string Id { get; set; } = "";
     [JsonProperty("initialized")] public bool Initialized { get; set; }
     [JsonProperty("eventMatchInProgress")] public bool EventMatchInProgress { get; set; }
@@ -23,11 +25,14 @@ public sealed class CharacterNodeProgressSet
     [JsonProperty("openedBossChests")] public int OpenedBossChests { get; set; }
     [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
 
-    /// <summary>Returns the progress on the highest unlocked level, which is level 1 for new players.</summary>
+    /// <summary>The progress on the highest unlocked level, or null if none has been recorded yet.</summary>
+    private CharacterNodeProgress? HighestChallenger => ChallengerRanks.MaxBy(static progress => progress.Level);
+
+    /// <summary>Returns the progress on the highest unlocked level. If there is none yet, unlocks level 1 first.</summary>
     public CharacterNodeProgress GetCurrentChallenger()
     {
-        if (ChallengerRanks.Count == 0) UnlockChallenger(1);
-        return ChallengerRanks.MaxBy(static progress => progress.Level)!;
+        if (ChallengerRanks.Count == 0) UnlockChallenger(FirstLevel);
+        return HighestChallenger!;
     }
 
     public void UnlockChallenger(int level)
@@ -53,12 +58,14 @@ public sealed class CharacterNodeProgressSet
 
     public bool IsIntroduced(int bossLevel) => IntroducedBosses >= bossLevel;
 
-    public bool IsLevelCompleted(int level) => level < GetCurrentChallenger().Level;
+    public bool IsLevelCompleted(int level) => level < (HighestChallenger?.Level ?? FirstLevel);
 
+    /// <summary>Whether the player has played the last of the recorded levels.</summary>
     public bool IsChallengersComplete()
     {
-        var current = GetCurrentChallenger();
-        return current.Level == ChallengerRanks.Count ? current.NumberOfTimesPlayed > 0 : current.Level >= ChallengerRanks.Count;
+        if (HighestChallenger is not { } current) return false;
+        if (current.Level == ChallengerRanks.Count) return current.NumberOfTimesPlayed > 0;
+        return current.Level > ChallengerRanks.Count;
     }
 
     public int GetNumberOfTimesPlayed() => ChallengerRanks.Sum(static progress => progress.NumberOfTimesPlayed);

@@ -157,7 +157,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             return;
         }
         NextSagaChallenger();
-        UIService.ShowPopups(Screens.FindUnlocks(), clearStack: false);
+        Screens.ShowUnlocks();
     }
 
     /// <summary>Starts the first level that has not been won yet.</summary>
@@ -236,7 +236,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         GameModeManager.AddGameModeListener(this);
         Hooks.OnApplicationQuitEvent += LeaveMatch;
         Own(new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
-        Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
+        Screens.UnlockAppearing += () => OnCheckPWFUnlockStatus?.Invoke();
         UIService.OnMenuChanged += menu =>
         {
             if (menu == GameMenu.Saga) NotifySafely(() => AvatarService?.TransitionToPlayer());

@@ -42,6 +42,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
     [Injected] private partial IRatingService? RatingService { get; }
 
+    /// <summary>Whether a popup has appeared since the last level.</summary>
     private bool _hasGreeted;
 
     /// <summary>
@@ -49,19 +50,20 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// </summary>
     private PopupMenu _invitation;
 
-    /// <summary>Raised before the player is told that something has been unlocked.</summary>
-    public event Action? UnlocksFound;
+    /// <summary>Raised before the popup for an unlocked feature appears.</summary>
+    public event Action? UnlockAppearing;
 
     public bool IsNewlyUnlocked(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
         unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.Level)
         && !Progress.IsBoardRuleTutorialCompleted(unlock.Level));
 
-    /// <summary>Returns the popups for newly unlocked features that the player has not seen yet.</summary>
-    public List<PopupMenu> FindUnlocks()
+    /// <summary>Shows the popups for all features that have been unlocked since the last one.</summary>
+    public void ShowUnlocks()
     {
-        List<PopupMenu> found = [.. from unlock in Unlocks where IsNewlyUnlocked(unlock.Popup) select unlock.Popup];
-        if (found.Count > 0) UnlocksFound?.Invoke();
-        return found;
+        var unlocks = FindUnlocks();
+        if (unlocks.Count == 0) return;
+        UnlockAppearing?.Invoke();
+        UIService.ShowPopups(unlocks, clearStack: false);
     }
 
     /// <summary>
@@ -71,16 +73,19 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     public bool ShowNextPopup()
     {
         if (_hasGreeted) return false;
-        var popup = FindNotice();
-        if (popup == null && CanInvite)
+        if (FindNotice() is { } notice)
         {
-            popup = FindFirstAllowed(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga));
-            if (popup is { } invitation) _invitation = invitation;
+            if (Array.Exists(Unlocks, unlock => unlock.Popup == notice)) UnlockAppearing?.Invoke();
+            Greet(notice);
+            return true;
         }
-        if (popup is not { } next) return false;
-        _hasGreeted = true;
-        UIService.ShowPopup(next);
-        return true;
+        if (CanInvite && FindFirstAllowed(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is { } invitation)
+        {
+            _invitation = invitation;
+            Greet(invitation);
+            return true;
+        }
+        return false;
     }
 
     /// <summary>Called after each level, so that another popup may appear.</summary>
@@ -151,6 +156,15 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         return null;
     }
 
+    /// <summary>Returns the popups for newly unlocked features that the player has not seen yet.</summary>
+    private List<PopupMenu> FindUnlocks() => [.. from unlock in Unlocks where IsNewlyUnlocked(unlock.Popup) select unlock.Popup];
+
+    private void Greet(PopupMenu popup)
+    {
+        _hasGreeted = true;
+        UIService.ShowPopup(popup);
+    }
+
     private PopupMenu? FindFirstAllowed(IReadOnlyList<PopupMenu> popups)
     {
         foreach (var popup in popups)
@@ -165,6 +179,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
             Prefs.Set(LevelsSinceInvitation, 0);
             _invitation = PopupMenu.None;
         }
-        if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) Progress.PlayerCompletedABoardRuleTutorial(key);
+        foreach (var unlock in Unlocks)
+            if (unlock.Popup == popup) Progress.PlayerCompletedABoardRuleTutorial(unlock.Level);
     }
 }
