@@ -52,40 +52,23 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     {
         var parameters = Levels.GetLevelParameters(level);
         var factors = World.Difficulty.GetFactors(level);
-        var matchConfig = parameters.Match;
-        List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], factors.BoosterChange);
-        if (!string.IsNullOrEmpty(parameters.Loadout.Perk)) boosts.Add(new(parameters.Loadout.Perk, 1));
-        var modifiers = string.IsNullOrEmpty(matchConfig.MatchModifierId)
-            ? []
-            : Modifiers.GetMatchModifierConfig(matchConfig.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
+        var opponentBoosts = GetOpponentBoosts(parameters.Loadout, factors);
         var match = new MatchParameters
         {
             PlayerId = playerId,
             OpponentId = opponentId,
-            StartingPlayerId = PlayerStarts(matchConfig.StartingPlayerChance, factors) ? playerId : opponentId,
+            StartingPlayerId = PlayerStarts(parameters.Match.StartingPlayerChance, factors) ? playerId : opponentId,
             MatchId = matchId ?? GameParameterOperations.CreateMatchId(GameModeType.PvE),
             GameMode = GameModeType.PvE,
-            OpponentMatchInventory = GameParameterOperations.ToInventory(boosts),
-            RoundParameters = matchConfig.Rounds is { Count: > 0 } rounds
-                ? [.. rounds.Select((round, i) => CreateRound(
-                    round.BoardLayoutId, round.WinTargetScore, parameters.BoardLayouts[i], parameters.AIDifficulties[i]))]
-                : [CreateRound(null, null, null, Levels.GetAIDifficultyConfig(null))],
-            MatchModifiers = modifiers,
+            OpponentMatchInventory = GameParameterOperations.ToInventory(opponentBoosts),
+            RoundParameters = CreateRounds(parameters, factors),
+            MatchModifiers = CreateModifiers(parameters.Match.MatchModifierId),
             Metadata = new PvEMatchMetadata { SagaLevel = level, OpponentName = GetOpponentName(level), HasPreviouslyCompleted = IsCompleted(level) },
-            DrawAddStonesLayout = string.IsNullOrEmpty(matchConfig.DrawAddStonesLayoutId)
-                ? DefaultAddedStones
-                : Levels.GetBoardLayoutConfig(matchConfig.DrawAddStonesLayoutId).ConvertToBoardLayout(),
+            DrawAddStonesLayout = FindLayout(parameters.Match.DrawAddStonesLayoutId) ?? DefaultAddedStones,
         };
         Equip(match);
         GameParameterOperations.AddKeepPlayingTokens(match);
         return match;
-
-        RoundParameters CreateRound(string? layoutId, int? target, BoardLayoutConfigItem? layout, AIDifficultyConfigItem difficulty) => new()
-        {
-            BoardLayout = string.IsNullOrEmpty(layoutId) ? DefaultBoard : layout!.ConvertToBoardLayout(),
-            TargetScore = target ?? DefaultTarget,
-            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, parameters, factors.LookaheadIncrease) }],
-        };
     }
 
     /// <summary>Creates a level's match with the given lesson. Returns false and logs a warning if there is no such lesson.</summary>
@@ -124,6 +107,34 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     /// <summary>Decides at random whether the player starts. Without a configured chance, they always do.</summary>
     private static bool PlayerStarts(float? chance, ResponsiveDifficultyFactors factors) =>
         chance == null || ThreadSafeRandom.NextDouble() <= chance * factors.StartingChanceMultiplier;
+
+    /// <summary>Returns the boosts and the perk of a level's opponent, adjusted to the player's last results.</summary>
+    private static List<BoostData> GetOpponentBoosts(LoadoutConfigItem loadout, ResponsiveDifficultyFactors factors)
+    {
+        var boosts = DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], factors.BoosterChange);
+        if (!string.IsNullOrEmpty(loadout.Perk)) boosts.Add(new BoostData(loadout.Perk, Count: 1));
+        return boosts;
+    }
+
+    private List<IMatchModifier> CreateModifiers(string? modifierId) =>
+        string.IsNullOrEmpty(modifierId) ? [] : Modifiers.GetMatchModifierConfig(modifierId).ConvertToMatchModifiers(BoardLayouts);
+
+    private BoardLayout? FindLayout(string? layoutId) =>
+        string.IsNullOrEmpty(layoutId) ? null : Levels.GetBoardLayoutConfig(layoutId).ConvertToBoardLayout();
+
+    /// <summary>Creates the rounds of a level. If the tables have none, it is a single round on an ordinary board.</summary>
+    private RoundParameters[] CreateRounds(LevelParameters level, ResponsiveDifficultyFactors factors)
+    {
+        if (level.Match.Rounds is not { Count: > 0 } rounds) return [CreateRound(new MatchRoundData(), Levels.GetAIDifficultyConfig(null))];
+        return [.. rounds.Zip(level.AIDifficulties, CreateRound)];
+
+        RoundParameters CreateRound(MatchRoundData round, AIDifficultyConfigItem difficulty) => new()
+        {
+            BoardLayout = FindLayout(round.BoardLayoutId) ?? DefaultBoard,
+            TargetScore = round.WinTargetScore ?? DefaultTarget,
+            RoundModifiers = [new RoundModifier { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, level, factors.LookaheadIncrease) }],
+        };
+    }
 
     private AIConfig CreateAIConfig(AIDifficultyConfigItem difficulty, LevelParameters level, int lookaheadIncrease)
     {
