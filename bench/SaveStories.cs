@@ -22,6 +22,7 @@ static class SaveStories
         new("proper", 2) { TakesTurns = true, IsAlwaysOnline = true, Clocks = SmallClockErrors },
         new("turns", 2) { TakesTurns = true },
         new("newcomers", 3) { TakesTurns = true, BeginsOffline = true },
+        new("pennies", 3) { TakesTurns = true, BeginsOffline = true, MaxCoins = 30 },
         new("clocks", 2) { Clocks = ClockErrors },
         new("three", 3) { HasCrashes = true },
         new("wild", 2) { Clocks = ClockErrors, HasCrashes = true },

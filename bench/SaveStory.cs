@@ -26,6 +26,9 @@ sealed record SaveStoryMode(string Name, int Machines)
     /// <summary>Whether games can crash at any file operation.</summary>
     public bool HasCrashes { get; init; }
 
+    /// <summary>The maximum number of coins that the player earns at once. If it is low, different saves often have the same amount by chance.</summary>
+    public int MaxCoins { get; init; } = 10_000;
+
     /// <summary>Whether the operator sometimes restores an earlier state of the cloud.</summary>
     public bool HasBackups { get; init; }
 }
@@ -33,7 +36,7 @@ sealed record SaveStoryMode(string Name, int Machines)
 /// <summary>A random story of one player. The same seed always gives the same story, except for the exact moment of a crash.</summary>
 sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 {
-    private const int Steps = 60, MaxDiskSteps = 40, MaxCoins = 10_000;
+    private const int Steps = 60, MaxDiskSteps = 40;
 
     /// <summary>The player's level and coins, and the unique names of everything they have done.</summary>
     private sealed record Progress(int Level, int Coins, HashSet<string> Deeds)
@@ -160,7 +163,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
     {
         var (level, coins) = (game.Wallet.Gems, game.Wallet.Coins);
         if (Happens(.2)) level++;
-        else if (coins == 0 || Happens(.5)) coins += _random.Next(1, MaxCoins);
+        else if (coins == 0 || Happens(.5)) coins += _random.Next(1, mode.MaxCoins);
         else coins -= _random.Next(1, coins + 1);
         _gains[$"{++_deedCount}"] = (level - game.Wallet.Gems, coins - game.Wallet.Coins);
         game.Wallet.Coins = coins;
@@ -221,7 +224,10 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _cloud.IsOffline = playerMachine.IsOffline;
     }
 
-    /// <summary>Returns what went wrong when loading the saves, or null.</summary>
+    /// <summary>
+    /// Returns what went wrong when loading the saves, or null. Judges by what the player has done and not by the saves'
+    /// history, so that it finds mistakes in <see cref="SaveConflict"/>. Change it if the rules in docs/saves.md change.
+    /// </summary>
     private string? FindFault(Progress loaded, Progress? localSave, Progress? cloudSave, bool isAsked)
     {
         if (localSave == null || cloudSave == null)
@@ -248,10 +254,14 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         var rejectedName = isCloud ? "local save" : "cloud save";
         var isEarlier = FindLostDeeds(chosen, rejected).Length == 0 && rejected.HasMoreThan(chosen);
         if (isEarlier && !(mode.HasBackups && chosen.HasMoreThan(rejected))) return $"the {rejectedName} is later, but is not used";
-        // If the rejected save only has more coins because the player has since spent them, nothing was lost.
-        var (levels, coins) = (lostDeeds.Sum(deed => _gains[deed].Levels), lostDeeds.Sum(deed => _gains[deed].Coins));
+        // If the rejected save only has more coins because the player has since spent them, nothing was lost. The chosen save may also return
+        // coins that were given up for the rejected one.
+        var returnedDeeds = chosen.Deeds.Except(rejected.Deeds).Intersect(_givenUpDeeds).ToArray();
+        var levels = lostDeeds.Sum(deed => _gains[deed].Levels);
+        var coins = lostDeeds.Sum(deed => _gains[deed].Coins) - returnedDeeds.Sum(deed => _gains[deed].Coins);
         if (rejected.Level > chosen.Level && levels > 0 || rejected.Coins > chosen.Coins && coins > 0)
             return $"the {rejectedName} has more, but is given up without asking";
+        _givenUpDeeds.ExceptWith(returnedDeeds);
         _givenUpDeeds.UnionWith(lostDeeds);
         return null;
     }

@@ -50,9 +50,13 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     /// <summary>Whether the cloud's state includes the local one, even if this machine never received confirmation of the upload.</summary>
     private bool IsUploaded => local.SaveId != null && cloud.History.Includes(local.SaveId);
 
-    /// <summary>What the player had at the last sync, if both states continue from there. Otherwise null.</summary>
-    private Dictionary<string, int>? SyncedAmounts =>
-        CloudContinuesLastSync && local.GetHistory(lastSync).Includes(LastSyncedSave) ? lastSync.Purse : null;
+    private bool BothContinueLastSync => CloudContinuesLastSync && local.GetHistory(lastSync).Includes(LastSyncedSave);
+
+    /// <summary>
+    /// Whether both states also include a save from after the last sync. The cloud may have received it
+    /// without a confirmation, for example. What the player had at that time is unknown.
+    /// </summary>
+    private bool HasLaterCommonSave => local.History.SharesSaveAfter(LastSyncedSave, cloud.History);
 
     public SaveDecision Decide()
     {
@@ -76,11 +80,23 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     }
 
     /// <summary>Whether the player would lose something by continuing with the cloud's state.</summary>
-    private bool LosesLocal() => localContents.LosesIfReplacedBy(cloudContents, SyncedAmounts, otherContinues: CloudRelation == SyncRelation.Continues);
+    private bool LosesLocal() => localContents.FindMoreThan(cloudContents).Any(thing => !WasSpent(thing) && !WasGivenUpInCloud(thing));
 
     /// <summary>Whether the player would lose something by continuing with the local state.</summary>
-    private bool LosesCloud() => CloudRelation == SyncRelation.Restored
-        // Don't count gems, coins and boosts: if the restored state has more of them, the player has spent them since.
-        ? cloudContents.HasMorePermanentThingsThan(localContents)
-        : cloudContents.LosesIfReplacedBy(localContents, SyncedAmounts);
+    private bool LosesCloud()
+    {
+        // Don't count gems, coins and boosts of a restored state: if it has more of them, the player has spent them since.
+        if (CloudRelation == SyncRelation.Restored) return cloudContents.HasMorePermanentThingsThan(localContents);
+        return cloudContents.FindMoreThan(localContents).Any(thing => !WasSpent(thing));
+    }
+
+    /// <summary>Whether the player has less of something in the other state only because they have spent it there since the last sync.</summary>
+    /// <param name="thing">The possession in the state that has more of it.</param>
+    private bool WasSpent(Possession thing) => thing.CanBeSpent && HasSyncedAmount(thing) && !HasLaterCommonSave;
+
+    /// <summary>Whether the player has given up something permanent by choosing another save on another machine.</summary>
+    private bool WasGivenUpInCloud(Possession thing) => !thing.CanBeSpent && HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
+
+    /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>
+    private bool HasSyncedAmount(Possession thing) => BothContinueLastSync && lastSync.Purse?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
 }

@@ -17,6 +17,14 @@ public sealed class SaveHistory(params IReadOnlyList<string> saves)
     /// </summary>
     public bool Lacks(string save) => !Includes(save) && saves.Any(other => !SaveStamp.IsLater(other, save));
 
+    /// <summary>Whether both states include a save that is later than the given one.</summary>
+    public bool SharesSaveAfter(string save, SaveHistory other)
+    {
+        return Saves.Any(candidate => IsLaterAndIn(other, candidate)) || other.Saves.Any(candidate => IsLaterAndIn(this, candidate));
+
+        bool IsLaterAndIn(SaveHistory history, string candidate) => SaveStamp.IsLater(candidate, save) && history.Includes(candidate);
+    }
+
     /// <summary>Adds saves. Keeps the last save of each run. If there are too many runs, drops those added first.</summary>
     public SaveHistory With(params IReadOnlyList<string> newSaves) => new(
     [

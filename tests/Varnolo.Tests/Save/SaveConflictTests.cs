@@ -24,13 +24,17 @@ public sealed class SaveConflictTests
     // Coins were only spent, so the save with fewer coins is the later one.
     [InlineData("later", 5, 100, "continues", 5, 60, "UseCloudAndKeepLocal")]
     [InlineData("later", 5, 60, "continues", 5, 100, "UseLocalAndKeepCloud")]
+    // The cloud received a save after the last sync without a confirmation. The coins since then were earned, even if their number is the same as at the sync.
+    [InlineData("latest", 5, 100, "includes the later save", 5, 40, "UseLocalAndKeepCloud")]
+    [InlineData("latest", 5, 100, "includes the later save", 6, 40, "AskPlayer")]
+    [InlineData("latest", 6, 40, "includes the later save", 5, 100, "AskPlayer")]
     // An earlier state of the cloud was restored, so it still has coins that were spent later.
     [InlineData("unchanged", 5, 100, "is restored", 4, 130, "UseLocalAndKeepCloud")]
     [InlineData("later", 5, 60, "is restored", 6, 100, "UseCloudAndKeepLocal")]
     public void The_player_keeps_everything_that_they_would_miss(
         string localSave, int localLevel, int localCoins, string cloudSave, int cloudLevel, int cloudCoins, string decision)
     {
-        var local = MakeLocal(localSave == "later" ? Later : Sync);
+        var local = MakeLocal(localSave switch { "later" => Later, "latest" => Latest, _ => Sync });
         var cloud = cloudSave switch
         {
             "continues" => MakeCloud(Latest, $"{Stamp(Sync, "here")}", $"{Stamp(Latest, "there")}"),

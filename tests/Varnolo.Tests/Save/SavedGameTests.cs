@@ -199,7 +199,7 @@ public sealed class SavedGameTests : IDisposable
         using (var run = new GameRun(otherDisk.Folder))
         {
             Assert.Equal(10 * levels + extraGems, run.Wallet.GetAmount("gem"));
-            Assert.Equal(500, run.Get<IGameStateService>().Choice?.Cloud.Count(PossessionKind.Gems, "gem"));
+            Assert.Equal(500, run.Get<IGameStateService>().Choice?.Cloud.Count(PossessionKind.Gems));
         }
     }
 
