@@ -28,7 +28,12 @@ public interface ISessionDataProvider : IService
     int DaysPlayed { get; }
 
     int GetMinutesPlayedOnLastDay();
+
+    /// <summary>The sum of the minutes part of each session's length, from 0 to 59. Full hours don't count.</summary>
     int MinutesPlayed();
+
+    /// <inheritdoc cref="MinutesPlayed()"/>
+    /// <remarks>Includes the sessions that ended in this period.</remarks>
     int MinutesPlayed(DateTime from, DateTime to);
     TimeSpan GetSessionLength(Session session);
 }
