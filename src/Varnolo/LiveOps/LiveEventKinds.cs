@@ -59,7 +59,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
 
     public IReadOnlyList<LiveEventKind> All => field ??=
     [
-        new(LiveEventType.StreakFusion, StreakTable, _ => StreakData.IsStreakFusionAvailable(), PopupMenu.StreakFusionMain, PopupMenu.StreakFusionReward)
+        new(LiveEventType.StreakFusion, StreakTable, CanJoinStreak, PopupMenu.StreakFusionMain, PopupMenu.StreakFusionReward)
         {
             Feature = "streakFusion",
             HasGoal = true,
@@ -69,7 +69,7 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Join = Streaks.ActivateStreakFusion,
         },
         // The popups aren't listed here, because they get their data from the tournament.
-        new(LiveEventType.StarTournament, TournamentTable, IsTournamentOpen)
+        new(LiveEventType.StarTournament, TournamentTable, CanJoinTournament)
         {
             Feature = "starTournament",
             HasGoal = true,
@@ -78,11 +78,8 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
             Join = Tournaments.ActivateStarTournament,
         },
         new(LiveEventType.StarterPack, StarterPacks, CanBuyStarterPack, PopupMenu.StarterPack) { CostsMoney = true },
-        new(LiveEventType.InfiniteLives, InfiniteLives, _ => InfiniteLivesManager.CanShowOffer(), PopupMenu.InfiniteLives),
-        new(LiveEventType.NoAds, NoAds, _ => SaveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false }, PopupMenu.NoAds)
-        {
-            CostsMoney = true,
-        },
+        new(LiveEventType.InfiniteLives, InfiniteLives, CanGetInfiniteLives, PopupMenu.InfiniteLives),
+        new(LiveEventType.NoAds, NoAds, CanBuyAdBlock, PopupMenu.NoAds) { CostsMoney = true },
     ];
 
     public LiveEventKind? Find(LiveEventType type) => All.FirstOrDefault(kind => kind.Type == type);
@@ -91,10 +88,18 @@ public sealed partial class LiveEventKinds() : BaseService(autoInitialize: false
         StarterPacks.Initialize(), NoAds.Initialize(), InfiniteLives.Initialize(), TournamentTable.Initialize(), StreakTable.Initialize(),
         SaveGameManager.Initialize(), Payments.Initialize());
 
+    private bool CanJoinStreak(ILiveEventVariantData variant) => StreakData.IsStreakFusionAvailable();
+
     /// <summary>Whether the player can enter this run of the tournament. They can't enter it twice, even if their clock was ahead the first time.</summary>
-    private bool IsTournamentOpen(ILiveEventVariantData variant) =>
+    private bool CanJoinTournament(ILiveEventVariantData variant) =>
         !TournamentData.HasActiveTournament(out _)
         && !TournamentData.HasFinished(variant.VariantID, Scheduling.GetLiveEventEndDateForVariant(variant.VariantID).EndDateTime);
+
+    private bool CanGetInfiniteLives(ILiveEventVariantData variant) => InfiniteLivesManager.CanShowOffer();
+
+    /// <summary>Whether the player has seen an interstitial advert, and could still see others.</summary>
+    private bool CanBuyAdBlock(ILiveEventVariantData variant) =>
+        SaveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false };
 
     private bool CanBuyStarterPack(ILiveEventVariantData variant) =>
         Payments.GetTransactionCountFromProductSubtype(ProductType.StarterPackOffer, variant.VariantID) < variant.FulfillLimit;

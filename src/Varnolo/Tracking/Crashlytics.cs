@@ -10,18 +10,25 @@ public static class Crashlytics
     extension(ICrashReporter reporter)
     {
         /// <summary>Records the next level of each saga. The main saga comes first, and is repeated among the others.</summary>
-        public void RegisterProgress((string Name, int Level) mainSaga, IEnumerable<(string Name, int Level)> sagas) =>
-            reporter.SetMetadata(
-                "Progress", $"({mainSaga.Name} {mainSaga.Level}/n{string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"))})");
+        public void RegisterProgress((string Name, int Level) mainSaga, IEnumerable<(string Name, int Level)> sagas)
+        {
+            var levels = string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"));
+            reporter.SetMetadata("Progress", $"({mainSaga.Name} {mainSaga.Level}/n{levels})");
+        }
 
         /// <param name="pagePath">The page's name, preceded by the names of its parents, for example "Popups/Settings".</param>
         public void RegisterActivePage(string pagePath) => reporter.SetMetadata("ActivePage", $"(ActivePage - {pagePath})");
 
         /// <summary>Records how many stones each player has in their slots and in their store.</summary>
-        public void RegisterBoard(IEnumerable<(IEnumerable<int> Slots, int Store)> players) => reporter.SetMetadata(
-            "Board",
-            $"({string.Concat(players.Select(static (player, i) =>
-                $"Player {i} Stones -{string.Concat(player.Slots.Select(static stones => $"{stones} "))}player {i} Store - {player.Store}\n"))})");
+        public void RegisterBoard(IEnumerable<(IEnumerable<int> Slots, int Store)> players)
+        {
+            var lines = players.Select(static (player, i) =>
+            {
+                var slots = string.Concat(player.Slots.Select(static stones => $"{stones} "));
+                return $"Player {i} Stones -{slots}player {i} Store - {player.Store}\n";
+            });
+            reporter.SetMetadata("Board", $"({string.Concat(lines)})");
+        }
 
         public void RegisterInventory(IEnumerable<string?> wares)
         {
@@ -33,23 +40,35 @@ public static class Crashlytics
             reporter.SetMetadata("Inventory", inventory);
         }
 
-        public void RegisterMultiWareInventory(IEnumerable<(string Ware, int Amount)> wares) =>
-            reporter.SetMetadata("Multiware Inventory", $"({string.Concat(wares.Select(static ware => $"{ware.Ware} X{ware.Amount}\n"))})");
+        public void RegisterMultiWareInventory(IEnumerable<(string Ware, int Amount)> wares)
+        {
+            var lines = wares.Select(static ware => $"{ware.Ware} X{ware.Amount}\n");
+            reporter.SetMetadata("Multiware Inventory", $"({string.Concat(lines)})");
+        }
 
         /// <param name="stone">The first stone of the loadout, if there is one.</param>
-        public void RegisterLoadout(string? stone, IEnumerable<(string Boost, int Amount)> boosts) =>
-            reporter.SetMetadata("Loadout", $"({stone ?? "Pebble"}{string.Concat(boosts.Select(static boost => $"{boost.Boost} {boost.Amount}\n"))})");
+        public void RegisterLoadout(string? stone, IEnumerable<(string Boost, int Amount)> boosts)
+        {
+            var lines = boosts.Select(static boost => $"{boost.Boost} {boost.Amount}\n");
+            reporter.SetMetadata("Loadout", $"({stone ?? "Pebble"}{string.Concat(lines)})");
+        }
 
         /// <summary>Records the player's statistics for saga games and for online games.</summary>
-        public void RegisterStats(object? challengeStats, object? multiplayerStats) =>
-            reporter.SetMetadata(
-                "Stats", $"Challenge Stats{JsonConvert.SerializeObject(challengeStats)}\nMultiplayer Stats{JsonConvert.SerializeObject(multiplayerStats)}\n");
+        public void RegisterStats(object? challengeStats, object? multiplayerStats)
+        {
+            var challenges = JsonConvert.SerializeObject(challengeStats);
+            var multiplayer = JsonConvert.SerializeObject(multiplayerStats);
+            reporter.SetMetadata("Stats", $"Challenge Stats{challenges}\nMultiplayer Stats{multiplayer}\n");
+        }
 
         public void RegisterTutorial(
-            int learnedGameRules, int completedOnboards, int onboardVersion, IEnumerable<string> tutoredPowerups, bool shardsUnlocked) =>
+            int learnedGameRules, int completedOnboards, int onboardVersion, IEnumerable<string> tutoredPowerups, bool shardsUnlocked)
+        {
+            var powerups = string.Concat(tutoredPowerups.Select(static name => $"{name},"));
             reporter.SetMetadata("Tutorial",
                 $"(Learned Game Rules - {learnedGameRules}\nCompleted OnBoards - {completedOnboards}\nOnboard Version - {onboardVersion}\n"
-                + $"Tutored Powerups - {string.Concat(tutoredPowerups.Select(static name => $"{name},"))}\nShards Unlocked -{shardsUnlocked})");
+                + $"Tutored Powerups - {powerups}\nShards Unlocked -{shardsUnlocked})");
+        }
 
         /// <summary>Adds a value to crash reports. Values that are too long are truncated.</summary>
         public void SetMetadata(string key, string data) => reporter.SetCustomKey(key, data.Length > MaxValueLength ? data[..MaxValueLength] : data);

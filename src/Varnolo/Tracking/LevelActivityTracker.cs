@@ -51,6 +51,7 @@ public sealed class LevelActivityTracker
 
     public void StartNextRound() => StartRound(RoundNumber + 1);
 
+    /// <summary>Returns the name of a game type in reports. Changes nothing, despite its name.</summary>
     public static string SetGameMode(string gameType) => gameType switch
     {
         "Saga" => "saga",
@@ -80,8 +81,13 @@ public sealed class LevelActivityTracker
         if (_isRoundBased) RoundPowerups.Count(powerupId, isPerk);
     }
 
-    public string GetGameOutcomeString(bool isWinner) =>
-        (isWinner ? "win" : "loss") + (KeptPlayingUsingGems ? "_keepPlayingGems" : KeptPlayingUsingRv ? "_keepPlayingRV" : "");
+    public string GetGameOutcomeString(bool isWinner)
+    {
+        var outcome = isWinner ? "win" : "loss";
+        if (KeptPlayingUsingGems) return $"{outcome}_keepPlayingGems";
+        if (KeptPlayingUsingRv) return $"{outcome}_keepPlayingRV";
+        return outcome;
+    }
 
     internal AnalyticsParameter[] Report(bool isWinner, string? perk) =>
     [

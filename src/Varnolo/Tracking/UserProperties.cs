@@ -23,8 +23,11 @@ internal static class UserProperties
     public static string SessionReached(int sessions) => $"reached_session_{SessionMilestones.FirstOrDefault(milestone => sessions >= milestone, 1)}";
 
     /// <summary>Returns the highest milestone level that the player has won, or null if there is none yet.</summary>
-    public static string? SagaLevelReached(int nextLevel) =>
-        LevelMilestones.FirstOrDefault(milestone => nextLevel > milestone) is > 0 and var level ? $"completed_level_{level}" : null;
+    public static string? SagaLevelReached(int nextLevel)
+    {
+        var highestMilestone = LevelMilestones.FirstOrDefault(milestone => nextLevel > milestone);
+        return highestMilestone == 0 ? null : $"completed_level_{highestMilestone}";
+    }
 
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -30,21 +30,8 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
 
     public void UpdateTutorialDisplay(TutorialStep step)
     {
-        if (FindTarget(step.Highlight) is { } target)
-            _hand.PointAt(target, FindTrail(step.Highlight!).Select(slot => FindElement($"{slot}")).OfType<Stagenode>());
-        else
-        {
-            if (step.Highlight != null)
-                Log.Warning("[InGameTutorialController] Could not find UI element for highlight: "
-                    + $"{step.Highlight.Type} - {step.Highlight.Data?.SlotIndex ?? -1}{step.Highlight.Data?.BoostId}");
-            _hand.Hide();
-        }
-        // The text for a boost stays until the boost has been played.
-        CombinedText[] lines = [.. new[] { step.Text?.Title, step.Text?.Body }
-            .Where(static line => !string.IsNullOrEmpty(line))
-            .Select(static line => CombinedText.FromTable(line))];
-        if (lines.Length > 0) _text = CombinedText.Lines(lines);
-        else if (BoardGameService.SelectedBoost == null) _text = null;
+        PointAt(step.Highlight);
+        UpdateText(step.Text);
         // The text appears over the opponent's store, like the banners, so that the player's own pits stay visible.
         _hand.Say(_text, FindElement($"{BoardStateData.OpponentStore}"));
     }
@@ -59,7 +46,34 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
 
     protected override void Update() => _hand.Node.Active = UIService.CurrentPopup == PopupMenu.None && !BoardGameService.IsPaused;
 
-    private Stagenode? FindTarget(TutorialHighlight? highlight)
+    /// <summary>Points at the pit or boost that a step asks for, or hides the hand if there is none.</summary>
+    private void PointAt(TutorialHighlight? highlight)
+    {
+        if (highlight == null)
+        {
+            _hand.Hide();
+            return;
+        }
+        if (FindTarget(highlight) is not { } target)
+        {
+            Log.Warning("[InGameTutorialController] Could not find UI element for highlight: "
+                + $"{highlight.Type} - {highlight.Data?.SlotIndex ?? -1}{highlight.Data?.BoostId}");
+            _hand.Hide();
+            return;
+        }
+        _hand.PointAt(target, FindTrail(highlight).Select(slot => FindElement($"{slot}")).OfType<Stagenode>());
+    }
+
+    private void UpdateText(TutorialText? text)
+    {
+        var paragraphs = new[] { text?.Title, text?.Body }.Where(static paragraph => !string.IsNullOrEmpty(paragraph));
+        CombinedText[] lines = [.. paragraphs.Select(static paragraph => CombinedText.FromTable(paragraph))];
+        if (lines.Length > 0) _text = CombinedText.Lines(lines);
+        // The text for a boost stays until the boost has been played.
+        else if (BoardGameService.SelectedBoost == null) _text = null;
+    }
+
+    private Stagenode? FindTarget(TutorialHighlight highlight)
     {
         var key = highlight switch
         {
@@ -102,15 +116,19 @@ internal static class LessonTrail
     public static IReadOnlyList<int> Find(BoardStateData board, MatchParameters match, int slot, string? boost)
     {
         var side = BoardStateOperations.GetBoardSideForPlayer(match.PlayerId, match);
-        var store = BoardStateOperations.GetStoreSlotIndex(side);
-        switch (boost)
+        return boost switch
         {
-            case null: break;
-            case BoostType.Swap: return [BoardStateOperations.GetOppositeSlotIndex(slot)];
-            case BoostType.BackOne: return [SlotOperations.GetPreviousValidSlot(board, slot)];
-            case BoostType.TakeOne: return [store];
-            default: return [];
-        }
+            null => FindSownSlots(board, match, slot, side),
+            BoostType.Swap => [BoardStateOperations.GetOppositeSlotIndex(slot)],
+            BoostType.BackOne => [SlotOperations.GetPreviousValidSlot(board, slot)],
+            BoostType.TakeOne => [BoardStateOperations.GetStoreSlotIndex(side)],
+            _ => [],
+        };
+    }
+
+    /// <summary>Returns the slots that get a stone, and those that stones move between if the move ends with a capture.</summary>
+    private static IReadOnlyList<int> FindSownSlots(BoardStateData board, MatchParameters match, int slot, string side)
+    {
         List<int> trail = [];
         var count = board.Slots[slot].StoneCount;
         var position = slot;
@@ -119,9 +137,10 @@ internal static class LessonTrail
             position = BoardStateOperations.GetNextSownSlot(board, position, side);
             trail.Add(position);
         }
-        if (match.FindModifier(MatchModifierType.CaptureMode) != null
-                && CaptureOperations.WillSowMoveResultInCapture(board, new() { PlayerId = match.PlayerId, SlotIndex = slot }, match.PlayerId, match))
-            trail.AddRange([BoardStateOperations.GetOppositeSlotIndex(position), store]);
+        var move = new SowMoveData { PlayerId = match.PlayerId, SlotIndex = slot };
+        var isCapture = match.FindModifier(MatchModifierType.CaptureMode) != null
+            && CaptureOperations.WillSowMoveResultInCapture(board, move, match.PlayerId, match);
+        if (isCapture) trail.AddRange([BoardStateOperations.GetOppositeSlotIndex(position), BoardStateOperations.GetStoreSlotIndex(side)]);
         return [.. trail.Distinct()];
     }
 }

@@ -78,15 +78,9 @@ public class OnboardStep : Stagelet
                 Onboard.Abort();
                 return;
             }
-            Listen(isOn: true);
-            DisableButtons(_button);
-            _shownTarget = target;
-            _lastSeen = Stage.Clock.UnscaledTime;
-            Onboard.OnboardingManager.TriggerHighlightListeners(target, Highlighter);
+            PointAt(target);
         }
-        if (ActivatePage is not { } page) return;
-        if (page.GetBook() is PopupBook popup && popup.GetPopupPage() == page) popup.Popup();
-        else page.GoTo();
+        if (ActivatePage != null) Open(ActivatePage);
     }
 
     public void CompleteStep()
@@ -119,6 +113,22 @@ public class OnboardStep : Stagelet
         else if (_shownTarget.IsDestroyed || Stage.Clock.UnscaledTime - _lastSeen > Timeout) Onboard.Abort();
     }
 
+    private static void Open(Page page)
+    {
+        if (page.GetBook() is PopupBook popup && popup.GetPopupPage() == page) popup.Popup();
+        else page.GoTo();
+    }
+
+    /// <summary>Points at the target until the player presses its button. <see cref="Leave"/> reverts this.</summary>
+    private void PointAt(Stagenode target)
+    {
+        Listen(isOn: true);
+        DisableButtons(_button);
+        _shownTarget = target;
+        _lastSeen = Stage.Clock.UnscaledTime;
+        Onboard.OnboardingManager.TriggerHighlightListeners(target, Highlighter);
+    }
+
     private void Listen(bool isOn)
     {
         if (isOn)
@@ -136,13 +146,9 @@ public class OnboardStep : Stagelet
     private void DisableButtons(Button? targetButton)
     {
         if (!Onboard.DisableOtherButtons || Onboard.OnboardingManager.GameUI is not { } screens) return;
-        foreach (var button in screens.AllBelow<Button>()
-            .Where(button => button.Enabled && button != targetButton && !DisableButtonExceptions.Contains(button))
-            .ToArray())
-        {
-            button.Enabled = false;
-            _disabledButtons.Add(button);
-        }
+        var otherButtons = screens.AllBelow<Button>().Where(button => button.Enabled && button != targetButton && !DisableButtonExceptions.Contains(button));
+        _disabledButtons.AddRange(otherButtons);
+        foreach (var button in _disabledButtons) button.Enabled = false;
     }
 }
 

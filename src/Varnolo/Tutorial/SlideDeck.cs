@@ -59,13 +59,7 @@ public sealed class SlideDeck : Widget
     public void Show(IReadOnlyList<TutorialSlide> slides)
     {
         _slides = [.. slides];
-        foreach (var dot in _dots.Children.ToArray()) dot.DestroyNow();
-        if (slides.Count > 1)
-            for (var i = 0; i < slides.Count; i++)
-                _dots.Add(new Stagenode("Dot", Rect.Around((i - (slides.Count - 1) / 2f) * DotStep, 0, 20, 20))
-                {
-                    new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 2)),
-                });
+        BuildDots();
         ShowSlide(0);
     }
 
@@ -85,23 +79,46 @@ public sealed class SlideDeck : Widget
         Node.Add(new RtlLayout());
     }
 
+    /// <summary>Creates a dot for each card, centred below them. A single card needs none.</summary>
+    private void BuildDots()
+    {
+        foreach (var dot in _dots.Children.ToArray()) dot.DestroyNow();
+        if (_slides.Count < 2) return;
+        var firstX = -(_slides.Count - 1) / 2f * DotStep;
+        for (var i = 0; i < _slides.Count; i++)
+            _dots.Add(new Stagenode("Dot", Rect.Around(firstX + i * DotStep, 0, 20, 20)) { new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 2)) });
+    }
+
     private void ShowSlide(int index)
     {
         Index = index;
         _previous.Active = index > 0;
         _next.Active = !IsLast;
-        for (var i = 0; i < _dots.Children.Count; i++) _dots.Children[i].Get<Picture>()!.Color = i == index ? Color.White : Color.White with { A = .4f };
+        for (var i = 0; i < _dots.Children.Count; i++)
+        {
+            var isCurrent = i == index;
+            _dots.Children[i].Get<Picture>()!.Color = isCurrent ? Color.White : Color.White with { A = .4f };
+        }
         if (_slides.ElementAtOrDefault(index) is not { } slide) return;
-        var isLater = slide.OpensAtLevel != null;
 
         // Switching the board off and on restarts its demonstration.
         _board.Active = false;
         _demo.Board = slide.BoardKey ?? "";
-        _demo.Enabled = !isLater;
-        _boardGroup.Alpha = isLater ? .35f : 1;
+        if (slide.OpensAtLevel is { } level)
+        {
+            _demo.Enabled = false;
+            _boardGroup.Alpha = .35f;
+            _text.Phrase = null;
+            _unlockLevel.Phrase = Phrases.MatchLevel(level);
+        }
+        else
+        {
+            _demo.Enabled = true;
+            _boardGroup.Alpha = 1;
+            _text.Phrase = slide.Body;
+            _unlockLevel.Phrase = null;
+        }
         _board.Active = true;
-        _text.Phrase = isLater ? null : slide.Body;
-        _unlockLevel.Phrase = isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null;
         _slideIn.Play();
         Shown?.Invoke(index);
     }

@@ -49,7 +49,8 @@ public sealed partial class TutorialService
         {
             if (!SlideDecks.GetSlides(set.Key, out var deck)) continue;
             var firstLevel = GetFirstLevel(set);
-            int? opensAtLevel = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= firstLevel ? null : firstLevel;
+            var isUnlocked = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= firstLevel;
+            int? opensAtLevel = isUnlocked ? null : firstLevel;
             _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, opensAtLevel)));
         }
         if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
@@ -91,9 +92,16 @@ public sealed partial class TutorialService
     public void TrackSlideShown(int slideIndex)
     {
         if (_currentSlides?.Slides.ElementAtOrDefault(slideIndex) is not { } slide)
+        {
             Log.Warning($"[FTUE] TrackSlideShown: Invalid slide index {slideIndex} or no slide data available");
-        else if (slide.TrackCall is not { Length: > 0 } name) Log.Warning($"[FTUE] TrackSlideShown: No trackCall for slide index {slideIndex}");
-        else Tracking.Track(() => new TutorialEngagedEvent(name, _currentSlides.Key ?? "unknown_phase", slideIndex));
+            return;
+        }
+        if (string.IsNullOrEmpty(slide.TrackCall))
+        {
+            Log.Warning($"[FTUE] TrackSlideShown: No trackCall for slide index {slideIndex}");
+            return;
+        }
+        Tracking.Track(() => new TutorialEngagedEvent(slide.TrackCall, _currentSlides.Key ?? "unknown_phase", slideIndex));
     }
 
     private static void CheckNames(string tutorialKey, string stepId)

@@ -163,50 +163,64 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     {
         var sets = BoardRules.Data.BoardRulesUnlockSets ?? [];
         if (sets.Exists(set => Progress.IsBoardRuleTutorialCompleted(set.Key))) return;
-        var knownSets = sets.FindAll(set => set switch
-        {
-            { UnlockType: BoardRuleUnlockType.Level } => GetFirstLevel(set) < PlayerState.NextLevel,
-            _ => FindBoost(set) is { } boost && (_player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < PlayerState.NextLevel - 1),
-        });
+        var knownSets = sets.FindAll(IsKnown);
         if (knownSets.Count > 0) Progress.UpdateOldPlayerProgression(knownSets.ConvertAll(static set => set.Key ?? ""));
+
+        bool IsKnown(BoardRulesUnlockSet set)
+        {
+            if (set.UnlockType == BoardRuleUnlockType.Level) return GetFirstLevel(set) < PlayerState.NextLevel;
+            if (FindBoost(set) is not { } boost) return false;
+            return _player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < PlayerState.NextLevel - 1;
+        }
     }
 
     private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);
 
     /// <summary>Returns the level at which a rule, boost or perk becomes available.</summary>
-    private int GetFirstLevel(BoardRulesUnlockSet set) =>
-        set.UnlockType == BoardRuleUnlockType.Level
-            ? set.UnlockCriteria?.Level ?? int.MaxValue
-            : PowerUps.PowerUps.FirstOrDefault(row => row.Id == FindBoost(set)?.PowerupId)?.MinLevel ?? int.MaxValue;
+    private int GetFirstLevel(BoardRulesUnlockSet set)
+    {
+        if (set.UnlockType == BoardRuleUnlockType.Level) return set.UnlockCriteria?.Level ?? int.MaxValue;
+        var powerupId = FindBoost(set)?.PowerupId;
+        return PowerUps.PowerUps.FirstOrDefault(row => row.Id == powerupId)?.MinLevel ?? int.MaxValue;
+    }
 
     private TutorialSession BuildTutorialSession(int level, Action startGame)
     {
         var key = FindTutorialKey(level);
         var session = new TutorialSession(level, key, startGame);
         // Lessons on the board need the newer board and level tables.
-        var isTaughtOnBoard = Array.TrueForAll(["inGameTutorial", "boardRebuild", "levelParamRework"], Features.GetFeatureState) && HasInGameTutorial(key);
-        if (!isTaughtOnBoard && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, deck);
-        if (level >= PlayerState.NextLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, null, goal);
-        if (isTaughtOnBoard) session.AddStep(TutorialStepType.InGame, key, null);
+        var isTaughtOnBoard = Features.GetFeatureState("inGameTutorial")
+            && Features.GetFeatureState("boardRebuild")
+            && Features.GetFeatureState("levelParamRework")
+            && HasInGameTutorial(key);
+        if (!isTaughtOnBoard && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, data: deck);
+        var isNewLevel = level >= PlayerState.NextLevel;
+        if (isNewLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, key: null, data: goal);
+        if (isTaughtOnBoard) session.AddStep(TutorialStepType.InGame, key, data: null);
         Log.Info($"[FTUE] Built session with {session.Steps.Count} steps, tutorial key: {key ?? "none"}");
         return session;
     }
 
     /// <summary>
-    /// Returns the rule that the level introduces. If there is none, returns the first boost or perk in the loadout that the player hasn't learnt yet. Boosts
-    /// and perks are only taught at the player's next level, and not if it has a boss.
+    /// Returns the rule that the level introduces or, if there is none, a boost or perk. Those are only taught at the player's next level, and not if it has a
+    /// boss.
     /// </summary>
     private string? FindTutorialKey(int level)
     {
         if (BoardRules.TryGetRuleUnlockSetForLevel(level, out var rule) && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
-        if (level != PlayerState.NextLevel
-                || SagaService.GetLevelCharacterProfile(level) is MainCharacterProfile
-                || !BoardRules.TryGetInventoryUnlockSet(out var sets))
-            return null;
+        var canTeachBoost = level == PlayerState.NextLevel && SagaService.GetLevelCharacterProfile(level) is not MainCharacterProfile;
+        return canTeachBoost ? FindNewBoost() : null;
+    }
+
+    /// <summary>Returns the key of the first boost or perk in the loadout that the player hasn't learnt yet.</summary>
+    private string? FindNewBoost()
+    {
+        if (!BoardRules.TryGetInventoryUnlockSet(out var sets)) return null;
         var loadoutItems = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
-        return sets.Find(set => set.UnlockCriteria?.InventoryItem is { } item
-            && loadoutItems.Contains(item)
-            && !Progress.IsBoardRuleTutorialCompleted(set.Key))?.Key;
+        return sets.Find(IsNew)?.Key;
+
+        bool IsNew(BoardRulesUnlockSet set) =>
+            set.UnlockCriteria?.InventoryItem is { } item && loadoutItems.Contains(item) && !Progress.IsBoardRuleTutorialCompleted(set.Key);
     }
 
     private bool HasInGameTutorial(string? key) =>

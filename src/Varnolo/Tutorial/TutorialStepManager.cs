@@ -44,9 +44,9 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     public static TutorialStepManager? For(MatchParameters? match) =>
         match?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson ? For(lesson) : null;
 
-    public bool ValidateSlotInput(int slotIndex) => Validate(HighlightType.Slot, "slot", slotIndex, static data => data.SlotIndex);
+    public bool ValidateSlotInput(int slotIndex) => Validate<int?>(HighlightType.Slot, "slot", slotIndex, expected: CurrentStep?.Highlight?.Data?.SlotIndex);
 
-    public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, static data => data.BoostId);
+    public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, expected: CurrentStep?.Highlight?.Data?.BoostId);
 
     /// <summary>Completes the current step. Called when a valid input has taken effect.</summary>
     public void ConfirmInput() => ManualAdvanceStep();
@@ -63,8 +63,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <summary>Called when the player has deselected a boost, so that the lesson asks for it again.</summary>
     public void OnBoostDeselected()
     {
-        if (_isAdvancing || GetHighlight(_currentStepIndex)?.Type != HighlightType.Slot || GetHighlight(_currentStepIndex - 1)?.Type != HighlightType.Boost)
-            return;
+        if (_isAdvancing || !IsChoosingBoostTarget) return;
         _currentStepIndex--;
         OnStepAdvanced?.Invoke(CurrentStep!);
     }
@@ -73,27 +72,12 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     public void BeginTurn(MatchData match)
     {
         if (IsCompleted || _isAdvancing || !match.TryGetLastBoardState(out var board)) return;
+        // The pit of a boost's target needn't be valid for sowing.
+        if (IsChoosingBoostTarget) return;
         var startIndex = _currentStepIndex;
-        // The step's pit is the target of the selected boost, so it needn't be valid for sowing.
-        if (GetHighlight(startIndex)?.Type == HighlightType.Slot && GetHighlight(startIndex - 1)?.Type == HighlightType.Boost) return;
-        while (GetHighlight(_currentStepIndex) is { } highlight && !CanPlay(highlight)) _currentStepIndex++;
+        while (CurrentStep?.Highlight != null && !CanPlayCurrentStep(match, board)) _currentStepIndex++;
         if (IsCompleted) CompleteTutorial();
         else if (_currentStepIndex != startIndex) OnStepAdvanced?.Invoke(CurrentStep!);
-
-        bool CanPlay(TutorialHighlight highlight)
-        {
-            var parameters = match.MatchParameters;
-            var playerId = parameters.PlayerId;
-            var nextHighlight = GetHighlight(_currentStepIndex + 1);
-            return highlight switch
-            {
-                { Type: HighlightType.Slot, Data.SlotIndex: var slot } =>
-                    BoardStateOperations.IsSlot(slot) && Sow.CanPlay(board, parameters, new() { PlayerId = playerId, SlotIndex = slot }),
-                { Type: HighlightType.Boost, Data.BoostId: { } boost } when nextHighlight is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
-                    BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, playerId, target, parameters)),
-                _ => false,
-            };
-        }
     }
 
     /// <summary>Completes the current step without checking the input.</summary>
@@ -136,16 +120,38 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         _otherTaps = 0;
     }
 
+    /// <summary>Whether the player has selected a boost, and the current step asks for the pit to use it on.</summary>
+    private bool IsChoosingBoostTarget =>
+        GetHighlight(_currentStepIndex)?.Type == HighlightType.Slot && GetHighlight(_currentStepIndex - 1)?.Type == HighlightType.Boost;
+
     private TutorialHighlight? GetHighlight(int index) => index >= 0 && index < _steps.Length ? _steps[index].Highlight : null;
 
-    private bool Validate<T>(string type, string name, T input, Func<TutorialHighlightData, T> getExpected)
+    /// <summary>Whether the pit or boost that the current step asks for is a valid move on this board.</summary>
+    private bool CanPlayCurrentStep(MatchData match, BoardStateData board)
+    {
+        var parameters = match.MatchParameters;
+        var playerId = parameters.PlayerId;
+        switch (CurrentStep?.Highlight)
+        {
+            case { Type: HighlightType.Slot, Data: { } data }:
+                return BoardStateOperations.IsSlot(data.SlotIndex) && Sow.CanPlay(board, parameters, new() { PlayerId = playerId, SlotIndex = data.SlotIndex });
+            case { Type: HighlightType.Boost, Data.BoostId: { } boost }:
+                // The next step asks for the boost's target.
+                if (GetHighlight(_currentStepIndex + 1) is not { Type: HighlightType.Slot, Data: { } target }) return false;
+                return BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, playerId, target.SlotIndex, parameters));
+            default:
+                return false;
+        }
+    }
+
+    private bool Validate<T>(string type, string name, T input, T expected)
     {
         if (CurrentStep is not { } step) return true;
         if (_isAdvancing) return Refuse("Ignoring input - not waiting for input during step transition");
         if (step.Highlight is not { } highlight) return true;
         if (highlight.Type != type) return Refuse($"Step {_currentStepIndex} expects {highlight.Type} input, not {name}");
-        if (highlight.Data is { } data && Equals(getExpected(data), input)) return true;
-        return Refuse($"Invalid {name} input. Expected: {(highlight.Data == null ? null : getExpected(highlight.Data))}, Got: {input}");
+        if (highlight.Data != null && Equals(expected, input)) return true;
+        return Refuse($"Invalid {name} input. Expected: {expected}, Got: {input}");
     }
 
     private bool Refuse(string reason)

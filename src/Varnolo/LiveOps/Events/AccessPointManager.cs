@@ -52,11 +52,9 @@ internal sealed partial class AccessPointManager() : BaseService(autoInitialize:
     {
         foreach (var view in _accessPointViews)
         {
+            var isRunning = LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent);
             // The button for an event only appears once the event itself has been shown.
-            if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent)
-                    && liveEvent.VariantID is { Length: > 0 } variant
-                    && FirstDisplays.HasLiveEventEverDisplayed(variant))
-                view.Display(variant, liveEvent.EndDateTime);
+            if (isRunning && FirstDisplays.HasLiveEventEverDisplayed(liveEvent.VariantID)) view.Display(liveEvent.VariantID!, liveEvent.EndDateTime);
             else view.Hide();
         }
         foreach (var accessPoint in _accessPoints) accessPoint.TryShowAccessPoint();

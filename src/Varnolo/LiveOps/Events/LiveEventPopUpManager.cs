@@ -30,11 +30,14 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
         CurrentLiveEvent = liveEvent;
     }
 
-    public IReadOnlyList<PopupMenu> GetOutstandingRewards() =>
-    [
-        .. from kind in Kinds.All where kind.Reward.IsWaiting() select kind.Reward.Popup,
-        .. GachaManager.IsStarTutorialOn ? (PopupMenu[])[PopupMenu.StarChestTutorialPopup] : [],
-    ];
+    public IReadOnlyList<PopupMenu> GetOutstandingRewards()
+    {
+        var popups = new List<PopupMenu>();
+        foreach (var kind in Kinds.All)
+            if (kind.Reward.IsWaiting()) popups.Add(kind.Reward.Popup);
+        if (GachaManager.IsStarTutorialOn) popups.Add(PopupMenu.StarChestTutorialPopup);
+        return popups;
+    }
 
     public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasPlayerEnteredTournament() ? Tournaments.TryGetTournamentAccessPointPopups() : [];
 

@@ -31,17 +31,14 @@ internal sealed class DesktopNotifier : INotifier
     public bool Show(string title, string text, Action onOpened)
     {
         // Texts are passed as arguments or variables, never as part of a command.
-        string[] commonArguments = ["--app-name=Varnolo", "--", title, text];
-        if (OperatingSystem.IsLinux())
-        {
-            // If this fails, try again without the action, because older versions of the program don't support actions.
-            return Run("notify-send", ["--action=default=Play", .. commonArguments], onOpened, onFailed: () => Run("notify-send", commonArguments, onOpened));
-        }
-        return OperatingSystem.IsMacOS()
-            ? Run("osascript", ["-e", AppleScript, title, text], onOpened)
-            : OperatingSystem.IsWindows() && Run("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript], onOpened);
+        if (OperatingSystem.IsMacOS()) return Run("osascript", ["-e", AppleScript, title, text]);
+        if (OperatingSystem.IsWindows()) return Run("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript]);
+        if (!OperatingSystem.IsLinux()) return false;
+        string[] linuxArguments = ["--app-name=Varnolo", "--", title, text];
+        // If this fails, try again without the action, because older versions of the program don't support actions.
+        return Run("notify-send", ["--action=default=Play", .. linuxArguments], onFailed: () => Run("notify-send", linuxArguments));
 
-        bool Run(string program, string[] arguments, Action onOpened, Action? onFailed = null)
+        bool Run(string program, string[] arguments, Action? onFailed = null)
         {
             var startInfo = new ProcessStartInfo(program, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true };
             startInfo.Environment["NOTICE_TITLE"] = title;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
@@ -16,18 +17,14 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
     [Injected] private partial PurchaseFlow Purchases { get; }
 
     /// <summary>Gets the offer to show now, with its prices if it's sold for money, and reports that it's shown.</summary>
-    public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, out OfferSession session)
+    public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, [NotNullWhen(true)] out OfferSession? session)
     {
         offer = new();
         prices = default;
-        session = null!;
-        if (!Purchases.SellsForMoney
-                || Sessions.Open(LiveEventType.StarterPack) is not { } opened
-                || !Offers.GetStarterPackOfferData(opened.VariantID, out offer))
-            return false;
+        session = Purchases.SellsForMoney ? Sessions.Open(LiveEventType.StarterPack) : null;
+        if (session == null || !Offers.GetStarterPackOfferData(session.VariantID, out offer)) return false;
         prices = Sessions.GetPrices(offer.PriceData);
-        session = opened;
-        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData, isRequested: opened.IsFirst);
+        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isRequested: session.IsFirst);
         return true;
     }
 
@@ -53,16 +50,14 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     [Injected] private partial PurchaseFlow Purchases { get; }
 
     /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
-    public bool TryGetNoAdsData(out NoAdsOfferData offer, out OfferViewPriceData prices, out OfferSession session)
+    public bool TryGetNoAdsData(out NoAdsOfferData offer, out OfferViewPriceData prices, [NotNullWhen(true)] out OfferSession? session)
     {
         offer = new();
         prices = default;
-        session = null!;
-        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.NoAds) is not { } opened || !Offers.GetNoAdsOfferData(opened.VariantID, out offer))
-            return false;
+        session = Purchases.SellsForMoney ? Sessions.Open(LiveEventType.NoAds) : null;
+        if (session == null || !Offers.GetNoAdsOfferData(session.VariantID, out offer)) return false;
         prices = Sessions.GetPrices(offer.PriceData);
-        session = opened;
-        Sessions.ReportShown(opened, offer.PriceData, offer.OfferItemsData, isRequested: opened.IsFirst);
+        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isRequested: session.IsFirst);
         return true;
     }
 
@@ -90,13 +85,12 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
     private TimeSpan _lastGranted;
 
     /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
-    public bool TryGetInfiniteLivesData(out InfiniteLivesOfferData offer, out OfferSession session)
+    public bool TryGetInfiniteLivesData(out InfiniteLivesOfferData offer, [NotNullWhen(true)] out OfferSession? session)
     {
         offer = new();
-        session = null!;
-        if (Sessions.Open(LiveEventType.InfiniteLives) is not { } opened || !Offers.GetInfiniteLivesOfferData(opened.VariantID, out offer)) return false;
-        session = opened;
-        Sessions.ReportShown(opened, offer, isRequested: opened.IsFirst);
+        session = Sessions.Open(LiveEventType.InfiniteLives);
+        if (session == null || !Offers.GetInfiniteLivesOfferData(session.VariantID, out offer)) return false;
+        Sessions.ReportShown(session, offer, isRequested: session.IsFirst);
         return true;
     }
 

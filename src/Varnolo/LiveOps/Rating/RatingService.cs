@@ -50,8 +50,12 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
 
     public void OnStarSelected(int stars, int? previousStars)
     {
-        if (_request is not { } request) Log.Error("[RatingService] OnStarSelected called without active rating session");
-        else Tracking.Track(() => new RatingStarSelectedEvent(new RatingStarSelectedData
+        if (_request is not { } request)
+        {
+            Log.Error("[RatingService] OnStarSelected called without active rating session");
+            return;
+        }
+        Tracking.Track(() => new RatingStarSelectedEvent(new RatingStarSelectedData
         {
             LevelNumber = request.Level,
             SessionNumber = request.Session,

@@ -47,12 +47,14 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
         eligible = [];
         nonEligible = [];
         foreach (var kind in Kinds.All.OrderBy(static kind => kind.Type))
-        foreach (var variant in kind.Table.GetAllVariantData())
         {
-            all.Add(variant);
-            if (!IsVariantInLevelRange(variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Not In Level Range"));
-            else if (!IsBelowFulFillLimit(kind, variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Has been purchased or completed"));
-            else eligible.Add(variant);
+            foreach (var variant in kind.Table.GetAllVariantData())
+            {
+                all.Add(variant);
+                if (!IsVariantInLevelRange(variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Not In Level Range"));
+                else if (!IsBelowFulFillLimit(kind, variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Has been purchased or completed"));
+                else eligible.Add(variant);
+            }
         }
     }
 
@@ -69,6 +71,10 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
 
-    private bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant) =>
-        (Purchases.SellsForMoney || !kind.CostsMoney) && (variant.FulfillLimit < 1 || kind.IsOpen(variant));
+    private bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant)
+    {
+        if (kind.CostsMoney && !Purchases.SellsForMoney) return false;
+        var hasLimit = variant.FulfillLimit >= 1;
+        return !hasLimit || kind.IsOpen(variant);
+    }
 }

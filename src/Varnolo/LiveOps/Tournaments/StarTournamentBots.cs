@@ -20,6 +20,9 @@ internal static class StarTournamentBots
     /// <summary>The exclusive upper limit of the random bonus on an opponent's starting stars.</summary>
     private const int MaxStartingBonus = 5;
 
+    /// <summary>The position of a row until all rows have been sorted.</summary>
+    private const int Unranked = 0;
+
     /// <param name="playerAverage">The average number of stars that the player collected in earlier tournaments.</param>
     /// <param name="now">
     /// The current time. The stars that opponents would have gained by now are deducted at the start, so joining late is no disadvantage.
@@ -32,21 +35,23 @@ internal static class StarTournamentBots
         var bots = new List<ActiveBot>();
         var unusedNames = new Queue<string>(names.GetUniqueRandomNames(config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots))));
         foreach (var group in config.Bots)
-        for (var i = 0; i < group.NumberOfBots; i++)
         {
-            var startingScore = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
-            var curveId = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
-            var targetScore = (int)MathF.Round(startingScore + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
-            var name = unusedNames.TryDequeue(out var unusedName) ? unusedName : string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
-            var bot = new ActiveBot(startingScore, curveId, targetScore, name);
-            bots.Add(bot with { StartingScore = startingScore - GetGain(bot, curves, normalizedTime) });
+            for (var i = 0; i < group.NumberOfBots; i++)
+            {
+                var startingScore = config.StarsToEnter + Random.Range(0, MaxStartingBonus);
+                var curveId = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
+                var targetScore = (int)MathF.Round(startingScore + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
+                if (!unusedNames.TryDequeue(out var name)) name = string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
+                var bot = new ActiveBot(startingScore, curveId, targetScore, name);
+                bots.Add(bot with { StartingScore = startingScore - GetGain(bot, curves, normalizedTime) });
+            }
         }
         return tournament with { ActiveBots = [.. bots] };
     }
 
     public static StarTournamentPositionModel GetBotPositionModel(ActiveBot bot, IBotCurveProvider curves, double normalizedTime) =>
         // The sum can be negative if the clock was set back.
-        new(0, Math.Max(0, bot.StartingScore + GetGain(bot, curves, normalizedTime)), bot.BotName, IsPlayer: false);
+        new(Unranked, Math.Max(0, bot.StartingScore + GetGain(bot, curves, normalizedTime)), bot.BotName, IsPlayer: false);
 
     /// <summary>Returns all participants, best first. The player ranks below bots with the same number of stars.</summary>
     public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(
@@ -56,8 +61,9 @@ internal static class StarTournamentBots
         return
         [
             .. tournament.ActiveBots.Select(bot => GetBotPositionModel(bot, curves, normalizedTime))
-                .Append(new(0, tournament.PlayerStarCount, playerName, IsPlayer: true))
-                .OrderByDescending(static row => row.StarCount).Select(static (row, index) => row with { Position = index + 1 }),
+                .Append(new(Unranked, tournament.PlayerStarCount, playerName, IsPlayer: true))
+                .OrderByDescending(static row => row.StarCount)
+                .Select(static (row, index) => row with { Position = index + 1 }),
         ];
     }
 
@@ -67,10 +73,9 @@ internal static class StarTournamentBots
     /// </summary>
     private static int GetGain(ActiveBot bot, IBotCurveProvider curves, double normalizedTime)
     {
-        if (curves.Curves.FirstOrDefault(curve => curve.Id == bot.CurveId) is not { Duration: > 0, Points.Length: > 0 and var count } curve) return 0;
-        var reachedPoints = 0;
-        foreach (var point in curve.Points)
-            if (normalizedTime >= point / curve.Duration) reachedPoints++;
-        return (int)MathF.Round((float)bot.TargetScore / count * reachedPoints);
+        var curve = curves.Curves.FirstOrDefault(curve => curve.Id == bot.CurveId);
+        if (curve is not { Duration: > 0, Points.Length: > 0 }) return 0;
+        var reachedPoints = curve.Points.Count(point => normalizedTime >= point / curve.Duration);
+        return (int)MathF.Round((float)bot.TargetScore / curve.Points.Length * reachedPoints);
     }
 }

@@ -11,30 +11,33 @@ public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticE
     public static ParameterMap SetParameters(GameFinishExtendedEventData data)
     {
         ParameterMap parameters = [];
-        Add(P.Moves, data.Moves, Sides);
-        Add(P.Captures, data.Captures, Sides);
-        Add(P.ExtraMove, data.ExtraMove, Sides);
-        Add(P.MaxStreakMoves, data.MaxStreakMoves, Sides);
-        Add(P.BoardStateUser, data.BoardstateUser, Pits);
-        Add(P.BoardStateOpp, data.BoardstateOpp, Pits);
-        Add(P.BoardStateEndUser, data.BoardstateEndUser, Pits);
-        Add(P.BoardStateEndOpp, data.BoardstateEndOpp, Pits);
-        Add(P.KeepPlaying, data.KeepPlaying, Stores);
+        AddSides(P.Moves, data.Moves);
+        AddSides(P.Captures, data.Captures);
+        AddSides(P.ExtraMove, data.ExtraMove);
+        AddSides(P.MaxStreakMoves, data.MaxStreakMoves);
+        AddPits(P.BoardStateUser, data.BoardstateUser);
+        AddPits(P.BoardStateOpp, data.BoardstateOpp);
+        AddPits(P.BoardStateEndUser, data.BoardstateEndUser);
+        AddPits(P.BoardStateEndOpp, data.BoardstateEndOpp);
+        if (data.KeepPlaying is { Count: > 0 } snapshots)
+        {
+            var stores = snapshots.Select(static snapshot => $"\"{snapshot.Key}\":{Pair(snapshot.Value, P.UserScore, P.OppScore)}");
+            parameters[P.KeepPlaying] = $"{{{string.Join(',', stores)}}}";
+        }
         return parameters;
 
-        void Add<T>(string key, IReadOnlyCollection<T>? values, Func<IReadOnlyCollection<T>, string> render)
+        void AddSides(string key, IReadOnlyDictionary<string, int>? counts)
         {
-            if (values is { Count: > 0 }) parameters[key] = render(values);
+            if (counts is { Count: > 0 }) parameters[key] = Pair(counts, P.User, P.Opp);
+        }
+
+        void AddPits(string key, IReadOnlyList<int>? stones)
+        {
+            if (stones is { Count: > 0 }) parameters[key] = $"[{string.Join(',', stones)}]";
         }
     }
 
-    private static string Sides(IReadOnlyCollection<KeyValuePair<string, int>> counts) => Pair((IReadOnlyDictionary<string, int>)counts, P.User, P.Opp);
-
-    private static string Pits(IReadOnlyCollection<int> stones) => $"[{string.Join(',', stones)}]";
-
-    private static string Stores(IReadOnlyCollection<KeyValuePair<string, IReadOnlyDictionary<string, int>>> snapshots) =>
-        $"{{{string.Join(',', snapshots.Select(static snapshot => $"\"{snapshot.Key}\":{Pair(snapshot.Value, P.UserScore, P.OppScore)}"))}}}";
-
+    /// <summary>Formats the counts of both sides as JSON: {"user":3,"opp":5}.</summary>
     private static string Pair(IReadOnlyDictionary<string, int> counts, string first, string second) =>
         $"{{\"{first}\":{counts[first]},\"{second}\":{counts[second]}}}";
 }

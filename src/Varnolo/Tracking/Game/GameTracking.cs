@@ -44,11 +44,7 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         Activity.PerkEquipped = game.PerkEquipped;
         Activity.Target = game.Target;
         TrackingManager.StartLevelTracking(game.GameId, game.Type.ToString(), game.IsRoundBased);
-        var showsSkins = Features.GetFeatureState("collectionViewEnable");
-        Tracking.Track(() => new GameStartEvent(_context.CreateGameStartEvent(
-            game.Type, game.GameId, Activity, Player,
-            showsSkins ? Boards.BuildCurrentCosmeticsEventData() : "", showsSkins ? Stones.BuildCurrentCosmeticsEventData() : "",
-            showsSkins ? Boards.DataForEquippedCosmetic() : "", showsSkins ? Stones.DataForEquippedCosmetic() : "")));
+        Tracking.Track(() => new GameStartEvent(DescribeStart(game)));
     }
 
     public void OnGameModeEnd(GameEnding game)
@@ -63,9 +59,14 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {
         var match = parameters.MatchConfig;
-        OnGameModeStart(new(
-            parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == Player.PlayerId, match.Player2Id, Player.PerkEquipped ?? "",
-            match.BallCountGoal, parameters.RoundBased.Enabled));
+        OnGameModeStart(new GameBeginning(
+            parameters.Type,
+            parameters.GameId,
+            IsFirstMove: match.StartingPlayerId == Player.PlayerId,
+            OpponentId: match.Player2Id,
+            PerkEquipped: Player.PerkEquipped ?? "",
+            Target: match.BallCountGoal,
+            IsRoundBased: parameters.RoundBased.Enabled));
     }
 
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
@@ -73,9 +74,16 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         var isWon = results.Winner.Profile?.IsLocalPlayer == true;
         var loser = results.Losers.FirstOrDefault();
         var (player, opponent) = isWon ? (results.Winner, loser) : (loser, results.Winner);
-        OnGameModeEnd(new(
-            results.Parameters.Type, results.Parameters.GameId, isWon, results.IsForfeited, results.Parameters.Level, player.Score, opponent.Score,
-            isWon ? (int)player.Rank : 0, results.CoinsEarned));
+        OnGameModeEnd(new GameEnding(
+            results.Parameters.Type,
+            results.Parameters.GameId,
+            isWon,
+            results.IsForfeited,
+            results.Parameters.Level,
+            PlayerScore: player.Score,
+            OpponentScore: opponent.Score,
+            Stars: isWon ? (int)player.Rank : 0,
+            results.CoinsEarned));
     }
 
     protected override Task OnInitialize()
@@ -106,5 +114,17 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, Player.NextLevel);
         CrashReporter.RegisterProgress(saga, [saga]);
         if (UserProperties.SagaLevelReached(Player.NextLevel) is { } reached) TrackingManager.SetUserProperty("eng_saga_level_reached", reached);
+    }
+
+    /// <summary>Returns the data to report at the start of a game. Includes the player's cosmetics if the collection is switched on.</summary>
+    private GameStartEventData DescribeStart(GameBeginning game)
+    {
+        if (!Features.GetFeatureState("collectionViewEnable")) return _context.CreateGameStartEvent(game.Type, game.GameId, Activity, Player);
+        return _context.CreateGameStartEvent(
+            game.Type, game.GameId, Activity, Player,
+            boardCollectibles: Boards.BuildCurrentCosmeticsEventData(),
+            stoneCollectibles: Stones.BuildCurrentCosmeticsEventData(),
+            boardEquipped: Boards.DataForEquippedCosmetic(),
+            stoneEquipped: Stones.DataForEquippedCosmetic());
     }
 }

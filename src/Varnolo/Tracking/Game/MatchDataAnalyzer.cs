@@ -10,7 +10,9 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     private readonly MatchParameters _parameters = match.MatchParameters;
 
-    private IEnumerable<ProcessedMove> Moves => match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
+    private IEnumerable<TurnData> Turns => match.PlayedRounds.SelectMany(static round => round.Turns);
+
+    private IEnumerable<ProcessedMove> Moves => Turns.SelectMany(static turn => turn.Moves);
 
     public string? GetOpponentId() => _parameters.GetOtherPlayer(localPlayerId);
 
@@ -42,9 +44,12 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public BoardStateData? GetFinalBoardState() => GetLatestBoardState();
 
-    public BoardStateData? GetInitialBoardState() => match.PlayedRounds is [{ Turns: [var turn, ..] }, ..]
-        ? turn.TurnContainsMove(MoveType.StartRound, out var start) ? start.ResultingBoardState : turn.BoardStateData
-        : null;
+    /// <summary>Returns the board at the start of the first round, or null if there was no turn.</summary>
+    public BoardStateData? GetInitialBoardState()
+    {
+        if (match.PlayedRounds is not [{ Turns: [var firstTurn, ..] }, ..]) return null;
+        return firstTurn.TurnContainsMove(MoveType.StartRound, out var start) ? start.ResultingBoardState : firstTurn.BoardStateData;
+    }
 
     /// <summary>Returns the number of items in each pit of a side, including those that aren't stones.</summary>
     public List<int> ExtractPlayerBoardSlots(BoardStateData? board, string? id)
@@ -77,8 +82,10 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public PlayerMatchStatistics ExtractPlayerStatistics(string? id)
     {
-        var statistics = new PlayerMatchStatistics { PerkEquipped = _parameters.GetInventory(id)?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne };
-        foreach (var turn in match.PlayedRounds.SelectMany(static round => round.Turns).Where(turn => turn.TurnPlayerId == id)) statistics.Count(turn);
+        var hasPerk = _parameters.GetInventory(id)?.Find(BoostType.TakeOne) != null;
+        var statistics = new PlayerMatchStatistics { PerkEquipped = hasPerk ? BoostType.TakeOne : "" };
+        foreach (var turn in Turns)
+            if (turn.TurnPlayerId == id) statistics.Count(turn);
         return statistics;
     }
 

@@ -56,7 +56,8 @@ internal sealed record MatchResults
                 OpponentScore = analyzer.GetFinalScore(opponentId),
             };
         }
-        return !results.IsForfeited ? results : results with
+        if (!results.IsForfeited) return results;
+        return results with
         {
             WinnerId = analyzer.GetForfeitingPlayerId() == localPlayerId ? opponentId : localPlayerId,
             PlayerScore = analyzer.GetCurrentScore(localPlayerId),

@@ -58,7 +58,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         return Task.CompletedTask;
     }
 
-    private void ReportStart(MatchParameters parameters) => GameTracking.OnGameModeStart(new(
+    private void ReportStart(MatchParameters parameters) => GameTracking.OnGameModeStart(new GameBeginning(
         GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),
         parameters.MatchId,
         IsFirstMove: parameters.StartingPlayerId == parameters.PlayerId,
@@ -74,9 +74,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
             var playerId = match.MatchParameters.PlayerId;
             var isSaga = match.MatchParameters.Metadata is PvEMatchMetadata;
             var results = MatchResults.CreateFromMatchData(match, endMove, playerId);
-            Tracking.Track(() => results.IsForfeited
-                ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, Player.HasInfiniteLives))
-                : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), Player.HasInfiniteLives)));
+            Tracking.Track(() => CreateEndEvent(match, results));
             if (isSaga && !results.IsForfeited) GameTracking.ReportLesson(results.Level);
             Tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
             if (isSaga) GameTracking.ReportProgress();
@@ -87,8 +85,17 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
         }
     }
 
-    private int GetStars(MatchData match, MatchResults results) =>
-        results.IsPlayerWinner(results.PlayerId)
-            ? Math.Max(1, StarScoringOperations.GetStarLevel(StarScoring.GetConfigForLevel(results.Level), match, results.PlayerId))
-            : 0;
+    private AnalyticEvent CreateEndEvent(MatchData match, MatchResults results)
+    {
+        if (results.IsForfeited) return new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, Player.HasInfiniteLives));
+        return new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), Player.HasInfiniteLives));
+    }
+
+    /// <summary>Returns the number of stars that the player has won. A won match has at least one.</summary>
+    private int GetStars(MatchData match, MatchResults results)
+    {
+        if (!results.IsPlayerWinner(results.PlayerId)) return 0;
+        var scoring = StarScoring.GetConfigForLevel(results.Level);
+        return Math.Max(1, StarScoringOperations.GetStarLevel(scoring, match, results.PlayerId));
+    }
 }

@@ -103,22 +103,21 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
 
     /// <summary>Returns the player's data that every report contains. Also updates the properties that describe the player.</summary>
-    private List<AnalyticsParameter> SetupDefault()
+    private AnalyticsParameter[] SetupDefault()
     {
-        var boosts = TrackingCatalogue.Counts(Player.Boosts);
-        List<AnalyticsParameter> defaults =
+        AnalyticsParameter[] balances =
         [
             (P.HCBalance, Player.Gems),
             (P.SCBalance, Player.Coins),
             (P.LivesBalance, Player.Lives),
-            (P.BoostsBalance, boosts),
+            (P.BoostsBalance, TrackingCatalogue.Counts(Player.Boosts)),
             (P.SagaLevelMax, Player.NextLevel - 1),
         ];
-        if (!IsValid) return [(P.PlayerID, null as string), .. defaults];
+        if (!IsValid) return [(P.PlayerID, null as string), .. balances];
+
         foreach (var (name, value) in UserProperties.Describe(Player)) SetUserProperty(name, value);
-        if (_consent.IsGiven) defaults.Insert(0, (P.PlayerID, Player.PlayerId));
-        defaults.Add((P.StarsCollectedTotal, Player.TotalStars));
-        return defaults;
+        AnalyticsParameter stars = (P.StarsCollectedTotal, Player.TotalStars);
+        return _consent.IsGiven ? [(P.PlayerID, Player.PlayerId), .. balances, stars] : [.. balances, stars];
     }
 
     private async void LogOnceValid(string eventName)
