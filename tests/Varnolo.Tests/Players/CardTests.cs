@@ -59,6 +59,21 @@ public class CardTests
         Assert.Equal((true, 2), (rank > 3, above.Count));
     }
 
+    /// <summary>The cloud only lowers the player's trophies once it knows that they have lost a duel.</summary>
+    [Fact]
+    public async Task Players_with_more_trophies_in_the_cloud_are_not_ranked_below_themselves()
+    {
+        using var cloud = new EmbeddedCloud(null, null);
+        await cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken);
+        var card = new MultiplayerProfile { Name = "Ada", Trophies = 50, CountryName = "Peru" };
+        await cloud.Documents.Set(CloudPath.Of("user_saves", "me"), new { multiplayerProfile = card });
+        foreach (var (country, playersAhead) in new[] { ("", 1), ("Peru", 1), ("Kenya", 0) })
+        {
+            var rankOfOthers = await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, country);
+            Assert.Equal(rankOfOthers - playersAhead, await MultiplayerProfileHelpers.GetOwnLeaderboardRank(cloud.Documents, "me", 40, country));
+        }
+    }
+
     /// <summary>Adds a player after the first count, which also adds all the generated players.</summary>
     private sealed class BusyStore(IDocumentStore documents) : DocumentStore
     {

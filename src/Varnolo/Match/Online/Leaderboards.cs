@@ -22,16 +22,16 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
 
     /// <param name="countryName">Empty for the worldwide leaderboard.</param>
     /// <returns>Null while the cloud is unavailable.</returns>
-    public async Task<LeaderboardPage?> Load(string countryName) => await FindStore() is not { } store ? null : await Try(async () =>
+    public async Task<LeaderboardPage?> Load(string countryName)
     {
-        var entries = await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(store, GeneralConfig.Data.LeaderboardEntriesToDisplay, countryName);
-        return new LeaderboardPage(
-            entries,
-            TrophyHelpers.IsPlayerOnLeaderboard(Player.PlayerId, entries, out var ownEntry) ? ownEntry
-                : await Try(async () => Row(await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(
-                    store, Player.Trophies, countryName))) is { PlayerId: not null } found ? found
-                : null);
-    });
+        if (await FindStore() is not { } store) return null;
+        return await Try(async () =>
+        {
+            var entries = await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(store, GeneralConfig.Data.LeaderboardEntriesToDisplay, countryName);
+            if (TrophyHelpers.IsPlayerOnLeaderboard(Player.PlayerId, entries, out var ownEntry)) return new LeaderboardPage(entries, ownEntry);
+            return new LeaderboardPage(entries, await Try(() => LoadOwnRow(store, countryName)));
+        });
+    }
 
     /// <summary>Returns the player's row with the rows directly above and below it.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> LoadNeighbours(int eachSide)
@@ -40,17 +40,18 @@ public sealed partial class Leaderboards() : BaseService(autoInitialize: false)
         return await Try(async () =>
         {
             var (ownRank, above, below) = await MultiplayerProfileHelpers.GetNeighbours(store, Player.PlayerId, Player.Trophies, eachSide);
-            return (IReadOnlyList<LeaderboardEntry>)
-            [
-                .. above.Select((card, i) => card.Card.ToPlayerEntry(card.Id, ownRank - 1 - i)).Reverse(), Row(ownRank),
-                .. below.Select((card, i) => card.Card.ToPlayerEntry(card.Id, ownRank + 1 + i)),
-            ];
+            var rowsAbove = above.Select((player, i) => player.Card.ToPlayerEntry(player.Id, ownRank - 1 - i));
+            var rowsBelow = below.Select((player, i) => player.Card.ToPlayerEntry(player.Id, ownRank + 1 + i));
+            return (IReadOnlyList<LeaderboardEntry>)[.. rowsAbove.Reverse(), CreateOwnRow(ownRank), .. rowsBelow];
         }) ?? [];
     }
 
     protected override Task OnInitialize() => GeneralConfig.Initialize();
 
-    private LeaderboardEntry Row(int rank) => new(rank, Player.Username, Player.CountryName, Player.Trophies, Player.PlayerId);
+    private async Task<LeaderboardEntry?> LoadOwnRow(IDocumentStore store, string countryName) =>
+        CreateOwnRow(await MultiplayerProfileHelpers.GetOwnLeaderboardRank(store, Player.PlayerId, Player.Trophies, countryName));
+
+    private LeaderboardEntry CreateOwnRow(int rank) => new(rank, Player.Username, Player.CountryName, Player.Trophies, Player.PlayerId);
 
     private async Task<IDocumentStore?> FindStore()
     {

@@ -37,7 +37,7 @@ public static class MultiplayerProfileHelpers
 
     public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
     {
-        var document = await store.Read(CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName, playerId));
+        var document = await store.Read(PathOfCard(playerId));
         if (!document.Exists) throw new InvalidOperationException($"User document {playerId} not found!");
         return ReadCard(document) ?? throw new InvalidOperationException($"User document {playerId} was malformed");
     }
@@ -58,11 +58,23 @@ public static class MultiplayerProfileHelpers
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
         await store.Count(QueryCards(countryName).Where(TrophiesField, Comparison.Greater, trophyCount)) + 1;
 
+    /// <summary>
+    /// Returns the rank of a player whose card may not show their current trophies yet, for example while a duel provisionally counts as lost.
+    /// </summary>
+    public static async Task<int> GetOwnLeaderboardRank(IDocumentStore store, string playerId, int trophies, string countryName)
+    {
+        var rank = await GetPlayerLeaderboardRank(store, trophies, countryName);
+        var ownCard = ReadCard(await store.Read(PathOfCard(playerId)));
+        var isOnLeaderboard = ownCard != null && (string.IsNullOrEmpty(countryName) || ownCard.CountryName == countryName);
+        // Players aren't ahead of themselves.
+        return isOnLeaderboard && ownCard!.Trophies > trophies ? rank - 1 : rank;
+    }
+
     /// <summary>Returns a player's worldwide rank, and the players directly above and below them, nearest first.</summary>
     public static async Task<(int Rank, List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
         IDocumentStore store, string playerId, int trophies, int count)
     {
-        var rank = await GetPlayerLeaderboardRank(store, trophies, "");
+        var rank = await GetOwnLeaderboardRank(store, playerId, trophies, "");
         for (var attempt = 1; ; attempt++)
         {
             // Request one more, because either list may contain the player: the cloud's trophy count for them may be out of date.
@@ -73,7 +85,7 @@ public static class MultiplayerProfileHelpers
             await Task.WhenAll(above, below);
             var found = (Above: Read(await above), Below: Read(await below));
             var previousRank = rank;
-            rank = await GetPlayerLeaderboardRank(store, trophies, "");
+            rank = await GetOwnLeaderboardRank(store, playerId, trophies, "");
             // If the rank has changed in the meantime, one of the lists may lack a player, so
             // try again. If the rank keeps changing, use the result of the last attempt.
             if (rank == previousRank || attempt == MaxAttempts)
@@ -91,6 +103,8 @@ public static class MultiplayerProfileHelpers
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
         new(rank, card.Name ?? "", Countries.Recognize(card.CountryName, card.CountryCode), card.Trophies, playerId);
+
+    private static CloudPath PathOfCard(string playerId) => CloudPath.Of(FirestoreConstants.PlayerCardsCollectionName, playerId);
 
     private static DocumentQuery QueryCards(string countryName)
     {
