@@ -660,6 +660,38 @@ public sealed class OnlineDuelTests : IDisposable
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.GetPath(next.MatchId))));
     }
 
+    /// <summary>The cloud's result of the first duel contains the trophies that the player had before the second one.</summary>
+    [Fact]
+    public void Duels_lost_offline_to_a_person_and_a_bot_both_cost_trophies_after_a_restart()
+    {
+        _run.Host.Run(() => _database.Run(session => new CardTable(session).Book(_run.Player.PlayerId, 100)));
+        _run.Player.SetTrophies(100);
+        FindMatch(Search, _opponent.Enter());
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        _run.Get<CloudConditions>().IsOffline = true;
+        GiveUp();
+        _isMatchFound = false;
+        _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
+        RunUntil(() => _isMatchFound);
+        Launch();
+        RunUntil(() => IsOwnTurn);
+        GiveUp();
+        var total = _run.Player.Trophies;
+        _run.Quit();
+
+        _run = Start();
+        _run.Host.Run(() => _run.Get<DuelSettlement>().LeftMatchesSettled);
+        Assert.Equal((OpponentId, total), (Result.Winner, _run.Player.Trophies));
+
+        void GiveUp()
+        {
+            var matchId = Duels.GetDuel().Parameters.Terms!.MatchId;
+            _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
+            RunUntil(() => _run.Get<DuelSettlement>().LastOutcome?.MatchId == matchId);
+        }
+    }
+
     /// <summary>The cloud is restored from a backup that was made during the duel. The player has played another duel since.</summary>
     [Fact]
     public void A_duel_is_not_paid_again_after_the_cloud_is_restored_from_a_backup()

@@ -56,7 +56,7 @@ public sealed partial class DuelSettlement
     /// <summary>Settles the duels that could not be settled while the cloud was unavailable.</summary>
     private async Task SettleLate()
     {
-        if (await BotDuels.ReportPending() is var (_, total)) Player.SetTrophies(total);
+        await ReportBotDuels();
         if (!IsHeldDuelUnsettled || !LeftMatchesSettled.IsCompleted) return;
         LeftMatchesSettled = LogIfCloudFails(async () =>
         {
@@ -64,6 +64,11 @@ public sealed partial class DuelSettlement
             _unsettledMatchId = "";
         });
         await LeftMatchesSettled;
+    }
+
+    private async Task ReportBotDuels()
+    {
+        if (await BotDuels.ReportPending() is var (_, total)) Player.SetTrophies(total);
     }
 
     /// <summary>
@@ -139,9 +144,14 @@ public sealed partial class DuelSettlement
                 break;
             case var result:
                 var (change, total) = result.Of(PlayerId);
-                // A cloud restored from a backup may still list a duel that was paid out long ago.
                 if (isHeld || SavedMoves.AreFrom(matchId)) Stakes.SettleLate(matchId, result.Winner == PlayerId, change, total);
-                else Player.SetTrophies(total);
+                else
+                {
+                    // The player has played other duels since, perhaps against bots while the cloud was unavailable, so this total is out of date.
+                    // Pay nothing: a cloud restored from a backup may still list a duel that was paid out long ago.
+                    await ReportBotDuels();
+                    await UseRecordedTrophies();
+                }
                 break;
         }
     }

@@ -88,12 +88,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var previousTrophies = Player.Trophies;
         await SettleLate();
-        if (await BotDuels.FindRecordedTrophies() is { } recordedTrophies)
-        {
-            if (recordedTrophies != Player.Trophies)
-                Log.Info($"[DuelSettlement] Using this server's trophy count: {recordedTrophies} instead of {Player.Trophies}");
-            Player.SetTrophies(recordedTrophies);
-        }
+        await UseRecordedTrophies();
         return Player.Trophies != previousTrophies;
     }
 
@@ -253,6 +248,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             if (DuelDocument.ReadResult(match) is { } end) result.TrySetResult(end);
         });
         return await Task.WhenAny(result.Task, Task.Delay(timeout, _clock)) == result.Task ? await result.Task : null;
+    }
+
+    private async Task UseRecordedTrophies()
+    {
+        if (await BotDuels.FindRecordedTrophies() is not { } recordedTrophies) return;
+        if (recordedTrophies != Player.Trophies)
+            Log.Info($"[DuelSettlement] Using this server's trophy count: {recordedTrophies} instead of {Player.Trophies}");
+        Player.SetTrophies(recordedTrophies);
     }
 
     /// <summary>Waits for the end of a level that the player has started since the duel. The level has reserved its own life.</summary>
