@@ -239,7 +239,8 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isMatchFound);
         var duel = Duels.GetDuel();
-        duel.Parameters = duel.Parameters with { Terms = duel.Parameters.Terms! with { Board = BoardBeforeLastMove, StartingPlayer = _run.Player.PlayerId } };
+        var terms = duel.Parameters.Terms! with { Board = BoardBeforeLastMove, StartingPlayer = _run.Player.PlayerId };
+        duel.MakeReady(duel.Parameters with { Terms = terms });
         Launch();
         RunUntil(() => IsOwnTurn);
         _run.Host.Do(SowWinningMove);

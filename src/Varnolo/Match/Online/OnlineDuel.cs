@@ -18,19 +18,18 @@ public sealed class OnlineDuel
     /// <summary>The opponent's profile, or null before the first match.</summary>
     public Profile? OpponentProfile { get; internal set; }
 
-    public GameParameters Parameters
-    {
-        get;
-        internal set
-        {
-            field = value;
-            IsPlayed = false;
-        }
-    } = new();
+    public GameParameters Parameters { get; private set; } = new();
 
     /// <summary>When the first turn's clock starts.</summary>
     public DateTime StartsAt { get; internal set; }
 
     /// <summary>Whether the match has been started or left. It can only be started once.</summary>
     public bool IsPlayed { get; internal set; }
+
+    /// <summary>Called when a match has been found and the other properties describe it. From then on, it can be started.</summary>
+    internal void MakeReady(GameParameters parameters)
+    {
+        Parameters = parameters;
+        IsPlayed = false;
+    }
 }

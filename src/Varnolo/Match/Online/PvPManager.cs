@@ -321,21 +321,24 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
 
     private void PopulateGameParameters(LeagueData league, MatchConfig config, DuelTerms terms)
     {
-        var general = GeneralConfig.Data;
-        Duel.Parameters = CreateParameters(GameType.PvP, config, terms) with
-        {
-            Ai = Duel.IsRemoteGame ? default : new(
-                general.PvpBotMinThinkingTimeSeconds,
-                general.PvpBotMaxThinkingTimeSeconds,
-                general.PvpBotMaxThinkingTimeSeconds,
-                0,
-                Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty),
-                league.BotSearchDepth,
-                league.BotProfile),
-        };
+        var parameters = CreateParameters(GameType.PvP, config, terms);
+        Duel.MakeReady(Duel.IsRemoteGame ? parameters : parameters with { Ai = CreateAiSettings(league) });
     }
 
-    private void PopulatePwFGameParameters(MatchConfig config, DuelTerms terms) => Duel.Parameters = CreateParameters(GameType.PwF, config, terms);
+    private void PopulatePwFGameParameters(MatchConfig config, DuelTerms terms) => Duel.MakeReady(CreateParameters(GameType.PwF, config, terms));
+
+    private AiSettings CreateAiSettings(LeagueData league)
+    {
+        var general = GeneralConfig.Data;
+        return new(
+            MinYieldingTimeSeconds: general.PvpBotMinThinkingTimeSeconds,
+            MaxYieldingTimeSeconds: general.PvpBotMaxThinkingTimeSeconds,
+            ThinkingTimeoutSeconds: general.PvpBotMaxThinkingTimeSeconds,
+            PowerupsStoreCountDifferenceThreshold: 0,
+            Difficulty: Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty),
+            league.BotSearchDepth,
+            league.BotProfile);
+    }
 
     private GameParameters CreateParameters(GameType type, MatchConfig config, DuelTerms terms)
     {
