@@ -123,7 +123,7 @@ public sealed class OlderDuelTests : IDisposable
             if (_opponentBoard.IsOwnTurn) _opponentBoard.SubmitMove(new("Bo", 0));
             return Board.IsOwnTurn;
         });
-        var duelId = Player.HeldDuelId;
+        var duelId = Player.HeldDuel!.MatchId;
         Get<CloudConditions>().IsOffline = true;
         _host.Do(static () => Assert.True(Board.SubmitMove(new(Player.PlayerId, 5))));
         if (!quitsAtOnce)
@@ -135,7 +135,7 @@ public sealed class OlderDuelTests : IDisposable
 
         if (changesServer) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
         _host = Start();
-        RunUntil(static () => Player is { HeldDuelId: "", UnsentMoves: null });
+        RunUntil(static () => Player is { HeldDuel: null, UnsentMoves: null });
         var result = ReadResult(duelId);
         Assert.Equal(
             (Player.PlayerId, changesServer ? 0 : result.Of(Player.PlayerId).Total, lives),
@@ -157,7 +157,7 @@ public sealed class OlderDuelTests : IDisposable
         _host.Do(() => Board.Override(BoardRules.AddStones(Board.State, stones, [BallCollection.Pebble, BallCollection.Pebble])));
         _host.Dispose();
         _host = Start();
-        RunUntil(static () => Player.HeldDuelId == "");
+        RunUntil(static () => Player.HeldDuel == null);
         Assert.Equal((true, lives), (Player.Trophies > 0, Get<Lives>().Count));
     }
 

@@ -96,14 +96,15 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _run.Host.Run(() => LeaguesConfig.Instance.Initialize());
         _run.Player.SetTrophies(5);
         var coins = _run.Wallet.GetAmount(WalletConst.CoinID);
-        Assert.Equal((-5, 0), stakes.Settle("lost", isWon: false, opponentTrophies: 0));
+        Assert.Equal((-5, 0), stakes.Settle("lost", isWon: false, stakes.PredictTrophies(isWon: false, opponentTrophies: 0)));
         Assert.Equal((0, 2), (_run.Player.Trophies, _run.Get<Lives>().Count));
-        Assert.Equal((30, 10), stakes.Settle("won", isWon: true, opponentTrophies: 0));
-        Assert.Equal((0, 0), stakes.Settle("won", isWon: true, opponentTrophies: 0));
+        var trophies = stakes.PredictTrophies(isWon: true, opponentTrophies: 0);
+        Assert.Equal((30, 10), stakes.Settle("won", isWon: true, trophies));
+        Assert.Equal((0, 0), stakes.Settle("won", isWon: true, trophies));
         Assert.Equal((30, coins + 10, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
 
         // A new duel can start even if the server never reported the result of the last one.
-        Assert.True(stakes.TryReserve("endless") && stakes.TryReserve("next"));
+        Assert.True(stakes.TryReserve("endless", meetsPerson: true) && stakes.TryReserve("next", meetsPerson: true));
         Assert.Equal(1, _run.Get<Lives>().Count);
     }
 

@@ -98,7 +98,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Do(() => _run.Get<MatchmakingManager>().FindMatch("", 0));
         RunUntil(() => _isMatchFound);
         Launch();
-        var duelId = _run.Player.HeldDuelId;
+        var duelId = _run.Player.HeldDuel!.MatchId;
         _run.Quit();
 
         if (switchesCloud) OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "elsewhere.db"));
@@ -153,7 +153,7 @@ public sealed class OnlineDuelTests : IDisposable
             RunUntil(() => _run.Player.UnbookedDuels.Count > 0);
             _run.Quit();
             _run = Start();
-            RunUntil(() => _run.Player.HeldDuelId == "");
+            RunUntil(() => _run.Player.HeldDuel == null);
             Assert.True(_run.Player.Trophies > 0);
             return;
         }
@@ -196,7 +196,7 @@ public sealed class OnlineDuelTests : IDisposable
         if (opponentWinsFirst) EndMatch(winner: OpponentId);
         if (quitsTheGame) _run = Start(startsOffline);
         _run.Get<CloudConditions>().IsOffline = false;
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         _run.Host.Run(_run.Get<DuelSettlement>().SyncTrophies);
         var result = DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!;
         Assert.Equal(opponentWinsFirst ? OpponentId : _run.Player.PlayerId, result.Winner);
@@ -212,7 +212,7 @@ public sealed class OnlineDuelTests : IDisposable
         MakeLastMoveOffline(SowWinningMove);
         _run.Dispose();
         _run = Start();
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         Assert.Equal(_run.Player.PlayerId, DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!.Winner);
     }
 
@@ -228,7 +228,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Dispose();
         OnlineOptions.Current = new(CloudFile: Path.Combine(_folder, "./cloud.db"));
         _run = Start();
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         Assert.Equal((OpponentId, lives - 1), (DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))?.Winner, _run.Get<Lives>().Count));
     }
 
@@ -246,7 +246,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Do(SowWinningMove);
         _run.Dispose();
         _run = Start();
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         Assert.Equal((true, lives), (_run.Player.Trophies > 0, _run.Get<Lives>().Count));
     }
 
@@ -317,7 +317,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Get<CloudConditions>().IsOffline = false;
         RunUntil(() => DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!))) != null);
         _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
-        RunUntil(() => Coins > coins && _run.Player.HeldDuelId == "");
+        RunUntil(() => Coins > coins && _run.Player.HeldDuel == null);
         var total = DuelDocument.ReadResult(Read(DuelDocument.GetPath(_lastMatchId!)))!.Of(_run.Player.PlayerId).Total;
         Assert.Equal((coins + LeaguesConfig.GetCoinRewardForLeague(total), lives - 1), (Coins, _run.Get<Lives>().Count));
     }
@@ -595,7 +595,7 @@ public sealed class OnlineDuelTests : IDisposable
         _run.Host.Run(() => _database.Run(session =>
             session.Execute("DELETE FROM documents WHERE path = $0", $"{DuelDocument.GetPath(_opponent.Terms!.MatchId)}")));
         _run = Start();
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         Assert.Equal(30, _run.Player.Trophies);
     }
 
@@ -618,7 +618,7 @@ public sealed class OnlineDuelTests : IDisposable
             _run = Start();
         }
         else _run.Host.Do(() => Board.GetService<IMatchStateService>()!.TryAbortMatch(_run.Player.PlayerId, "The player has given up"));
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         Assert.Equal((30, lives, boosts), (_run.Player.Trophies, _run.Get<Lives>().Count, BoostCount));
     }
 
@@ -657,7 +657,7 @@ public sealed class OnlineDuelTests : IDisposable
         var next = Pair(Search);
         _run.Host.Run(() => _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(next, OpponentId)]));
         _run.Host.Run(settlement.SyncTrophies);
-        RunUntil(() => _run.Player.HeldDuelId == "");
+        RunUntil(() => _run.Player.HeldDuel == null);
         Assert.Null(DuelDocument.ReadResult(Read(DuelDocument.GetPath(next.MatchId))));
     }
 

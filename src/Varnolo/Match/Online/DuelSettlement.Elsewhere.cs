@@ -19,11 +19,7 @@ public sealed partial class DuelSettlement
     {
         if (SavedMoves.WonDuel is not { } wonDuel) return;
         if (SavedMoves.IsElsewhere(wonDuel)) Stakes.ReleaseLate(wonDuel.MatchId);
-        else if (Player.HeldDuelId == "" && Player.LastDuelId != wonDuel.MatchId)
-        {
-            Player.HeldDuelId = wonDuel.MatchId;
-            Player.HeldDuelMeetsPerson = true;
-        }
+        else if (Player.HeldDuel == null && Player.LastDuelId != wonDuel.MatchId) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
     }
 
     private async Task SettleElsewhere()
@@ -45,12 +41,7 @@ public sealed partial class DuelSettlement
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _isDisposed) return;
         Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
-        // The player may have won another duel since, whose moves must stay.
-        SavedMoves.Forget(wonDuel.MatchId);
-        if (result.IsVoid) ReturnBoosts(wonDuel.MatchId);
-        // Only pay the coins here: the other cloud keeps its own trophy count.
-        if (result.Winner == PlayerId) Stakes.PayWin(result.Of(PlayerId).Total);
-        SaveGame.ScheduleSave();
+        SettleReplacedDuel(wonDuel.MatchId, result);
     }
 
     /// <returns>Null while the cloud is unavailable. Void if the cloud has no result or knows the player under another ID.</returns>

@@ -9,8 +9,8 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet. Empty if there is none.</summary>
-    private string _unsettledMatchId = "";
+    /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet. Null if there is none.</summary>
+    private string? _unsettledMatchId;
 
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
@@ -18,7 +18,7 @@ public sealed partial class DuelSettlement
     public Task LeftMatchesSettled { get; private set; } = Task.CompletedTask;
 
     /// <summary>Whether the duel that the save holds is over, but not settled. Otherwise the player is still playing it, here or on another machine.</summary>
-    private bool IsHeldDuelUnsettled => _unsettledMatchId != "" && _unsettledMatchId == Player.HeldDuelId;
+    private bool IsHeldDuelUnsettled => _unsettledMatchId != null && _unsettledMatchId == Player.HeldDuel?.MatchId;
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -27,7 +27,7 @@ public sealed partial class DuelSettlement
     private async Task SettleWhenCloudReturns()
     {
         await LeftMatchesSettled;
-        var matchId = _unsettledMatchId;
+        if (_unsettledMatchId is not { } matchId) return;
         while (IsHeldDuelUnsettled && matchId == _unsettledMatchId && !_isDisposed)
         {
             await Task.Delay(Pause, _clock);
@@ -60,8 +60,8 @@ public sealed partial class DuelSettlement
         if (!IsHeldDuelUnsettled || !LeftMatchesSettled.IsCompleted) return;
         LeftMatchesSettled = LogIfCloudFails(async () =>
         {
-            await SettleLeftMatch(Player.HeldDuelId);
-            _unsettledMatchId = "";
+            await SettleLeftMatch(_unsettledMatchId!);
+            _unsettledMatchId = null;
         });
         await LeftMatchesSettled;
     }
@@ -77,7 +77,7 @@ public sealed partial class DuelSettlement
     /// </summary>
     private Task SettleLeftMatches()
     {
-        var heldMatchId = Player.HeldDuelId;
+        var heldMatchId = Player.HeldDuel?.MatchId ?? "";
         var lastMatchHere = PvPManager.LastMatchHere;
         return LogIfCloudFails(async () =>
         {
@@ -89,7 +89,7 @@ public sealed partial class DuelSettlement
                 if (!isFromHere && await Matches.IsInProgress(matchId)) Stakes.KeepReserved(matchId);
                 else await SettleLeftMatch(matchId);
             }
-            _unsettledMatchId = "";
+            _unsettledMatchId = null;
             // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
             if (lastMatchHere != "") await Matches.DeclineRematch(lastMatchHere);
         });
@@ -123,8 +123,8 @@ public sealed partial class DuelSettlement
     /// <summary>Applies the result of a match that an earlier run left to the player's trophies, coins, lives and boosts.</summary>
     private async Task ApplyLate(CloudDocument match, string matchId)
     {
-        var isHeld = matchId == Player.HeldDuelId;
-        if (isHeld && !Player.HeldDuelMeetsPerson && !match.Exists)
+        var heldDuel = Player.HeldDuel?.MatchId == matchId ? Player.HeldDuel : null;
+        if (heldDuel is { MeetsPerson: false } && !match.Exists)
         {
             await SettleLeftBotDuel(matchId);
             return;
@@ -143,15 +143,16 @@ public sealed partial class DuelSettlement
                 // Nothing was at stake.
                 break;
             case var result:
-                var (change, total) = result.Of(PlayerId);
-                if (isHeld || SavedMoves.AreFrom(matchId)) Stakes.SettleLate(matchId, result.Winner == PlayerId, change, total);
-                else
+                if (heldDuel != null)
                 {
-                    // The player has played other duels since, perhaps against bots while the cloud was unavailable, so this total is out of date.
-                    // Pay nothing: a cloud restored from a backup may still list a duel that was paid out long ago.
-                    await ReportBotDuels();
-                    await UseRecordedTrophies();
+                    Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
+                    break;
                 }
+                // A cloud restored from a backup may still list a duel that was paid out long ago. The moves are only still in the save if this one wasn't.
+                if (SavedMoves.AreFrom(matchId)) SettleReplacedDuel(matchId, result);
+                // The player has started other duels since, perhaps against bots while the cloud was unavailable, so this result's total is out of date.
+                await ReportBotDuels();
+                await UseRecordedTrophies();
                 break;
         }
     }
@@ -160,8 +161,7 @@ public sealed partial class DuelSettlement
     private async Task SettleLeftBotDuel(string matchId)
     {
         var duel = Player.UnbookedDuels.Find(ended => ended.MatchId == matchId) ?? new(matchId, IsWon: false, Player.Trophies);
-        var (change, total) = await BotDuels.Report(duel)
-            ?? (0, Math.Max(0, Player.Trophies + Stakes.PredictTrophyChange(duel.IsWon, duel.OpponentTrophies)));
-        Stakes.SettleLate(matchId, duel.IsWon, change, total);
+        var trophies = await BotDuels.Report(duel) ?? Stakes.PredictTrophies(duel.IsWon, duel.OpponentTrophies);
+        Stakes.SettleLate(matchId, duel.IsWon, trophies.Total);
     }
 }

@@ -27,8 +27,13 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 }
 
 /// <summary>
-/// Records the outcome of online matches. The trophies are those that the cloud has recorded. A match whose result is still unknown is settled later:
-/// docs/duels.md lists where such a duel is kept.
+/// Records the outcome of online matches. The trophies are those that the cloud has recorded. docs/duels.md lists how the save holds a duel until its result is
+/// known.
+/// <para>
+/// A duel that the player has won while the cloud was unavailable pays nothing until its cloud has received the last moves and confirmed the victory. One of
+/// three methods waits for that: <see cref="SettleOnceConfirmed"/> until the game is closed, <see cref="SettleWhenCloudReturns"/> after a restart, and
+/// <see cref="SettleElsewhere"/> if the player then uses another cloud.
+/// </para>
 /// </summary>
 public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener, FindingMatchUpdatedListener
 {
@@ -63,7 +68,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     public DuelOutcome? LastOutcome { get; private set; }
 
     /// <summary>Whether the player may have won the pending duel, because the cloud has not received their last moves yet.</summary>
-    public bool MayHaveWon => SavedMoves.AreFrom(Player.HeldDuelId);
+    public bool MayHaveWon => Player.HeldDuel is { } duel && SavedMoves.AreFrom(duel.MatchId);
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -125,7 +130,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Hooks.OnApplicationQuitEvent += SaveLastMoves;
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveLastMoves));
         UpdateHeldDuel();
-        _unsettledMatchId = Player.HeldDuelId;
+        _unsettledMatchId = Player.HeldDuel?.MatchId;
         LeftMatchesSettled = SettleLeftMatches();
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
         SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
@@ -161,12 +166,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private async Task SettleAgainstBot(EndedMatch match, bool paysTrophies)
     {
-        (int Trophies, int Coins) stakes;
-        if (await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) is var (change, total))
-            stakes = Stakes.Settle(match.Id, match.IsWon, change, total);
-        else if (match.IsWon && !paysTrophies) stakes = Stakes.Settle(match.Id, match.IsWon, 0, Player.Trophies);
-        else stakes = Stakes.Settle(match.Id, match.IsWon, match.OpponentTrophies);
-        Announce(CreateOutcome(match, match.IsWon, stakes));
+        var trophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) ?? PredictTrophies();
+        Announce(CreateOutcome(match, match.IsWon, Stakes.Settle(match.Id, match.IsWon, trophies)));
+
+        (int Change, int Total) PredictTrophies() =>
+            match.IsWon && !paysTrophies ? (0, Player.Trophies) : Stakes.PredictTrophies(match.IsWon, match.OpponentTrophies);
     }
 
     /// <summary>Settles a match against a person. The referee's result counts, even if the board shows another one.</summary>
@@ -195,13 +199,23 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await WaitWhileInGame();
         _unconfirmedMatchId = null;
         SavedMoves.Forget(match.Id);
-        if (Player.HeldDuelId == match.Id)
+        if (Player.HeldDuel?.MatchId == match.Id)
         {
             Announce(Apply(result, match) with { IsLate = true });
             return;
         }
-        // The next duel has replaced this one and reserved its own life, so only pay the coins. The trophies come from the cloud's record.
-        if (result.Winner == PlayerId && Player.LastDuelId != match.Id) Stakes.PayWin(result.Of(PlayerId).Total);
+        if (Player.LastDuelId != match.Id) SettleReplacedDuel(match.Id, result);
+    }
+
+    /// <summary>
+    /// Settles a duel that the save no longer holds, because the player has started another one or uses another cloud. That has already released this duel's
+    /// life, and the trophies come from the record of the cloud in use, so this only pays the coins.
+    /// </summary>
+    private void SettleReplacedDuel(string matchId, DuelResult result)
+    {
+        SavedMoves.Forget(matchId);
+        if (result.IsVoid) ReturnBoosts(matchId);
+        if (result.Winner == PlayerId) Stakes.PayCoins(result.Of(PlayerId).Total);
         SaveGame.ScheduleSave();
     }
 
@@ -218,12 +232,12 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
             case not null:
                 // The board may show another winner, because the opponent may have left just before the player did.
                 var isWon = result.Winner == PlayerId;
-                var (change, total) = result.Of(PlayerId);
-                return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, change, total) : default);
+                return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, result.Of(PlayerId)) : default);
             case null when match.HasStakes:
                 // Count the duel as lost for now. The cloud may still name the player as the winner.
                 _unsettledMatchId = match.Id;
-                return CreateOutcome(match, isWon: false, Stakes.SettleForNow(match.Id, match.OpponentTrophies));
+                var lostTrophies = Stakes.LoseForNow(match.Id, match.OpponentTrophies);
+                return CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0));
             case null:
                 return CreateOutcome(match, match.IsWon);
         }

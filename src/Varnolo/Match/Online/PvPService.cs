@@ -73,8 +73,8 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
         duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
-        if (costsLife && !Stakes.TryReserve(terms.MatchId)) Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
-        CharacterManager.Player.HeldDuelMeetsPerson = duel.IsRemoteGame;
+        if (costsLife && !Stakes.TryReserve(terms.MatchId, duel.IsRemoteGame))
+            Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
         CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsPlaying = true } : null;
         // The older board has its own connection.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;

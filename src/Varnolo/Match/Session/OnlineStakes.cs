@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Providers;
@@ -10,8 +11,12 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Match.Session;
 
 /// <summary>
-/// Applies the rewards and costs of online duels on either board: trophies are won
-/// or lost, a win earns coins, and a loss costs a life. Each match is settled once.
+/// Applies the rewards and costs of online duels on either board: trophies are won or lost, a win earns coins, and a loss costs a life.
+/// <para>
+/// A duel's life is reserved when it starts, and <see cref="Settle"/> or <see cref="Release"/> ends the reservation. If the player leaves the game before
+/// that, or if the result isn't known in time, the duel costs the life immediately. It then remains the <see cref="PlayerProfile.HeldDuel"/> until
+/// <see cref="SettleLate"/> or <see cref="ReleaseLate"/> is called, which return the life if the player should have kept it.
+/// </para>
 /// </summary>
 public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
 {
@@ -23,10 +28,28 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial ILeagues? Leagues { get; }
 
-    /// <summary>Reserves the life that leaving the match would cost, and remembers the match. Returns false if the player has no lives.</summary>
-    public bool TryReserve(string? matchId)
+    private PlayerProfile Player => CharacterManager.Player;
+
+    /// <summary>Returns how a result would change the player's trophies. Players can't lose more trophies than they have.</summary>
+    public (int Change, int Total) PredictTrophies(bool isWon, int opponentTrophies)
     {
-        SetHeldDuel(matchId ?? "");
+        var change = Leagues?.GetTrophyEarnedResult(isWon, Player.Trophies, opponentTrophies) ?? 0;
+        var total = Math.Max(0, Player.Trophies + change);
+        return (total - Player.Trophies, total);
+    }
+
+    /// <summary>Returns the change in trophies and the coins for a result, without recording anything.</summary>
+    public (int Trophies, int Coins) PredictOutcome(bool isWon, int opponentTrophies)
+    {
+        var (change, total) = PredictTrophies(isWon, opponentTrophies);
+        return (change, isWon ? GetCoins(total) : 0);
+    }
+
+    /// <summary>Reserves the life that leaving the duel would cost, and holds the duel. Returns false if the player has no lives.</summary>
+    /// <param name="meetsPerson">Whether the opponent is a person, not a bot.</param>
+    public bool TryReserve(string matchId, bool meetsPerson)
+    {
+        Player.HeldDuel = new(matchId, meetsPerson);
         SaveGame.ScheduleSave();
         // Release the life of an earlier match whose result the cloud never announced.
         Lives.ClearReserved();
@@ -35,82 +58,79 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return true;
     }
 
-    /// <summary>Releases the reserved life and forgets the match.</summary>
+    /// <summary>Ends a duel that doesn't count.</summary>
     public void Release()
     {
-        SetHeldDuel("");
+        Player.HeldDuel = null;
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>Releases a match that an earlier run of the game left unfinished, and gives back the life that it cost.</summary>
+    /// <summary>Settles a duel that has just ended. Does nothing if it's already settled.</summary>
+    /// <returns>The change in the player's trophies, and the coins that they have earned.</returns>
+    public (int Trophies, int Coins) Settle(string matchId, bool isWon, (int Change, int Total) trophies)
+    {
+        if (Player.LastDuelId == matchId) return default;
+        Player.LastDuelId = matchId;
+        Player.SetTrophies(trophies.Total);
+        if (!isWon) Lives.TrySpend();
+        Release();
+        return (trophies.Change, isWon ? PayCoins(trophies.Total) : 0);
+    }
+
+    /// <summary>Counts a duel against a person as lost, because the cloud hasn't responded. The result is settled late.</summary>
+    /// <returns>The change in the player's trophies.</returns>
+    public int LoseForNow(string matchId, int opponentTrophies)
+    {
+        if (Player.LastDuelId == matchId) return 0;
+        var (change, total) = PredictTrophies(isWon: false, opponentTrophies);
+        var costsLife = !Lives.IsInfinite;
+        Player.SetTrophies(total);
+        Lives.TrySpend();
+        Release();
+        Player.HeldDuel = new(matchId, MeetsPerson: true, costsLife);
+        return change;
+    }
+
+    /// <summary>Settles the held duel after it has already cost a life, which the player gets back if they have won.</summary>
+    /// <param name="total">The player's trophies after the duel.</param>
+    public void SettleLate(string matchId, bool isWon, int total)
+    {
+        if (Player.LastDuelId == matchId) return;
+        Player.LastDuelId = matchId;
+        Player.SetTrophies(total);
+        if (isWon)
+        {
+            ReleaseLate(matchId);
+            PayCoins(total);
+        }
+        else if (Player.HeldDuel?.MatchId == matchId) Player.HeldDuel = null;
+        SaveGame.ScheduleSave();
+    }
+
+    /// <summary>Ends the held duel after it has already cost a life, which the player gets back. Does nothing if another duel is held.</summary>
     public void ReleaseLate(string matchId)
     {
-        if (CharacterManager.Player.HeldDuelId != matchId) return;
-        GiveBackLife();
+        if (Player.HeldDuel is not { } duel || duel.MatchId != matchId) return;
+        if (duel.HasCostLife) Lives.GiveBackForLeaving();
         Release();
     }
 
-    /// <summary>Called when a match continues on another machine. If it has already cost a life here, returns the life and reserves it instead.</summary>
+    /// <summary>Called when the held duel continues on another machine. If it has already cost a life here, returns the life and reserves it instead.</summary>
     public void KeepReserved(string matchId)
     {
-        var player = CharacterManager.Player;
-        if (player.HeldDuelId != matchId || !player.HeldDuelHasCostLife) return;
-        GiveBackLife();
-        player.HeldDuelHasCostLife = false;
+        if (Player.HeldDuel is not { HasCostLife: true } duel || duel.MatchId != matchId) return;
+        Lives.GiveBackForLeaving();
+        Player.HeldDuel = duel with { HasCostLife = false };
         Lives.TryReserve(int.MaxValue);
     }
 
-    /// <summary>Returns how many trophies the player would win or lose.</summary>
-    public int PredictTrophyChange(bool isWon, int opponentTrophies) =>
-        Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
-
-    /// <summary>Settles a match for which the cloud hasn't recorded any trophies.</summary>
-    public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
+    /// <summary>Pays the coins for a won duel.</summary>
+    /// <param name="total">The player's trophies after the duel, which determine the amount.</param>
+    public int PayCoins(int total)
     {
-        var trophies = PredictOutcome(isWon, opponentTrophies).Trophies;
-        return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
-    }
-
-    /// <summary>Provisionally settles a duel as lost, because the cloud didn't respond. It is settled again once the cloud reports the winner.</summary>
-    public (int Trophies, int Coins) SettleForNow(string matchId, int opponentTrophies)
-    {
-        var player = CharacterManager.Player;
-        if (player.LastDuelId == matchId) return default;
-        var costsLife = !Lives.IsInfinite;
-        var trophies = PredictOutcome(isWon: false, opponentTrophies).Trophies;
-        Apply(isWon: false, player.Trophies + trophies);
-        // Hold the duel, and don't mark it as settled. Otherwise, the final result would be ignored.
-        player.HeldDuelId = matchId;
-        player.HeldDuelHasCostLife = costsLife;
-        return (trophies, 0);
-    }
-
-    /// <summary>Returns the trophies and coins for a result, without recording anything. Players can't lose more trophies than they have.</summary>
-    public (int Trophies, int Coins) PredictOutcome(bool isWon, int opponentTrophies)
-    {
-        var before = CharacterManager.Player.Trophies;
-        var total = Math.Max(0, before + PredictTrophyChange(isWon, opponentTrophies));
-        return (total - before, isWon ? Leagues?.GetCoinRewardForLeague(total) ?? 0 : 0);
-    }
-
-    /// <param name="trophies">The change in the player's trophies.</param>
-    /// <param name="total">The player's trophies after the match.</param>
-    public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int trophies, int total)
-    {
-        var player = CharacterManager.Player;
-        if (matchId != null && player.LastDuelId == matchId) return default;
-        player.LastDuelId = matchId ?? "";
-        Apply(isWon, total);
-        return (trophies, isWon ? PayWin(total) : 0);
-    }
-
-    /// <param name="total">The player's trophies after the match.</param>
-    /// <returns>The coins that the player has earned.</returns>
-    public int PayWin(int total)
-    {
-        var coins = Leagues?.GetCoinRewardForLeague(total) ?? 0;
+        var coins = GetCoins(total);
         Wallet.AddAmount(WalletConst.CoinID, coins);
         var gameMode = $"{GameType.PvP}";
         Tracking.Track(() => new CoinsEarnEvent(new EconomyTrackingEventData(
@@ -118,43 +138,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return coins;
     }
 
-    /// <summary>
-    /// Settles a match that was still running when the game was closed. Leaving
-    /// it has already cost a life, which the player gets back after a win.
-    /// </summary>
-    public void SettleLate(string matchId, bool isWon, int trophies, int total)
-    {
-        if (isWon)
-        {
-            GiveBackLife();
-            Settle(matchId, isWon, trophies, total);
-            return;
-        }
-        var player = CharacterManager.Player;
-        player.LastDuelId = matchId;
-        if (player.HeldDuelId == matchId) SetHeldDuel("");
-        player.SetTrophies(total);
-        SaveGame.ScheduleSave();
-    }
-
     protected override Task OnInitialize() => CharacterManager.Initialize();
 
-    /// <summary>Sets the player's trophies, takes a life for a loss, and forgets the match.</summary>
-    private void Apply(bool isWon, int trophies)
-    {
-        CharacterManager.Player.SetTrophies(trophies);
-        if (!isWon) Lives.TrySpend();
-        Release();
-    }
-
-    private void SetHeldDuel(string matchId)
-    {
-        CharacterManager.Player.HeldDuelId = matchId;
-        CharacterManager.Player.HeldDuelHasCostLife = false;
-    }
-
-    private void GiveBackLife()
-    {
-        if (CharacterManager.Player.HeldDuelHasCostLife) Lives.GiveBackForLeaving();
-    }
+    private int GetCoins(int trophies) => Leagues?.GetCoinRewardForLeague(trophies) ?? 0;
 }

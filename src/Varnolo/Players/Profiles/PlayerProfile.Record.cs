@@ -84,14 +84,10 @@ public sealed partial class PlayerProfile
     /// <summary>The ID of the last online match that was settled, so that it isn't settled twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
 
-    /// <summary>The ID of the duel in progress, or of the last one until its result is known. If it is set at startup, the duel must be settled.</summary>
-    [JsonProperty("heldDuelId")] public string HeldDuelId { get; set; } = "";
-
-    /// <summary>Whether the duel in progress is against a person. Only the cloud where the players met knows its result.</summary>
-    [JsonProperty("heldDuelMeetsPerson")] public bool HeldDuelMeetsPerson { get; set; }
-
-    /// <summary>Whether leaving the duel in progress has cost a life. The player gets it back if the cloud reports a win.</summary>
-    [JsonProperty("heldDuelHasCostLife")] public bool HeldDuelHasCostLife { get; set; }
+    /// <summary>The parts of <see cref="HeldDuel"/>. The ID is empty if there is none.</summary>
+    [JsonProperty("heldDuelId")] private string SavedHeldDuelId { get; set; } = "";
+    [JsonProperty("heldDuelMeetsPerson")] private bool SavedHeldDuelMeetsPerson { get; set; }
+    [JsonProperty("heldDuelHasCostLife")] private bool SavedHeldDuelHasCostLife { get; set; }
     [JsonProperty("unbookedDuels")] public List<UnbookedDuel> UnbookedDuels { get; private set; } = [];
 
     /// <summary>Loads the single unreported duel that earlier versions of the game saved.</summary>

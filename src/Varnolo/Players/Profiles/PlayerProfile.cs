@@ -26,6 +26,18 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>The most trophies that the player has ever had.</summary>
     public int MostTrophies => Math.Max(SavedMostTrophies, SavedTrophies);
 
+    /// <summary>Null if there is none. If it is set at startup, the duel must be settled.</summary>
+    public HeldDuel? HeldDuel
+    {
+        get => SavedHeldDuelId == "" ? null : new(SavedHeldDuelId, SavedHeldDuelMeetsPerson, SavedHeldDuelHasCostLife);
+        set
+        {
+            SavedHeldDuelId = value?.MatchId ?? "";
+            SavedHeldDuelMeetsPerson = value?.MeetsPerson ?? false;
+            SavedHeldDuelHasCostLife = value?.HasCostLife ?? false;
+        }
+    }
+
     /// <summary>The save that the profile belongs to. Null until the profile has been loaded.</summary>
     internal ISaveGame? SaveGame { get; set; }
 

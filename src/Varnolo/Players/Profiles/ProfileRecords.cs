@@ -14,6 +14,14 @@ internal sealed class SerializableLook
     [JsonProperty("traits")] public List<TraitValue> Traits { get; set; } = [];
 }
 
+/// <summary>The duel in progress, or the last one until its result is known.</summary>
+/// <param name="MeetsPerson">Whether the opponent is a person. Only the cloud where the players met knows the result of such a duel.</param>
+/// <param name="HasCostLife">
+/// Whether the duel has already cost a life, because the player left it or because it counts as lost until its result is known. They get the life back if the
+/// cloud reports a win.
+/// </param>
+public sealed record HeldDuel(string MatchId, bool MeetsPerson, bool HasCostLife = false);
+
 /// <summary>A duel against a bot that has not been reported to the cloud yet.</summary>
 /// <param name="Cloud">
 /// The cloud to report the duel to. Other clouds don't need it, because they start with the player's current trophies.

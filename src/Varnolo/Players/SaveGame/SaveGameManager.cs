@@ -219,8 +219,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private void TakeLifeForAbandonedLevel()
     {
         Lives.RegenerateOnLoad();
-        var hasLeftDuel = Player.HeldDuelId != "";
-        if (Lives.HasPaidForLeaving && hasLeftDuel) Player.HeldDuelHasCostLife = true;
+        if (Lives.HasPaidForLeaving && Player.HeldDuel is { } leftDuel) Player.HeldDuel = leftDuel with { HasCostLife = true };
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(true);
