@@ -93,9 +93,11 @@ internal static class EconomyServices
     /// <summary>Registers the test store and the test adverts. Replace them to connect a real store or ad network.</summary>
     private static void RegisterStandIns(IServiceRegistry services)
     {
-        var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
+        var folder = Stage.Current.DataFolder;
+        var disk = folder == null ? new MemoryDisk() : Disk.Local;
+        var orders = new GuardedFile(Path.Combine(folder ?? "", "testStore.json"), disk: disk);
         services.RegisterService(new StandInAnswers(Stage.Current.Prefs));
-        services.RegisterService<IPlatformStore>(new TestStore(new(Path.Combine(folder, "testStore.json"), disk: disk)));
+        services.RegisterService<IPlatformStore>(new TestStore(orders));
         services.RegisterService<IReceiptValidator>(new NoReceiptValidator());
         services.RegisterService<IAdNetwork>(new LocalAdverts());
     }

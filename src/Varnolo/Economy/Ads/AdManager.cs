@@ -38,7 +38,8 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
     public async Task<AdOutcome> Show(string placement, int? multiplier = null)
     {
         var advert = new AdObject(placement, AdType.Rewarded);
-        if (!IsAdAvailable || !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
+        if (!IsAdAvailable) return AdOutcome.NoneAvailable;
+        if (!Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier);
         if (outcome != AdOutcome.Completed)
         {

@@ -26,24 +26,23 @@ public interface IAdPlacementService : IService
 /// <inheritdoc cref="IAdPlacementService"/>
 internal sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
 {
-    private const float GroupCooldown = 120;
+    /// <summary>A time that is always over.</summary>
+    private const float Never = float.NegativeInfinity;
 
     /// <summary>
     /// The placements that share a cooldown, so that players can't get everything by watching adverts. Lives are a separate group, because players without
     /// lives mustn't have to wait after taking gems. Infinite lives need no cooldown, since they're never offered twice.
     /// </summary>
-    private static readonly string[][] CooldownGroups =
-        [
-            [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer],
-            [AdManager.PlacementIDs.RewardedLives],
-        ];
+    private readonly CooldownGroup[] _groups =
+    [
+        new(AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer),
+        new(AdManager.PlacementIDs.RewardedLives),
+    ];
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
 
+    /// <summary>The last advert, and the one before it, which counts again if the last one wasn't seen.</summary>
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
-
-    /// <summary>When the last two adverts of each group in <see cref="CooldownGroups"/> ran.</summary>
-    private readonly (float Last, float BeforeLast)[] _groupTimes = [.. CooldownGroups.Select(static _ => (float.NegativeInfinity, float.NegativeInfinity))];
 
     public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;
 
@@ -53,14 +52,9 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     {
         var end = advert.Type switch
         {
-            AdType.Interstitial => _last.Advert.Type switch
-            {
-                AdType.None => time,
-                AdType.Interstitial => _last.Time + GetInterstitialCooldownValue(),
-                _ => _last.Time + GetRewardedCooldownValue(),
-            },
-            AdType.Rewarded when FindGroup(advert) is { } group => _groupTimes[group].Last + GroupCooldown,
-            _ => time,
+            AdType.Interstitial => GetInterstitialPauseEnd(),
+            AdType.Rewarded => FindGroup(advert)?.PauseEnd ?? Never,
+            _ => Never,
         };
         return end > time ? TimeSpan.FromSeconds(end - time) : TimeSpan.Zero;
     }
@@ -70,7 +64,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
         if (advert.Type == AdType.None || GetPause(advert, time) > TimeSpan.Zero) return false;
         _beforeLast = _last;
         _last = (advert, time);
-        if (FindGroup(advert) is { } group) _groupTimes[group] = (time, _groupTimes[group].Last);
+        FindGroup(advert)?.Begin(time);
         return true;
     }
 
@@ -78,11 +72,38 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     {
         if (_last.Advert != advert) return;
         if (!wasSeen) _last = _beforeLast;
-        if (FindGroup(advert) is { } group) _groupTimes[group].Last = _groupTimes[group].BeforeLast;
+        FindGroup(advert)?.CancelLast();
     }
 
-    private static int? FindGroup(AdObject advert) =>
-        Array.FindIndex(CooldownGroups, group => group.Contains(advert.Name)) is >= 0 and var found ? found : null;
-
     protected override Task OnInitialize() => Parameters.Initialize(force: false);
+
+    private float GetInterstitialPauseEnd() => _last.Advert.Type switch
+    {
+        AdType.None => Never,
+        AdType.Interstitial => _last.Time + GetInterstitialCooldownValue(),
+        _ => _last.Time + GetRewardedCooldownValue(),
+    };
+
+    private CooldownGroup? FindGroup(AdObject advert) => Array.Find(_groups, group => group.Contains(advert.Name));
+
+    /// <summary>Placements that share a cooldown.</summary>
+    private sealed class CooldownGroup(params string[] placements)
+    {
+        private const float Cooldown = 120;
+
+        private float _last = Never, _beforeLast = Never;
+
+        public float PauseEnd => _last + Cooldown;
+
+        public bool Contains(string placement) => placements.Contains(placement);
+
+        public void Begin(float time)
+        {
+            _beforeLast = _last;
+            _last = time;
+        }
+
+        /// <summary>Forgets the last advert.</summary>
+        public void CancelLast() => _last = _beforeLast;
+    }
 }

@@ -29,7 +29,9 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
     {
         var multiplier = GetAdMultiplier(results);
-        return multiplier > 1 && await Ads.Show(placement, multiplier) == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
+        if (multiplier <= 1) return [];
+        var outcome = await Ads.Show(placement, multiplier);
+        return outcome == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
     }
 
     /// <summary>Grants the currency prizes again, multiplied. Each prize can be claimed only once for each multiplier.</summary>

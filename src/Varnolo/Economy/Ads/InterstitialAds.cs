@@ -15,7 +15,8 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
         var advert = new AdObject(placement, AdType.Interstitial);
         // In the older flow, the caller enforces the minimum time between adverts.
         var enforcesPause = Features.GetFeatureState("postRewardAdFlow");
-        if (!IsAdAvailable || enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
+        if (!IsAdAvailable) return AdOutcome.NoneAvailable;
+        if (enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);
         if (enforcesPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.CancelPause(advert);
         return outcome;

@@ -26,14 +26,10 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private bool _isInterstitialAdsWatched;
 
-    public bool HasPurchasedOffer
-    {
-        get
-        {
-            CheckForPurchaseExpiration();
-            return Saved.IsAdBlockActive;
-        }
-    }
+    /// <summary>Whether adverts are blocked now. Unlike the saved flag, this is always up to date.</summary>
+    public bool HasPurchasedOffer => CanExpire ? TimeRemaining >= TimeSpan.Zero : Saved.IsAdBlockActive;
+
+    private bool CanExpire => Saved.PurchaseDate != 0 && Days < EndlessDays;
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
@@ -41,8 +37,14 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// The number of days that the player bought. For older purchases, this is the duration of <see cref="OldestOffer"/>. If that offer no longer
     /// exists, they never expire, so that players lose nothing they paid for.
     /// </summary>
-    private int Days =>
-        Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
+    private int Days
+    {
+        get
+        {
+            if (Saved.PurchasedDays > 0) return Saved.PurchasedDays;
+            return NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
+        }
+    }
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
@@ -55,13 +57,19 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     }
 
     /// <summary>Returns how long adverts remain blocked, as text for the player, or an empty string if they aren't.</summary>
-    public string GetNoAdsOfferTimeRemaining() => !HasPurchasedOffer ? "" : Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
+    public string GetNoAdsOfferTimeRemaining()
+    {
+        if (!HasPurchasedOffer) return "";
+        return Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
+    }
 
-    /// <summary>Updates whether adverts are blocked. Keeps the purchase date, so that the remaining days return if only the clock was wrong.</summary>
+    /// <summary>
+    /// Updates the saved flag, which determines whether the offer is available. Keeps the purchase date, so that the remaining days return if only the clock was
+    /// wrong.
+    /// </summary>
     public void CheckForPurchaseExpiration()
     {
-        if (Saved.PurchaseDate == 0 || Days >= EndlessDays) return;
-        var isActive = TimeRemaining >= TimeSpan.Zero;
+        var isActive = HasPurchasedOffer;
         if (Saved.IsAdBlockActive == isActive) return;
         Saved.IsAdBlockActive = isActive;
         SaveGameManager.ScheduleSave();
@@ -84,10 +92,12 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         return NoAds.Initialize();
     }
 
-    /// <summary>Makes the offer to remove adverts available when the player returns to the map after their first interstitial.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
-        if (menu != GameMenu.Saga || !_isInterstitialAdsWatched || Saved.WatchedFirstInterstitial) return;
+        if (menu != GameMenu.Saga) return;
+        CheckForPurchaseExpiration();
+        // The offer to remove adverts becomes available when the player returns to the map after their first interstitial.
+        if (!_isInterstitialAdsWatched || Saved.WatchedFirstInterstitial) return;
         Saved.SavedFirstWatchedInterstitial();
         SaveGameManager.ScheduleSave();
     }

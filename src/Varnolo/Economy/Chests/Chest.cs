@@ -60,14 +60,15 @@ public sealed record Chest
     /// <summary>Returns what the chest may contain, to show it before the purchase.</summary>
     public List<ChestPotentialPrize> GetPotentialItems()
     {
+        const int Always = 100;
         ChestPotentialPrize[] all =
         [
-            new(Prize.Type.Currency, "jewel", 100, MinJewels, MaxJewels),
-            new(Prize.Type.Currency, "coin", 100, MinCoins, MaxCoins),
-            new(Prize.Type.MultiWare, BoostTypeOverride is "" ? "random" : BoostTypeOverride, 100, MinRandomBoosts, MaxRandomBoosts),
-            new(Prize.Type.Life, "", 100, MinLives, MaxLives),
+            new(Prize.Type.Currency, "jewel", Always, MinJewels, MaxJewels),
+            new(Prize.Type.Currency, "coin", Always, MinCoins, MaxCoins),
+            new(Prize.Type.MultiWare, BoostTypeOverride is "" ? "random" : BoostTypeOverride, Always, MinRandomBoosts, MaxRandomBoosts),
+            new(Prize.Type.Life, "", Always, MinLives, MaxLives),
             new(Prize.Type.Ware, "", CosmeticChance, CosmeticQuantity, CosmeticQuantity),
-            new(Prize.Type.InfiniteLives, "", 100, MinUnlimitedLivesMinutes, MaxUnlimitedLivesMinutes),
+            new(Prize.Type.InfiniteLives, "", Always, MinUnlimitedLivesMinutes, MaxUnlimitedLivesMinutes),
         ];
         return [.. all.Where(static prize => prize is { Chance: > 0, Maximal: > 0 })];
     }

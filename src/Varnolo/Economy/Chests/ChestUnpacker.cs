@@ -61,11 +61,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public static string BossGroup(string bossId) => $"boss_{bossId}";
 
     /// <summary>The cosmetics that players win from bosses, by id, each with the first level of its boss.</summary>
-    public IReadOnlyDictionary<string, int> BossCosmetics =>
-        field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
-            .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])
-                .Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
-            .ToDictionary(static item => item.ItemId!, static item => item.Level);
+    public IReadOnlyDictionary<string, int> BossCosmetics => field ??= FindBossCosmetics();
 
     /// <summary>Silently grants the cosmetics of bosses that the player beat before those cosmetics existed.</summary>
     public void GrantMissedBossCosmetics()
@@ -82,8 +78,11 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     /// <summary>
     /// The cosmetics in these groups that can be granted: those the player doesn't own or, if they own them all, every one. Duplicates become gems.
     /// </summary>
-    public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups) =>
-        GetMissingCosmetics(groups) is [_, ..] missing ? missing : GetCosmetics(groups);
+    public List<CosmeticItem> GetCosmeticsToGive(IEnumerable<string> groups)
+    {
+        var missing = GetMissingCosmetics(groups);
+        return missing.Count > 0 ? missing : GetCosmetics(groups);
+    }
 
     /// <summary>Draws the contents of a chest that was bought. Only chests that were won can contain perks.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
@@ -115,9 +114,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public List<RarePrize> DrawPrizes(Chest chest) => [.. GetRarePrizes(chest, DrawAllRewards(chest))];
 
     /// <summary>Presents rewards that were bought or drawn earlier as the chest's contents.</summary>
-    public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData) => rewardData is { RewardItems: [_, ..] rewards }
-        ? [new(chest, [.. GetRarePrizes(null, rewards)])]
-        : throw new InvalidOperationException("[Chest] No RewardItems found");
+    public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData)
+    {
+        if (rewardData is not { RewardItems.Count: > 0 }) throw new InvalidOperationException("[Chest] No RewardItems found");
+        var prizes = GetRarePrizes(source: null, rewardData.RewardItems);
+        return [new ChestDrawResult(chest, [.. prizes])];
+    }
 
     /// <param name="source">The chest to record as the prizes' source, or null for none.</param>
     internal IEnumerable<RarePrize> GetRarePrizes(Chest? source, IEnumerable<RewardItem> rewards)
@@ -132,6 +134,17 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.WhenAll(
         PowerUps.Initialize(), Cosmetics.Initialize(), Levels.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
+
+    private Dictionary<string, int> FindBossCosmetics()
+    {
+        var firstLevels = new Dictionary<string, int>();
+        foreach (var boss in Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!))
+        {
+            var firstLevel = boss.Min(static level => level.Level ?? 0);
+            foreach (var cosmetic in Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])) firstLevels.Add(cosmetic.ItemId!, firstLevel);
+        }
+        return firstLevels;
+    }
 
     /// <summary>The cosmetics in these groups that this version of the game has.</summary>
     private List<CosmeticItem> GetCosmetics(IEnumerable<string> groups) =>

@@ -159,8 +159,12 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
         // Without a screen that shows the cards, grant the contents immediately.
-        if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
-        else _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
+        if (_openListeners.Current.IsEmpty)
+        {
+            for (var i = 0; i < results.Count; i++) CompleteOpenBox();
+            return;
+        }
+        _openListeners.Notify((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
     }
 
     /// <summary>A chest that is being shown or will be next.</summary>

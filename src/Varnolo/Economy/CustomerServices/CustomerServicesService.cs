@@ -49,26 +49,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             return;
         }
 
-        List<CustomerServiceReward> alreadySettled = [.. _settled];
-        var settled = new List<CustomerServiceReward>();
-        var rewards = new List<RewardItem>();
-        foreach (var gift in gifts)
-        {
-            // A settled gift only accounts for one of several equal gifts.
-            var isSettled = alreadySettled.Remove(gift);
-            if (isSettled) settled.Add(gift);
-            else if (IsInvalid(gift))
-            {
-                Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
-                settled.Add(gift);
-            }
-            else if (ToReward(gift) is { } reward)
-            {
-                rewards.Add(reward);
-                settled.Add(gift);
-            }
-            // Otherwise, only a newer version of the game supports the gift, so it stays in the cloud.
-        }
+        var (rewards, settled) = Evaluate(gifts);
         if (rewards.Count > 0)
         {
             // Save the rewards together with the record of their gifts.
@@ -78,10 +59,11 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             Show(rewards);
         }
         else Remember(settled);
+        if (settled.Count < gifts.Count) return;
         // If more gifts have arrived in the meantime, the document isn't deleted, and the next launch grants them.
-        if (settled.Count == gifts.Count && await Firestore.DeleteDocument<RewardsDocument>(
-                FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards?.SequenceEqual(gifts) != false))
-            Remember([]);
+        var isDeleted = await Firestore.DeleteDocument<RewardsDocument>(
+            FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards?.SequenceEqual(gifts) != false);
+        if (isDeleted) Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_settled);
@@ -103,6 +85,32 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     {
         await Firestore.Initialize();
         await GetAndClaimCsRewards();
+    }
+
+    /// <summary>
+    /// Determines the rewards to grant, and which gifts need no further action after that. The others are only supported by a newer version of the game.
+    /// </summary>
+    private (List<RewardItem> Rewards, List<CustomerServiceReward> Settled) Evaluate(List<CustomerServiceReward> gifts)
+    {
+        var rewards = new List<RewardItem>();
+        var settled = new List<CustomerServiceReward>();
+        List<CustomerServiceReward> settledEarlier = [.. _settled];
+        foreach (var gift in gifts)
+        {
+            // If there are several equal gifts, each settled one only accounts for one of them.
+            if (settledEarlier.Remove(gift)) settled.Add(gift);
+            else if (IsInvalid(gift))
+            {
+                Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
+                settled.Add(gift);
+            }
+            else if (ToReward(gift) is { } reward)
+            {
+                rewards.Add(reward);
+                settled.Add(gift);
+            }
+        }
+        return (rewards, settled);
     }
 
     private void Remember(List<CustomerServiceReward> gifts)
@@ -149,24 +157,29 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         if (items.Length > 0) Display.Show(items);
     }
 
-    /// <summary>Returns what the player received. It may differ from the gift, because cosmetics they already owned were converted to gems.</summary>
+    /// <summary>Returns what the player received, or null if that's nothing or there is no picture of it.</summary>
     private ItemDisplayData? GetItem(RewardItem reward)
     {
-        if (reward.IsOwnedCosmetic) reward = new(RewardItemType.Gem, WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id));
-        if (reward.Amount == 0) return null;
-        var icon = reward.RewardItemType switch
+        // Cosmetics that the player already owned were converted to gems.
+        var received = reward.IsOwnedCosmetic ? new RewardItem(RewardItemType.Gem, WalletConst.GemID, Cosmetics.Data.GetGemConversion(reward.Id)) : reward;
+        if (received.Amount == 0) return null;
+        var icon = received.RewardItemType switch
         {
-            RewardItemType.Cosmetic => FindWare(reward.Id)?.Image,
+            RewardItemType.Cosmetic => FindWare(received.Id)?.Image,
             RewardItemType.Lives => FindSprite(RewardType.Lives),
             RewardItemType.InfiniteLives => FindSprite(RewardType.InfiniteLives),
-            RewardItemType.Boost => BoostKind.Find(reward.Id)?.Tile,
-            _ => Sprites.Resource?.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id),
+            RewardItemType.Boost => BoostKind.Find(received.Id)?.Tile,
+            _ => Sprites.Resource?.TryGetSprite(received.Id == WalletConst.GemID ? "jewel" : received.Id),
         };
-        if (icon != null)
-            return new(
-                icon, reward.RewardItemType == RewardItemType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(reward.Amount)) : Numbers.Write(reward.Amount));
-        Log.Error($"[CustomerServicesService] No picture for {reward}");
-        return null;
+        if (icon == null)
+        {
+            Log.Error($"[CustomerServicesService] No picture for {received}");
+            return null;
+        }
+        var amount = received.RewardItemType == RewardItemType.InfiniteLives
+            ? Numbers.WriteLength(TimeSpan.FromMinutes(received.Amount))
+            : Numbers.Write(received.Amount);
+        return new ItemDisplayData(icon, amount);
     }
 
     private Sprite? FindSprite(RewardType type) => Sprites.Resource?.TryGetSprite(Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey ?? "");

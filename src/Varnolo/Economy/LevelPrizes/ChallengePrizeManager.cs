@@ -57,8 +57,8 @@ public sealed partial class ChallengePrizeManager : PrizeManager
         var results = new GameResults
         {
             Parameters = new() { GameId = outcome.MatchId, Type = GameType, Level = outcome.Level, HasPreviouslyCompleted = outcome.StarsBefore > 0 },
-            Winner = new(CharacterManager.Player, 0, 0, 0, outcome.Points, (Rank)outcome.Stars),
-            Losers = [new(opponent, 0, 0, 0, 0, Rank.None)],
+            Winner = new() { Profile = CharacterManager.Player, RankValue = outcome.Points, Rank = (Rank)outcome.Stars },
+            Losers = [new() { Profile = opponent, Rank = Rank.None }],
         };
         if (!IsPrepared(outcome.MatchId)) OnGameResultPreparation(results);
         ClaimPrizes(results);

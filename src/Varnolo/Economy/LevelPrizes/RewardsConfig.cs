@@ -46,10 +46,12 @@ internal sealed class RewardsConfig : RemoteConfig<RewardsConfig, RewardsConfigD
     protected override string DataPath => "Data/Rewards";
     protected override string RemoteConfigPath => "rewards";
 
-    public IReadOnlyList<Reward> GetLevelReward(int level) =>
-        _levelRewards.TryGetValue(level, out var data) ? data.Rewards
-        : GeneralConfig.Instance.Data.GemsPerWin is > 0 and var gems ? [new(RewardType.Jewel, Amount: gems)]
-        : [];
+    public IReadOnlyList<Reward> GetLevelReward(int level)
+    {
+        if (_levelRewards.TryGetValue(level, out var data)) return data.Rewards;
+        var gems = GeneralConfig.Instance.Data.GemsPerWin;
+        return gems > 0 ? [new Reward(RewardType.Jewel, Amount: gems)] : [];
+    }
 
     protected override void OnLoadedData()
     {

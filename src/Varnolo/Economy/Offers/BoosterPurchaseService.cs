@@ -27,8 +27,13 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     public void SetBoosterPurchaseSource(string boostName, string accessPoint)
     {
         var kind = BoostKind.Find(boostName);
-        if (kind is not { IsPerk: false }) Log.Error($"No power up found for {boostName}");
-        Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
+        if (kind == null || kind.IsPerk)
+        {
+            Log.Error($"No power up found for {boostName}");
+            Source = (null, accessPoint);
+            return;
+        }
+        Source = (Assets.Resource?.GetComponent<Powerup>(kind.PowerupId), accessPoint);
     }
 
     /// <summary>Reports that the packs are shown. Call this whenever the popup opens.</summary>

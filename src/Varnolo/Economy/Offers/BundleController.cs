@@ -16,19 +16,23 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
 
     /// <summary>Creates an item for a bundle. "Random" boosts and all cosmetics are drawn from the lists.</summary>
     public StoreBundleItem ConvertStoreBundleItem(
-        StoreBundleItemType type, string subtype, int amount, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) => new(
-        type,
-        type switch
+        StoreBundleItemType type, string subtype, int amount, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds)
+    {
+        var id = type switch
         {
             StoreBundleItemType.PowerUp when subtype == "random" => GetRandomElementOfArray(boosterIds),
             StoreBundleItemType.Customization => GetRandomElementOfArray(customizationIds),
             _ => subtype,
-        },
-        amount);
+        };
+        return new StoreBundleItem(type, id, amount);
+    }
 
     /// <summary>Draws a cosmetic that the player doesn't own, if there is one.</summary>
-    public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount) =>
-        new(type, GetRandomElementOfArray([.. Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]).Select(static item => item.ItemId!)]), amount);
+    public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount)
+    {
+        var candidates = Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]).ConvertAll(static item => item.ItemId!);
+        return new StoreBundleItem(type, GetRandomElementOfArray(candidates), amount);
+    }
 
     /// <summary>Returns a random element, or an empty string if the list is empty.</summary>
     public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];
@@ -47,6 +51,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
 
     protected override Task OnInitialize() => Task.WhenAll(Unpacker.Initialize(), PendingRewards.Initialize());
 
-    private RewardItem? ToReward(StoreBundleItem item) =>
-        (item.Type == StoreBundleItemType.Customization ? GetRandomLookItem(item.Type, item.Subtype, item.Amount) : item).ToReward();
+    private RewardItem? ToReward(StoreBundleItem item) => item.Type == StoreBundleItemType.Customization
+        ? GetRandomLookItem(item.Type, item.Subtype, item.Amount).ToReward()
+        : item.ToReward();
 }

@@ -35,8 +35,11 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
 
     public void AwardCurrency(string currencyName, int amount) => Give(RewardItemType.Gem, WalletConst.ConvertToWalletConst(currencyName), amount);
 
-    public void AwardPowerup(string boosterName, int amount) =>
-        Give(RewardItemType.Boost, (BoostKind.Find(boosterName) ?? BoostKind.Find(DrawBoost()))!.WareId, amount);
+    public void AwardPowerup(string boosterName, int amount)
+    {
+        var boost = BoostKind.Find(boosterName) ?? BoostKind.Find(DrawBoost())!;
+        Give(RewardItemType.Boost, boost.WareId, amount);
+    }
 
     public void AwardCustomization(string customizationName)
     {

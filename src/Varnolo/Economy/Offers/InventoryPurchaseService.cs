@@ -21,8 +21,11 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     public string GetLocalizedPricing(string productId) => IAPService.GetLocalizedPriceString(productId);
 
     /// <summary>The struck-out price. Empty if there is none.</summary>
-    public string GetOldPrice(InventoryPurchase option) => option is { PurchaseType: InventoryPurchase.ForMoney, CurrencyStrikeoutValue: > 0 }
-        ? IAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue) : "";
+    public string GetOldPrice(InventoryPurchase option)
+    {
+        if (option.PurchaseType != InventoryPurchase.ForMoney || option.CurrencyStrikeoutValue <= 0) return "";
+        return IAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue);
+    }
 
     /// <summary>Whether the option can be offered now. Payment in money needs the store, and payment by advert needs an available advert.</summary>
     public bool IsAvailable(InventoryPurchase option) => option.PurchaseType switch

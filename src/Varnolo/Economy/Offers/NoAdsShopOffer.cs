@@ -22,8 +22,9 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     public NoAdsOfferData? Find(out LiveEventEndDate liveEvent)
     {
         liveEvent = default;
-        return Purchases.SellsForMoney && !Blocker.HasPurchasedOffer && LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out liveEvent)
-            && NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? offer : null;
+        if (!Purchases.SellsForMoney || Blocker.HasPurchasedOffer) return null;
+        if (!LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out liveEvent)) return null;
+        return NoAds.GetNoAdsOfferData(liveEvent.VariantID!, out var offer) ? offer : null;
     }
 
     /// <summary>Buys the offer and returns whether adverts have been removed.</summary>

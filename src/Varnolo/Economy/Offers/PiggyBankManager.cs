@@ -59,11 +59,13 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         TryUnlock();
         var before = CurrentAmount;
         var gained = GetRewardAmountForLevel(oldRank, newRank);
-        if (gained == 0 || level < MinLevel) return new(before, before, 0, IsFull);
+        if (gained == 0 || level < MinLevel) return new PiggyBankGain(From: before, To: before, Gained: 0, WasFull: IsFull);
         if (before < PiggyBankData.StartAmount) gained += PiggyBankData.StartAmount;
         var after = Math.Max(before, Math.Min(before + gained, MaxAmount));
-        var gain = new PiggyBankGain(before, after, gained, before >= MaxAmount);
-        SetJewels(after, Gain is { } earlier ? earlier with { To = after, Gained = earlier.Gained + gained } : gain);
+        var gain = new PiggyBankGain(before, after, gained, WasFull: before >= MaxAmount);
+        // Add it to the gain of earlier levels that the player hasn't seen yet.
+        var unseenGain = Gain is { } earlier ? earlier with { To = after, Gained = earlier.Gained + gained } : gain;
+        SetJewels(after, unseenGain);
         return gain;
     }
 
@@ -100,8 +102,10 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     /// <summary>Starts a new bank after a purchase. It keeps the gems that were saved while the player was paying.</summary>
     private void Empty(Transaction purchase)
     {
-        if (purchase.PaymentData is StagixIAPPaymentData { IAPData.ProductType: ProductType.PiggyBank })
-            SetJewels(PiggyBankData.StartAmount + Math.Max(0, CurrentAmount - purchase.RewardData.RewardItems.Sum(static reward => reward.Amount)));
+        if (purchase.PaymentData is not StagixIAPPaymentData { IAPData.ProductType: ProductType.PiggyBank }) return;
+        var soldGems = purchase.RewardData.RewardItems.Sum(static reward => reward.Amount);
+        var gemsSavedMeanwhile = Math.Max(0, CurrentAmount - soldGems);
+        SetJewels(PiggyBankData.StartAmount + gemsSavedMeanwhile);
     }
 
     private void SetJewels(int amount, PiggyBankGain? gain = null)

@@ -41,8 +41,14 @@ public sealed record PopulatedOfferData(
     OfferPrice Price)
 {
     internal static PopulatedOfferData Of(OfferData data) => new(
-        data.Title ?? "", data.SubTitle ?? "", data.PowerUpOffer ?? new(null, 0), data.NewVictoryAmount ?? 35, data.StonesToAdd ?? 20,
-        data.FreeOfCostAmount ?? 1, data.PaymentMethod ?? InGameSpendMethod.Ad, data.Price ?? new(0, null));
+        Title: data.Title ?? "",
+        SubTitle: data.SubTitle ?? "",
+        PowerUpOffer: data.PowerUpOffer ?? new PowerUpOffer(Id: null, Amount: 0),
+        NewVictoryAmount: data.NewVictoryAmount ?? 35,
+        StonesToAdd: data.StonesToAdd ?? 20,
+        FreeOfCostAmount: data.FreeOfCostAmount ?? 1,
+        PaymentMethod: data.PaymentMethod ?? InGameSpendMethod.Ad,
+        Price: data.Price ?? new OfferPrice(Amount: 0, CurrencyId: null));
 }
 
 public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<EndGameOfferData>

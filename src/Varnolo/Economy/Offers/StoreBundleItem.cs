@@ -18,7 +18,8 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
     public string GetAmount() => Type switch
     {
         StoreBundleItemType.InfiniteLife => $"{Amount.ToString(CultureInfo.InvariantCulture)} min",
-        >= StoreBundleItemType.Life and <= StoreBundleItemType.Customization => Amount.ToString(CultureInfo.InvariantCulture),
+        StoreBundleItemType.Life or StoreBundleItemType.Currency or StoreBundleItemType.PowerUp or StoreBundleItemType.Customization =>
+            Amount.ToString(CultureInfo.InvariantCulture),
         _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Bundles cannot contain this type of item"),
     };
 

@@ -83,8 +83,11 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     }
 
     /// <summary>Returns today's chest, or null if there is none or the store is unavailable.</summary>
-    public ChestOffer? GetBundleOfTheDay() =>
-        GetBundle(Store.GetBundleOfTheDay((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
+    public ChestOffer? GetBundleOfTheDay()
+    {
+        var now = (clock ?? GameClock.Instance).GetUtcNow().UtcDateTime;
+        return GetBundle(Store.GetBundleOfTheDay(now), ProductType.BundleOffer, "default", "bundle_offer_display");
+    }
 
     /// <summary>The chest next to the packs of gems.</summary>
     public ChestOffer? GetGemBundle() => GetBundle(PurchaseOptions.Data.Bundle, ProductType.GemBundle, "gem_bundle_default", "gem_bundle_popup");
@@ -115,16 +118,24 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     protected override Task OnInitialize() =>
         Task.WhenAll(StoreConfig.Initialize(), PurchaseOptions.Initialize(), GachaManager.Initialize(), Purchases.Initialize(), AdCounterService.Initialize());
 
-    private Chest? Find(string type) => GachaManager.GetChest(type, Level) is var chest && chest != Chest.None ? chest : null;
+    /// <summary>Returns a chest of this type for the player's level, or null if there is none.</summary>
+    private Chest? Find(string type)
+    {
+        var chest = GachaManager.GetChest(type, Level);
+        return chest == Chest.None ? null : chest;
+    }
 
-    private ChestOffer? GetBundle(BundleConfig? bundle, string productType, string productSubType, string source) =>
-        bundle != null && Purchases.SellsForMoney && Find(bundle.ChestType) is { } chest
-            ? new(chest, Purchases.ForMoney(bundle.StoreCode, productType, productSubType, source))
-            {
-                Message = bundle.OfferMessage,
-                IsSale = bundle.IncludeSaleBanner,
-            }
-            : null;
+    private ChestOffer? GetBundle(BundleConfig? bundle, string productType, string productSubType, string source)
+    {
+        if (bundle == null || !Purchases.SellsForMoney) return null;
+        var chest = Find(bundle.ChestType);
+        if (chest == null) return null;
+        return new ChestOffer(chest, Purchases.ForMoney(bundle.StoreCode, productType, productSubType, source))
+        {
+            Message = bundle.OfferMessage,
+            IsSale = bundle.IncludeSaleBanner,
+        };
+    }
 
     private void Report(ChestOffer offer, RewardData rewards)
     {
@@ -137,8 +148,10 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
             case { Id: WalletConst.CoinID } price:
                 Reports.CoinsSpent(EconomyTrackingConstants.ChestCosmetics, price.Amount);
                 foreach (var duplicate in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
-                    if (Cosmetics.Data.GetGemConversion(duplicate.Id) is > 0 and var gems)
-                        Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
+                {
+                    var gems = Cosmetics.Data.GetGemConversion(duplicate.Id);
+                    if (gems > 0) Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
+                }
                 break;
             case var price:
                 TrackingManager.LogPurchases(

@@ -60,6 +60,8 @@ public sealed record StoreBundleOffering : StoreOfferState
 /// <summary>A chest that is sold for money.</summary>
 public sealed record BundleConfig
 {
+    private static readonly int[] AllExceptSaturday = [0, 1, 2, 3, 4, 5];
+
     public string StoreCode { get; init; } = "";
     public bool IncludeSaleBanner { get; init; }
     public string OfferMessage { get; init; } = "";
@@ -70,7 +72,7 @@ public sealed record BundleConfig
     /// <summary>Days of the week, with Sunday as 0. If empty, every day except Saturday.</summary>
     public int[]? DaysAvailable { get; init; }
 
-    public IEnumerable<DayOfWeek> AvailableDays => (DaysAvailable is { Length: > 0 } days ? days : [0, 1, 2, 3, 4, 5]).Select(static day => (DayOfWeek)day);
+    public IEnumerable<DayOfWeek> AvailableDays => (DaysAvailable is { Length: > 0 } ? DaysAvailable : AllExceptSaturday).Select(static day => (DayOfWeek)day);
 }
 
 /// <summary>A chest of cosmetics that is sold for coins.</summary>

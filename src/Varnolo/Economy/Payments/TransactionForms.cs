@@ -115,10 +115,16 @@ internal static class TransactionForms
         {
             IPaymentData payment = string.IsNullOrEmpty(purchase.Sku)
                 ? WalletPaymentData.Gems(1)
-                : new StagixIAPPaymentData(purchase.Sku, new(
-                    purchase.ProductType ?? "", purchase.PurchaseId ?? "", purchase.Sku, purchase.Source ?? "", purchase.Sku,
-                    ToDecimal(purchase.Price), ToDecimal(purchase.USDPrice), purchase.CurrencyCode ?? ""));
-            log.Transactions.Add(new(Guid.NewGuid().ToString(), payment, new())
+                : new StagixIAPPaymentData(purchase.Sku, new IAPData(
+                    ProductType: purchase.ProductType ?? "",
+                    ProductSubType: purchase.PurchaseId ?? "",
+                    ProductId: purchase.Sku,
+                    Source: purchase.Source ?? "",
+                    Sku: purchase.Sku,
+                    Price: ToDecimal(purchase.Price),
+                    UsdPrice: ToDecimal(purchase.USDPrice),
+                    CurrencyCode: purchase.CurrencyCode ?? ""));
+            log.Transactions.Add(new Transaction(Guid.NewGuid().ToString(), payment, new RewardData())
             {
                 CreatedAt = purchase.DateOfPurchase ?? DateTime.MinValue,
                 TransactionState = TransactionState.Complete,
@@ -143,7 +149,8 @@ internal static class TransactionForms
 
     private static SerializableTransaction ToSerializable(Transaction purchase) => new(
         purchase.Uid,
-        new(purchase.PaymentData.Type, purchase.PaymentData.Id, purchase.PaymentData.Amount, ToProductRecord(purchase.PaymentData)),
+        new SerializableIPaymentData(
+            purchase.PaymentData.Type, purchase.PaymentData.Id, purchase.PaymentData.Amount, ToProductRecord(purchase.PaymentData)),
         purchase.TransactionState.ToString(),
         purchase.RewardData,
         purchase.FailureReason,

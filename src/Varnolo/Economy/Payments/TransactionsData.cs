@@ -24,9 +24,10 @@ internal sealed class TransactionsData : SaveData
     /// <param name="aggressive">Whether to also remove those that are more than 30 days old, however few there are.</param>
     public void CullOldTransactions(DateTime now, bool aggressive)
     {
-        const int MaxCount = 1000;
+        const int MaxCount = 1000, MaxDays = 30;
         var pendingCount = Transactions.Count(static purchase => purchase.IsPending);
-        var settled = Transactions.Where(purchase => !purchase.IsPending && (!aggressive || purchase.CreatedAt >= now.AddDays(-30)))
+        var earliest = aggressive ? now.AddDays(-MaxDays) : DateTime.MinValue;
+        var settled = Transactions.Where(purchase => !purchase.IsPending && purchase.CreatedAt >= earliest)
             .OrderByDescending(static purchase => purchase.CreatedAt)
             .Take(Math.Max(0, MaxCount - pendingCount))
             .ToHashSet();

@@ -26,18 +26,28 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
 
     public void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is StartMatchMoveData start)
+        switch (processedMove.MovePlayed.MoveData)
         {
-            _lentBoosts.Clear();
-            _lentBoosts.UnionWith(start.MatchParameters.FindLentBoosts());
+            case StartMatchMoveData start:
+                _lentBoosts.Clear();
+                _lentBoosts.UnionWith(start.MatchParameters.FindLentBoosts());
+                break;
+            case ContinueMoveData { IsCorrection: true } or EndMatchMoveData:
+                ReturnRejectedBoosts();
+                break;
+            case BoostMoveData move when IsByPlayer(move):
+                Consume(move.BoostType);
+                break;
         }
-        if (processedMove.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true } or EndMatchMoveData) ReturnRejectedBoosts();
-        if (processedMove.MovePlayed.MoveData is not BoostMoveData move
-                || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true
-                || match?.PlayerId != move.PlayerId)
-            return;
-        if (_lentBoosts.Remove(move.BoostType)) return;
-        var id = GameParameterOperations.ConvertBoostTypeToBoostId(move.BoostType);
+    }
+
+    private bool IsByPlayer(BoostMoveData move) =>
+        BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) == true && match?.PlayerId == move.PlayerId;
+
+    private void Consume(string? boostType)
+    {
+        if (_lentBoosts.Remove(boostType)) return;
+        var id = GameParameterOperations.ConvertBoostTypeToBoostId(boostType);
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
         _playerProfile.ConsumePowerup(boost);
@@ -58,8 +68,10 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
             let boost = move.MovePlayed.MoveData as BoostMoveData
             where boost?.PlayerId == match.MatchParameters.PlayerId
             select GameParameterOperations.ConvertBoostTypeToBoostId(boost.BoostType)).ToList();
-        foreach (var boost in spent.Boosts.Where(boost => !playedBoosts.Remove(boost)).ToArray())
+        foreach (var boost in spent.Boosts.ToArray())
         {
+            // If a boost was used several times, each move in the record accounts for one of them.
+            if (playedBoosts.Remove(boost)) continue;
             _playerProfile.ReturnBoost(boost);
             SaveGame.ScheduleSave();
         }

@@ -62,7 +62,17 @@ public interface IIAPService : IService
 
     /// <summary>Creates a payment with all details of the product.</summary>
     /// <param name="productType">One of <see cref="ProductType"/>.</param>
-    StagixIAPPaymentData CreatePayment(string productId, string productType, string productSubType, string source) => new(productId, new(
-        productType, productSubType, productId, source, productId,
-        (decimal)GetLocalizedPrice(productId), (decimal)GetUSDPriceFromProductId(productId), GetIsoCurrencyCode(productId)));
+    StagixIAPPaymentData CreatePayment(string productId, string productType, string productSubType, string source)
+    {
+        var product = new IAPData(
+            ProductType: productType,
+            ProductSubType: productSubType,
+            ProductId: productId,
+            Source: source,
+            Sku: productId,
+            Price: (decimal)GetLocalizedPrice(productId),
+            UsdPrice: (decimal)GetUSDPriceFromProductId(productId),
+            CurrencyCode: GetIsoCurrencyCode(productId));
+        return new StagixIAPPaymentData(productId, product);
+    }
 }

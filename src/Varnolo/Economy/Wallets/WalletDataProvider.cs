@@ -26,12 +26,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     public IEnumerable<Possession> Possessions =>
     [
         .. from item in Record.CurrencyItems
-           let kind = item.Id switch
-           {
-               WalletConst.GemID => PossessionKind.Gems,
-               WalletConst.CoinID => PossessionKind.Coins,
-               _ => BoostKind.Find(item.Id) == null ? (PossessionKind?)null : PossessionKind.Boost,
-           }
+           let kind = FindKind(item.Id)
            where kind != null
            select new Possession(kind.Value, item.Id, item.Amount),
         .. from wallet in Record.CosmeticItems
@@ -239,6 +234,14 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     }
 
     protected override WalletData CreateEmptyData() => new();
+
+    private static PossessionKind? FindKind(string currencyId) => currencyId switch
+    {
+        WalletConst.GemID => PossessionKind.Gems,
+        WalletConst.CoinID => PossessionKind.Coins,
+        _ when BoostKind.Find(currencyId) != null => PossessionKind.Boost,
+        _ => null,
+    };
 
     /// <summary>Replaces the wallet, and notifies the listeners of all its items.</summary>
     private void SetWallet(WalletData wallet)

@@ -79,11 +79,14 @@ internal static class WalletForms
             if (IsValidItem(item, "currency")) wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Currency));
         foreach (var item in record.CosmeticItems ?? [])
         {
-            if (!HasId(item)) Log.Error($"{Critical}Invalid cosmetic item in Firestore data: null or missing Id");
-            else
-                wallet.AddWalletItem(new CosmeticWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Cosmetic,
-                    [.. (item.CollectiblesInWallet ?? []).Where(static collectible => !string.IsNullOrEmpty(collectible?.Id))
-                        .Select(static collectible => ToCollectible(collectible, collectible.Id!))]));
+            if (!HasId(item))
+            {
+                Log.Error($"{Critical}Invalid cosmetic item in Firestore data: null or missing Id");
+                continue;
+            }
+            var collectibles = (item.CollectiblesInWallet ?? []).Where(static collectible => !string.IsNullOrEmpty(collectible?.Id))
+                .Select(static collectible => ToCollectible(collectible, collectible.Id!));
+            wallet.AddWalletItem(new CosmeticWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Cosmetic, [.. collectibles]));
         }
         foreach (var item in record.WalletItems ?? [])
         {
@@ -105,8 +108,7 @@ internal static class WalletForms
     {
         var wallet = new WalletData();
         var save = JObject.Parse(text);
-        var items = (string?)save["wallet"] is { Length: > 0 } olderWallet ? JObject.Parse(olderWallet)["items"]?.ToObject<FirestoreWalletItem[]>() : null;
-        foreach (var item in items ?? [])
+        foreach (var item in ReadOlderWallet((string?)save["wallet"]))
             if (IsValidItem(item, "older") && !WalletConst.IsCosmetic(item.Id))
                 AddIfMissing(new(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
         // Before the wallet existed, the profile held the currencies.
@@ -119,6 +121,12 @@ internal static class WalletForms
         {
             if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(item);
         }
+    }
+
+    private static FirestoreWalletItem[] ReadOlderWallet(string? text)
+    {
+        if (string.IsNullOrEmpty(text)) return [];
+        return JObject.Parse(text)["items"]?.ToObject<FirestoreWalletItem[]>() ?? [];
     }
 
     /// <summary>The currencies in the older profile.</summary>
@@ -185,10 +193,10 @@ internal static class WalletForms
         var ids = new HashSet<string>();
         foreach (var item in wallet.GetAllWalletItems())
         {
-            var fault = item.Amount < 0 ? $"Found wallet item with negative amount: {item.Id} = {item.Amount}"
-                : !ids.Add(item.Id) ? $"Duplicate wallet item ID found: {item.Id}"
-                : null;
-            if (fault == null) continue;
+            string fault;
+            if (item.Amount < 0) fault = $"Found wallet item with negative amount: {item.Id} = {item.Amount}";
+            else if (!ids.Add(item.Id)) fault = $"Duplicate wallet item ID found: {item.Id}";
+            else continue;
             Log.Error($"[WalletDataProvider] {operation}: {fault}");
             return false;
         }
