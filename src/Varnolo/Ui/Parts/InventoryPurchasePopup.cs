@@ -14,6 +14,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     /// <summary>The height of a row of packs, including the tags on their upper edges.</summary>
     private const float RowHeight = 456;
+    private const float CardDistance = 256;
 
     private readonly PaymentGuard _paymentGuard = new();
 
@@ -47,18 +48,17 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         var (name, text, picture) = Describe();
         var special = BuildSpecial();
         InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(option => Service.IsAvailable(option) || Service.IsOnCooldown(option))];
+        List<Stagenode> body = [special ?? new Paragraph(text)];
+        if (Stock != null) body.Add(new Paragraph(Stock));
+        // Four packs look better in two rows of two than in a row of three and a single pack.
+        body.AddRange(packs.Chunk(packs.Length == 4 ? 2 : MaxColumns).Select(BuildRow));
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,
             // Keep the headline on one line, because a second one would cover the gem purse.
             IsSteady = special != null,
-            Body =
-            [
-                special ?? new Paragraph(text),
-                .. Stock is { } stock ? (Stagenode[])[new Paragraph(stock)] : [],
-                .. packs.Chunk(packs.Length == 4 ? 2 : MaxColumns).Select(BuildRow),
-            ],
+            Body = body,
             Main = special == null && (packs.Length == 0 || Stock != null) ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,
         };
@@ -75,18 +75,32 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.ContentWidth, RowHeight))
     {
-        options.Select((option, i) => new Card(GetPicture(option))
-        {
-            Amount = WriteAmount(option),
-            Price = BuildPrice(option),
-            OldPrice = CombinedText.Untranslated(Service.GetOldPrice(option)),
-            Tag = option.BestValue ? Phrases.CardBestValue : option.MostPopular ? Phrases.CardPopular : CombinedText.Empty,
-            IsBest = option.BestValue,
-            Sale = option.DiscountValue == 0 ? CombinedText.Empty
-                : option.DiscountValue > 0 ? Phrases.CardMore((decimal)option.DiscountValue)
-                : Phrases.CardSale(-(decimal)option.DiscountValue),
-        }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
+        options.Select((option, i) => BuildCard(option).In(Rect.Around((i - (options.Length - 1) / 2f) * CardDistance, -20, 232, RowHeight - 40))),
         new RtlLayout(),
+    };
+
+    private Card BuildCard(InventoryPurchase option) => new(GetPicture(option))
+    {
+        Amount = WriteAmount(option),
+        Price = BuildPrice(option),
+        OldPrice = CombinedText.Untranslated(Service.GetOldPrice(option)),
+        Tag = GetTag(option),
+        IsBest = option.BestValue,
+        Sale = WriteDiscount(option.DiscountValue),
+    };
+
+    private static CombinedText GetTag(InventoryPurchase option)
+    {
+        if (option.BestValue) return Phrases.CardBestValue;
+        return option.MostPopular ? Phrases.CardPopular : CombinedText.Empty;
+    }
+
+    /// <summary>Returns the text for a discount in percent. If it's positive, the pack contains that much more. If it's negative, it costs less.</summary>
+    private static CombinedText WriteDiscount(float discount) => discount switch
+    {
+        > 0 => Phrases.CardMore((decimal)discount),
+        < 0 => Phrases.CardSale(-(decimal)discount),
+        _ => CombinedText.Empty,
     };
 
     private PriceButton BuildPrice(InventoryPurchase option)

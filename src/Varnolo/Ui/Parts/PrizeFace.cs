@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
@@ -23,19 +24,33 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
         return new(reward, name.ToUpper(), Rarities.Graphics(rarity));
     }
 
-    private static (Reward, CombinedText) Describe(Prize prize) => prize.PrizeType switch
+    private static (Reward Reward, CombinedText Name) Describe(Prize prize)
     {
-        Prize.Type.Currency when prize.CurrencyAmount is { Currency: { } currency } amount =>
-            (new(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), currency.ID is "jewel" or "gem" ? Phrases.PrizeGems
-                : currency.ID == "coin" ? Phrases.PrizeCoins
-                : CombinedText.FromTable(currency.PluralDescriptor)),
-        Prize.Type.Powerup => (new(prize.Powerup!.Image ?? MenuIcons.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName)),
-        Prize.Type.Ware => (new(prize.Ware!.Image ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Style)), BoostKind.NameOf(prize.Ware.Name)),
-        Prize.Type.MultiWare => (
-            new(prize.MultiWare.Ware!.Image ?? MenuIcons.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(prize.MultiWare.Ware.Name)),
-        Prize.Type.Life => (Reward.Lives(prize.Lives), Phrases.PrizeLives(prize.Lives)),
-        Prize.Type.InfiniteLives => (new(TreasureArt.EndlessHeart, Numbers.WriteLength(prize.InfiniteLivesDuration)), Phrases.PrizeFreeLives),
-        _ => (new(GemArt.Gem, Phrases.NumberPlus(prize.WalletItem?.Amount ?? 0)), Phrases.PrizeGems),
+        switch (prize.PrizeType)
+        {
+            case Prize.Type.Currency when prize.CurrencyAmount is { Currency: { } currency } amount:
+                return (new Reward(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), GetName(currency));
+            case Prize.Type.Powerup:
+                return (new Reward(prize.Powerup!.Image ?? MenuIcons.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName));
+            case Prize.Type.Ware:
+                return (new Reward(prize.Ware!.Image ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Style)), BoostKind.NameOf(prize.Ware.Name));
+            case Prize.Type.MultiWare:
+                var ware = prize.MultiWare.Ware!;
+                return (new Reward(ware.Image ?? MenuIcons.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(ware.Name));
+            case Prize.Type.Life:
+                return (Reward.Lives(prize.Lives), Phrases.PrizeLives(prize.Lives));
+            case Prize.Type.InfiniteLives:
+                return (new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(prize.InfiniteLivesDuration)), Phrases.PrizeFreeLives);
+            default:
+                return (new Reward(GemArt.Gem, Phrases.NumberPlus(prize.WalletItem?.Amount ?? 0)), Phrases.PrizeGems);
+        }
+    }
+
+    private static CombinedText GetName(Currency currency) => currency.ID switch
+    {
+        "jewel" or "gem" => Phrases.PrizeGems,
+        "coin" => Phrases.PrizeCoins,
+        _ => CombinedText.FromTable(currency.PluralDescriptor),
     };
 
     /// <summary>Returns the picture and amount of one item from a purchase.</summary>

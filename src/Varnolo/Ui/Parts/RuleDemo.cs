@@ -11,7 +11,7 @@ namespace Varnolo.Ui.Parts;
 internal sealed class RuleDemo : Stagelet
 {
     private const int Store = 3;
-    private const float HopSeconds = .24f, SettleSeconds = .45f, StoneSize = 50;
+    private const float HopSeconds = .24f, HopHeight = 34, SettleSeconds = .45f, StoneSize = 50;
 
     public static readonly Vector2 Size = new(392, 528);
 
@@ -25,7 +25,8 @@ internal sealed class RuleDemo : Stagelet
     ];
 
     private static readonly Clip Shine = new(
-        new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))), new(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
+        new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))),
+        new ClipTrack(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
 
     private enum Step { Sow, Shine, Warn, Pause, Capture, Lose, Swap, Push, Burn, Take, Advance }
 
@@ -111,34 +112,18 @@ internal sealed class RuleDemo : Stagelet
                     case Step.Pause: yield return Wait.Seconds(pit / 10f); break;
                     case Step.Capture: yield return MoveToStore(pit); break;
                     case Step.Lose: yield return Burn(pit); break;
-                    case Step.Swap:
-                        yield return Highlight(pit);
-                        var oppositePit = pit + Store + 1;
-                        (_piles[pit], _piles[oppositePit]) = (_piles[oppositePit], _piles[pit]);
-                        yield return Settle(pit, oppositePit);
-                        break;
-                    case Step.Push:
-                        yield return Highlight(pit);
-                        _piles[pit - 1].AddRange(_piles[pit]);
-                        _piles[pit].Clear();
-                        yield return Settle(pit - 1);
-                        break;
+                    case Step.Swap: yield return Swap(pit); break;
+                    case Step.Push: yield return Push(pit); break;
                     case Step.Burn:
                         yield return Highlight(pit);
                         yield return Burn(pit);
                         break;
                     case Step.Take:
                         yield return Highlight(pit);
-                        var taken = _piles[pit][^1];
-                        _piles[pit].Remove(taken);
-                        yield return Hop(taken, Store);
+                        yield return MoveLastStone(pit, Store);
                         break;
-                    case Step.Advance:
-                        // On the opponent's side, stones move up, to the pit with the next lower index.
-                        var stone = _piles[pit][^1];
-                        _piles[pit].Remove(stone);
-                        yield return Hop(stone, pit - 1);
-                        break;
+                    // On the opponent's side, stones move up, to the pit with the next lower index.
+                    case Step.Advance: yield return MoveLastStone(pit, pit - 1); break;
                 }
             yield return Wait.Seconds(1.6f);
             IsSilent = true;
@@ -183,6 +168,31 @@ internal sealed class RuleDemo : Stagelet
         for (var i = 0; i < stones.Length; i++) yield return Hop(stones[i], Math.Min(pit + 1 + i, Store));
     }
 
+    /// <summary>Swaps the stones with those in the opposite pit.</summary>
+    private IEnumerator Swap(int pit)
+    {
+        yield return Highlight(pit);
+        var oppositePit = pit + Store + 1;
+        (_piles[pit], _piles[oppositePit]) = (_piles[oppositePit], _piles[pit]);
+        yield return Settle(pit, oppositePit);
+    }
+
+    /// <summary>Moves the stones to the pit before this one.</summary>
+    private IEnumerator Push(int pit)
+    {
+        yield return Highlight(pit);
+        _piles[pit - 1].AddRange(_piles[pit]);
+        _piles[pit].Clear();
+        yield return Settle(pit - 1);
+    }
+
+    private IEnumerator MoveLastStone(int pit, int target)
+    {
+        var stone = _piles[pit][^1];
+        _piles[pit].Remove(stone);
+        yield return Hop(stone, target);
+    }
+
     private IEnumerator MoveToStore(int pit)
     {
         Stagenode[] stones = [.. _piles[pit]];
@@ -225,7 +235,9 @@ internal sealed class RuleDemo : Stagelet
         for (var time = 0f; time < HopSeconds; time += Stage.Clock.Delta)
         {
             var progress = time / HopSeconds;
-            stone.AnchoredPosition = Vector2.Lerp(from, to, progress) + new Vector2(0, 4 * 34 * progress * (1 - progress));
+            // A parabola that reaches the hop's height halfway.
+            var height = 4 * HopHeight * progress * (1 - progress);
+            stone.AnchoredPosition = Vector2.Lerp(from, to, progress) + new Vector2(0, height);
             yield return null;
         }
         stone.AnchoredPosition = to;

@@ -16,11 +16,17 @@ internal sealed class AdChestOfferDisplay(PriceButton button, AdManager ads, AdC
 
     protected override void Update()
     {
-        var state = adCounterService.IsOnCooldown ? State.Counting : ads.CanShow(AdManager.PlacementIDs.RewardedAdChestClaims) ? State.Ready : State.NoAdvert;
+        var state = GetState();
         if (state == _state) return;
         _state = state;
         button.IsInteractable = state != State.NoAdvert;
         button.Price = state == State.NoAdvert ? new(Phrases.ButtonLater, MenuIcons.Film) : Price.Ad;
         if (state == State.Counting) button.CoolDown(() => adCounterService.Counter.RemainingTimeSpan);
+    }
+
+    private State GetState()
+    {
+        if (adCounterService.IsOnCooldown) return State.Counting;
+        return ads.CanShow(AdManager.PlacementIDs.RewardedAdChestClaims) ? State.Ready : State.NoAdvert;
     }
 }

@@ -48,8 +48,10 @@ internal sealed class GemShelves
         }
         foreach (var kind in BoostKind.All)
         {
-            if (_powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel > _saveGame.NextLevel) continue;
-            if (_options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option)) is not { } pack) continue;
+            var firstLevel = _powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel;
+            if (firstLevel > _saveGame.NextLevel) continue;
+            var pack = _options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option));
+            if (pack == null) continue;
             var reward = new Reward(pack.GetPicture(_sprites.Resource, kind.Tile), Numbers.Times(pack.InventoryAmount));
             var price = BuildPrice(paymentGuard, _boosts, pack, reward, () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
             yield return new OfferPanel(kind.Title, [reward], price) { Text = kind.Effect };

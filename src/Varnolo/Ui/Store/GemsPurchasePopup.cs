@@ -25,8 +25,14 @@ internal sealed partial class GemsPurchasePopup : InventoryPurchasePopup
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
     /// <summary>Returns a heap of gems that matches the size of the pack. Used for config tables from earlier versions, which don't specify pictures.</summary>
-    protected override Sprite GetDefaultPicture(InventoryPurchase option) =>
-        option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
+    protected override Sprite GetDefaultPicture(InventoryPurchase option) => option.InventoryAmount switch
+    {
+        < 50 => GemArt.Gem,
+        < 150 => GemArt.Packs[0],
+        < 300 => GemArt.Packs[1],
+        < 500 => GemArt.Packs[2],
+        _ => GemArt.Packs[3],
+    };
 
     protected override Stagenode? BuildSpecial()
     {

@@ -14,17 +14,17 @@ namespace Varnolo.Ui.Store;
 internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
 {
     private const int LandscapeLevels = Landscape.Segments * Road.Levels;
+    private const float ViewHeight = 560;
 
     public static HouseAdvert OfLandscape(int nextLevel)
     {
-        var number = (nextLevel - 1) / LandscapeLevels + 1;
-        var landscape = Landscape.At(number * Landscape.Segments);
-        return new(CombinedText.FromTable($"landscape.{landscape.Id.ToLowerInvariant()}"), Phrases.AdvertLandscape(number * LandscapeLevels + 1), View: new(
-            "View", Rect.Around(0, 0, PopupFrame.ContentWidth, 560))
-        {
-            new Mask { Corner = 48 },
-            new Passage(number * Landscape.Segments),
-        });
+        // Number 0 is the landscape in which the player starts.
+        var nextLandscape = (nextLevel - 1) / LandscapeLevels + 1;
+        var firstSegment = nextLandscape * Landscape.Segments;
+        var firstLevel = nextLandscape * LandscapeLevels + 1;
+        var view = new Stagenode("View", Rect.Around(0, 0, PopupFrame.ContentWidth, ViewHeight)) { new Mask { Corner = 48 }, new Passage(firstSegment) };
+        var name = CombinedText.FromTable($"landscape.{Landscape.At(firstSegment).Id.ToLowerInvariant()}");
+        return new HouseAdvert(name, Phrases.AdvertLandscape(firstLevel), View: view);
     }
 
     public static HouseAdvert OfBoss(MainCharacterProfile boss, int level)
@@ -41,7 +41,7 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
         return new(
             CombinedText.FromTable(board.ItemName).ToUpper(),
             Phrases.AdvertBoard(board.UnlockLevel),
-            View: new("View", Rect.Around(0, 0, PopupFrame.ContentWidth, 560)) { picture });
+            View: new("View", Rect.Around(0, 0, PopupFrame.ContentWidth, ViewHeight)) { picture });
     }
 
     /// <summary>A view of a landscape that scrolls slowly.</summary>

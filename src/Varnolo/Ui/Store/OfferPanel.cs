@@ -36,46 +36,64 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
 
     private float ActualTextHeight => Text.IsEmpty ? 0 : TextHeight;
 
+    /// <summary>How far the price extends below the slab.</summary>
+    private float Overhang => price.PreferredSize.Y / 2;
+
     protected override void Build()
     {
-        var width = Node.Size.X;
-        var top = Node.Size.Y / 2;
-        var overhang = price.PreferredSize.Y / 2;
-        var left = Picture == null ? 0 : PictureSize;
-        var contentWidth = width - left - 2 * Grid.Gap;
-        var contentX = left / 2f;
-        var slabHeight = Node.Size.Y - overhang;
-        var slabNode = new Stagenode("Slab", Rect.Around(0, overhang / 2, width, slabHeight)) { new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12)) };
-        Node.Add(slabNode);
-        // Badges may already have been added to the panel, and must stay in front.
-        slabNode.SiblingIndex = 0;
-        if (Picture != null)
-        {
-            var place = new Vector2((PictureSize - width) / 2 + 16, overhang / 2 + 12);
-            Node.Add(new Stagenode("Light", Rect.Around(place, new(PictureSize * 1.3f))) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
-            Thing.Size = new(PictureSize);
-            Thing.Position = place;
-            Thing.Add(new Picture(Picture));
-        }
+        AddSlab();
+        if (Picture != null) PlacePicture(Picture);
         Node.Add(Thing);
+        AddNameAndContents();
 
-        var nameWidth = IsSale ? Math.Min(contentWidth, 2 * (width / 2 - TagReach - contentX)) : contentWidth;
-        Stack("Name", nameWidth, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
-        if (!Text.IsEmpty) Stack("Text", contentWidth, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink });
-        Stack("Contents", contentWidth, ContentsHeight, Grid.Gap, new RewardSlots(contents)
+        var (width, height) = (Node.Size.X, Node.Size.Y);
+        var lowerEdge = Overhang - height / 2;
+        Node.Add(price.In(Rect.Around(0, lowerEdge, 400, price.PreferredSize.Y)));
+        if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, lowerEdge + 8, 240, 64)));
+        Node.Add(new RtlLayout());
+        if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, height / 2 - 8, 208, 80)).Turned(8));
+    }
+
+    private void AddSlab()
+    {
+        var place = Rect.Around(0, Overhang / 2, Node.Size.X, Node.Size.Y - Overhang);
+        var slab = new Stagenode("Slab", place) { new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12)) };
+        Node.Add(slab);
+        // Badges may already have been added to the panel, and must stay in front.
+        slab.SiblingIndex = 0;
+    }
+
+    private void PlacePicture(Sprite picture)
+    {
+        var place = new Vector2((PictureSize - Node.Size.X) / 2 + 16, Overhang / 2 + 12);
+        Node.Add(new Stagenode("Light", Rect.Around(place, new(PictureSize * 1.3f))) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
+        Thing.Size = new(PictureSize);
+        Thing.Position = place;
+        Thing.Add(new Picture(picture));
+    }
+
+    /// <summary>Adds the column with the name, the text and the contents, to the right of the picture if there is one.</summary>
+    private void AddNameAndContents()
+    {
+        var width = Node.Size.X;
+        var pictureWidth = Picture == null ? 0 : PictureSize;
+        var columnWidth = width - pictureWidth - 2 * Grid.Gap;
+        var columnX = pictureWidth / 2;
+        // The name is centred, so it loses the room for the sale tag on both sides.
+        var nameWidth = IsSale ? Math.Min(columnWidth, 2 * (width / 2 - TagReach - columnX)) : columnWidth;
+        var top = Node.Size.Y / 2;
+        AddBelow("Name", nameWidth, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
+        if (!Text.IsEmpty) AddBelow("Text", columnWidth, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink });
+        AddBelow("Contents", columnWidth, ContentsHeight, Grid.Gap, new RewardSlots(contents)
         {
             Columns = Math.Clamp(contents.Count, 1, Picture == null ? MaxColumns : MaxColumnsBeside),
             PopsUp = false,
         });
-        Node.Add(price.In(Rect.Around(0, overhang - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
-        if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, overhang - Node.Size.Y / 2 + 8, 240, 64)));
-        Node.Add(new RtlLayout());
-        if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
 
-        void Stack(string part, float partWidth, float height, float gap, Stagelet thing)
+        void AddBelow(string part, float partWidth, float height, float gap, Stagelet content)
         {
             top -= gap + height;
-            Node.Add(new Stagenode(part, Rect.Around(contentX, top + height / 2, partWidth, height)) { thing });
+            Node.Add(new Stagenode(part, Rect.Around(columnX, top + height / 2, partWidth, height)) { content });
         }
     }
 }

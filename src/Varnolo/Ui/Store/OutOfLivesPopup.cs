@@ -41,9 +41,14 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         get
         {
             var lives = Lives.GetSnapshot();
-            var free = Find(isFree: true);
-            return new(
-                lives.IsFull, lives.Count, Find(isFree: false), free, free == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
+            var free = Find(IsFree);
+            return new LivesOffer(
+                IsFull: lives.IsFull,
+                Lives: lives.Count,
+                Pack: Find(static pack => !IsFree(pack)),
+                Free: free,
+                Pause: free == null ? OutOfLivesService.AdvertPause : TimeSpan.Zero,
+                Wait: lives.TimeToNextLife);
         }
     }
 
@@ -65,52 +70,62 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     {
         var offer = Offer;
         _shownKind = offer.Kind;
-        yield return Build(
-            offer,
-            Sprites.Resource,
-            offer.Pack is { } pack ? (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)) : ("", ""),
-            Take,
-            Close);
+        var prices = offer.Pack == null
+            ? ("", "")
+            : (OutOfLivesService.GetLocalizedPricing(offer.Pack.PurchaseSKU), OutOfLivesService.GetOldPrice(offer.Pack));
+        yield return Build(offer, Sprites.Resource, prices, Take, Close);
     }
 
     /// <param name="prices">The pack's price and its usual price, if it is sold for real money.</param>
     internal static PopupFrame Build(
         LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) prices, Action<InventoryPurchase> take, Action close)
     {
-        var (isFull, lives, pack, free, pause, wait) = offer;
-        return new(isFull ? Phrases.LivesFull : lives > 0 ? Phrases.LivesMore : Phrases.LivesNone)
+        List<Stagenode> body = [new Paragraph(GetText(offer))];
+        if (offer.Pack != null) body.Add(new RewardSlots(Show(offer.Pack, sprites)));
+        if (prices.OldPrice.Length > 0) body.Add(new OldPrice(CombinedText.Untranslated(prices.OldPrice)));
+        if (offer.Wait > TimeSpan.Zero) body.Add(new CountdownText(offer.Wait, Phrases.LivesNext));
+        if (offer.Pause > TimeSpan.Zero && !offer.IsFull) body.Add(new CountdownText(offer.Pause, Phrases.LivesNextFree));
+        return new PopupFrame(GetTitle(offer))
         {
             Hero = TreasureArt.Heart,
-            Body =
-            [
-                new Paragraph(isFull ? Phrases.LivesEnough : pack != null ? Phrases.LivesFill : Phrases.LivesWait),
-                .. pack == null ? (Stagenode[])[] : [new RewardSlots(Show(pack, sprites))],
-                .. prices.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(prices.OldPrice))],
-                .. wait > TimeSpan.Zero ? (Stagenode[])[new CountdownText(wait, Phrases.LivesNext)] : [],
-                .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new CountdownText(pause, Phrases.LivesNextFree)] : [],
-            ],
-            Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Icon = MenuIcons.Film },
-            Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
-                : new PriceButton(
-                    pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(prices.Price), () => take(pack), isMain: true),
+            Body = body,
+            Second = offer.Free is { } free ? new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Icon = MenuIcons.Film } : null,
+            Main = offer.Pack is { } pack
+                ? new PriceButton(GetPrice(pack, prices.Price), () => take(pack), isMain: true)
+                : new MainButton(Phrases.ButtonOk, close),
             Close = close,
         };
     }
 
+    private static CombinedText GetTitle(LivesOffer offer)
+    {
+        if (offer.IsFull) return Phrases.LivesFull;
+        return offer.Lives > 0 ? Phrases.LivesMore : Phrases.LivesNone;
+    }
+
+    private static CombinedText GetText(LivesOffer offer)
+    {
+        if (offer.IsFull) return Phrases.LivesEnough;
+        return offer.Pack != null ? Phrases.LivesFill : Phrases.LivesWait;
+    }
+
+    private static Price GetPrice(InventoryPurchase pack, string priceInMoney) =>
+        pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(priceInMoney);
+
     internal static Reward Show(InventoryPurchase pack, SpriteRepository? sprites) =>
         Reward.Lives(pack.InventoryAmount) with { Picture = pack.GetPicture(sprites, TreasureArt.Heart) };
 
-    /// <summary>Returns the free or the paid pack, or null if the player has all their lives or no pack is available.</summary>
-    private InventoryPurchase? Find(bool isFree) =>
-        Lives.IsFull
-            ? null
-            : PurchaseOptions.Data.Lives.Find(pack => pack.PurchaseType == InventoryPurchase.ForAd == isFree && OutOfLivesService.IsAvailable(pack));
+    private static bool IsFree(InventoryPurchase pack) => pack.PurchaseType == InventoryPurchase.ForAd;
+
+    /// <summary>Returns the first available pack of this kind. Null if there is none, or if the player has all their lives.</summary>
+    private InventoryPurchase? Find(Predicate<InventoryPurchase> isWanted) =>
+        Lives.IsFull ? null : PurchaseOptions.Data.Lives.Find(pack => isWanted(pack) && OutOfLivesService.IsAvailable(pack));
 
     private void Take(InventoryPurchase pack) => _paymentGuard.Run(async () =>
     {
         var isTaken = await OutOfLivesService.Take(pack);
         if (isTaken) UIService.ClosePopup(ViewType);
-        else if (pack.PurchaseType == InventoryPurchase.ForAd && UIService.CurrentPopup == ViewType)
+        else if (IsFree(pack) && UIService.CurrentPopup == ViewType)
             Notice.Show(Content!, Phrases.AdvertNotWatched, MenuIcons.Film);
     });
 

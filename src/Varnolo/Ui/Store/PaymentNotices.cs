@@ -36,18 +36,20 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
         Notice.Show(_noticeLayer, text);
     }
 
+    /// <summary>Whether the player is busy with a match, its results or another screen.</summary>
+    private bool IsPlayerBusy =>
+        UIService.CurrentMenu is GameMenu.None or GameMenu.PvPMatchMaking or GameMenu.PvPMatchFound or GameMenu.Board or GameMenu.GameOver
+        || UIService.CurrentPopup != PopupMenu.None
+        || UIService.IsMenuTransitioning
+        || Dialog.IsOpen
+        || UIManager.Instance?.GachaBoxOpenDisplay?.IsShowingGachaBoxOpening == true;
+
     public void ShowDeliveredItems(RewardData rewards) => ShowWhenIdle(rewards).LogFailure("[PaymentNotices] Could not show the purchased items");
 
-    /// <summary>Waits until the player isn't busy with a match, its results or another screen, then shows the rewards.</summary>
     private async Task ShowWhenIdle(RewardData rewards)
     {
         await Sprites.Initialize();
-        while (UIService.CurrentMenu is GameMenu.None or GameMenu.PvPMatchMaking or GameMenu.PvPMatchFound or GameMenu.Board or GameMenu.GameOver
-                || UIService.CurrentPopup != PopupMenu.None
-                || UIService.IsMenuTransitioning
-                || Dialog.IsOpen
-                || UIManager.Instance?.GachaBoxOpenDisplay?.IsShowingGachaBoxOpening == true)
-            await Task.Delay(CheckInterval, GameClock.Instance);
+        while (IsPlayerBusy) await Task.Delay(CheckInterval, GameClock.Instance);
         await ThankYouPopup.ShowPopup([.. rewards.RewardItems.Select(item => PrizeFace.GetReward(item, Sprites.Resource))]);
     }
 

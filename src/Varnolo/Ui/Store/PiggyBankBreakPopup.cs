@@ -14,32 +14,34 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     /// <summary>The times at which the hammer hits, and at which the pig is flattest after the first hit, in seconds.</summary>
     private const float FirstHit = .44f, Flattest = .5f, SecondHit = 1.34f;
 
+    // Each key of a curve is a time in seconds and a value, followed by the slopes before and after it if it isn't flat there.
+
     /// <summary>Swings the hammer to the left around the end of its handle. It is horizontal when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
-        new(ClipProperty.Rotation, new(
+        new ClipTrack(ClipProperty.Rotation, new Curve(
             new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Flattest, 90), new(.6f, 66), new(.68f, 70, 0, 0),
             new(1, -26, 0, 0), new(1.2f, -30, 0, 0), new(SecondHit, 92, 1900, 0), new(1.5f, 96))),
-        new(ClipProperty.X, new(new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(SecondHit, 330))),
-        new(ClipProperty.Y, new(
+        new ClipTrack(ClipProperty.X, new Curve(
+            new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(SecondHit, 330))),
+        new ClipTrack(ClipProperty.Y, new Curve(
             new(0, 460), new(.24f, 430), new(FirstHit, 352, -700, -2400), new(Flattest, 245), new(.68f, 372),
             new(1, 470), new(1.2f, 480), new(SecondHit, 330), new(1.5f, 300))),
-        new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(SecondHit, 1), new(1.5f, 0))));
+        new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, 1), new(SecondHit, 1), new(1.5f, 0))));
+
+    /// <summary>Moves the pig to the left and to the right in turn.</summary>
+    private static IEnumerable<CurveKey> Tremble => Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6));
 
     /// <summary>Squashes the pig, lets it spring back, and makes it tremble before the next blow.</summary>
     private static readonly Clip Squash = new(
-        new(
-            ClipProperty.ScaleY,
-            new(new(0, 1), new(FirstHit, 1, 0, -5), new(Flattest, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(SecondHit, .9f))),
-        new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 3), new(Flattest, 1.14f), new(.6f, .96f), new(.7f, 1), new(SecondHit, 1.04f))),
-        new(
-            ClipProperty.X,
-            new([
-                new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(SecondHit, 0),
-            ])));
+        new ClipTrack(ClipProperty.ScaleY, new Curve(
+            new(0, 1), new(FirstHit, 1, 0, -5), new(Flattest, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(SecondHit, .9f))),
+        new ClipTrack(ClipProperty.ScaleX, new Curve(
+            new(0, 1), new(FirstHit, 1, 0, 3), new(Flattest, 1.14f), new(.6f, .96f), new(.7f, 1), new(SecondHit, 1.04f))),
+        new ClipTrack(ClipProperty.X, new Curve([new(0, 0), new(.74f, 0), .. Tremble, new(SecondHit, 0)])));
 
-    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));
+    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 1), new(.08f, 1), new(.34f, 0))));
 
-    private static readonly Clip Quake = new(new ClipTrack(ClipProperty.Y, new(new(0, 0), new(.04f, -22), new(.1f, 14), new(.17f, -8), new(.26f, 0))));
+    private static readonly Clip Quake = new(new ClipTrack(ClipProperty.Y, new Curve(new(0, 0), new(.04f, -22), new(.1f, 14), new(.17f, -8), new(.26f, 0))));
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .8f, .5f)));
 
     private static readonly ParticleStyle Gems = new([GemArt.Gem])
@@ -118,10 +120,10 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         var side = piece is 0 or 3 ? -1 : 1;
         var height = piece < 2 ? 420 : 160;
         return new(
-            new(ClipProperty.X, Curve.Between(0, side * 620, .9f)),
-            new(ClipProperty.Y, new(new(0, 0, 0, height * 5), new(.35f, height), new(.9f, -1300, -3600, 0))),
-            new(ClipProperty.Rotation, Curve.Between(0, side * -240, .9f)),
-            new(ClipProperty.Opacity, new(new(0, 1), new(.7f, 1), new(.9f, 0))));
+            new ClipTrack(ClipProperty.X, Curve.Between(0, side * 620, .9f)),
+            new ClipTrack(ClipProperty.Y, new Curve(new(0, 0, 0, height * 5), new(.35f, height), new(.9f, -1300, -3600, 0))),
+            new ClipTrack(ClipProperty.Rotation, Curve.Between(0, side * -240, .9f)),
+            new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 1), new(.7f, 1), new(.9f, 0))));
     }
 
     private IEnumerator Break()

@@ -37,22 +37,30 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_advertCount++), type);
+    public Task<AdOutcome> ShowAdvert(AdType type)
+    {
+        if (TesterBuild.IsOn) return Show(null, type);
+        var advert = Choose(_advertCount);
+        _advertCount++;
+        return Show(advert, type);
+    }
 
     /// <summary>Shows an advert for the game or, without one, a notice for testers. The notice only mentions a reward if there is one.</summary>
     internal static Task<AdOutcome> Show(HouseAdvert? advert, AdType type = AdType.Rewarded)
     {
         var line = advert?.Line ?? (type == AdType.Rewarded ? Phrases.TestRewardedText : null);
-        return Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
+        return Dialog.Ask(AdOutcome.Skipped, answer =>
         {
-            Hero = advert?.Picture ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Film),
-            Body =
-            [
-                .. advert?.View is { } view ? (Stagenode[])[view] : [],
-                .. line != null ? (Stagenode[])[new Paragraph(line)] : [],
-                new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) },
-            ],
-            Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
+            List<Stagenode> body = [];
+            if (advert?.View != null) body.Add(advert.View);
+            if (line != null) body.Add(new Paragraph(line));
+            body.Add(new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) });
+            return new PopupFrame(advert?.Headline ?? Phrases.TestAdvert)
+            {
+                Hero = advert?.Picture ?? BoostArt.Tile(ColorScheme.Lilac, MenuIcons.Film),
+                Body = body,
+                Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
+            };
         });
     }
 
@@ -60,14 +68,19 @@ internal sealed partial class StandInScreens() : BaseService(autoInitialize: fal
     internal HouseAdvert Choose(int advertIndex)
     {
         var nextLevel = SaveGame.NextLevel;
-        var bossLevel = (nextLevel + Road.Levels - 1) / Road.Levels * Road.Levels;
-        return (advertIndex % 3) switch
+        switch (advertIndex % 3)
         {
-            1 when SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile profile => HouseAdvert.OfBoss(profile, bossLevel),
-            2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel
-                && board.UnlockLevel >= nextLevel) is { } board => HouseAdvert.OfBoard(board),
-            _ => HouseAdvert.OfLandscape(nextLevel),
-        };
+            case 1:
+                // The last level of each map segment belongs to a boss.
+                var bossLevel = (nextLevel + Road.Levels - 1) / Road.Levels * Road.Levels;
+                if (SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile boss) return HouseAdvert.OfBoss(boss, bossLevel);
+                break;
+            case 2:
+                var nextBoard = Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel && board.UnlockLevel >= nextLevel);
+                if (nextBoard != null) return HouseAdvert.OfBoard(nextBoard);
+                break;
+        }
+        return HouseAdvert.OfLandscape(nextLevel);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -78,11 +78,18 @@ internal sealed class StoreDisplay : Stagelet
 
         // Without gem packs, there is room to show the contents of the chests.
         var isBroad = packs.Length == 0;
-        Stagenode[] chests = [.. BuildAdChest(isBroad), .. _chests.GetPowerupChest() is { } powerups ? [BuildChest(powerups, isBroad)] : (Stagenode[])[]];
-        if (!isBroad && chests.Length > 0) yield return Shelf("Chests", 2, chests);
-        else foreach (var chest in chests) yield return chest;
+        List<Stagenode> chests = [.. BuildAdChest(isBroad)];
+        if (_chests.GetPowerupChest() is { } powerups) chests.Add(BuildChest(powerups, isBroad));
+        if (isBroad)
+        {
+            foreach (var chest in chests) yield return chest;
+        }
+        else if (chests.Count > 0) yield return Shelf("Chests", 2, [.. chests]);
 
-        if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
+        if (!_sellsForMoney)
+        {
+            foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
+        }
         if (_noAds.Find(out var endDate) is { } noAds) yield return BuildNoAds(noAds, endDate);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
         {
@@ -111,7 +118,9 @@ internal sealed class StoreDisplay : Stagelet
             var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)));
             var card = new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
             {
-                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? Phrases.CardBestValue : CombinedText.Empty,
+                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)),
+                IsBest = isBest,
+                Tag = isBest ? Phrases.CardBestValue : CombinedText.Empty,
                 Price = price,
             };
             price.Clicked = () => _paymentGuard.Run(async () =>
@@ -167,24 +176,21 @@ internal sealed class StoreDisplay : Stagelet
     {
         var days = offer.NoAdsDurationDays;
         var isForever = days >= InterstitialAdsBlockerControl.EndlessDays;
-        Reward[] rewards =
-        [
-            new(
-                _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm),
-                isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
-            .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
-        ];
-        return new OfferPanel(Phrases.ShopNoAdverts, rewards, new(GetPrice(offer), () => _paymentGuard.Run(async () =>
+        var picture = _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm);
+        List<Reward> rewards = [new Reward(picture, isForever ? Phrases.TimeForever : Phrases.TimeDays(days))];
+        if (_sprites.Resource is { } sprites) rewards.AddRange(offer.OfferItemsData.Select(item => Show(item, sprites)));
+        var price = new PriceButton(GetPrice(offer), () => _paymentGuard.Run(async () =>
         {
             if (!await _noAds.Buy(offer)) return;
             await ThankYouPopup.ShowPopup(rewards);
             Display();
-        })))
+        }));
+        return new OfferPanel(Phrases.ShopNoAdverts, rewards, price)
         {
             Text = isForever
                 ? Phrases.ShopNoAdvertsForever
                 : CombinedText.FromTable(offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal), days),
-            Ends = endDate.HasEnd ? new(endDate.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
+            Ends = endDate.HasEnd ? new Countdown(endDate.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 
