@@ -22,12 +22,14 @@ sealed class ChangeNotifier
     private readonly ICloudDatabase _database;
     private readonly IHubContext<CloudHub> _hub;
     private readonly Limits _limits;
+    private readonly RequestQueues _queues;
 
-    public ChangeNotifier(ICloudDatabase database, IHubContext<CloudHub> hub, Limits limits)
+    public ChangeNotifier(ICloudDatabase database, IHubContext<CloudHub> hub, Limits limits, RequestQueues queues)
     {
         _database = database;
         _hub = hub;
         _limits = limits;
+        _queues = queues;
         database.OnChange += NotifyAll;
     }
 
@@ -166,7 +168,7 @@ sealed class ChangeNotifier
         }
         try
         {
-            using var turn = await _limits.WaitForTurn(account, isWriting: false, default);
+            using var turn = await _queues.WaitForTurn(account, isWriting: false, default);
             var text = CloudWire.WriteResponse(
                 await _database.Query(session => _limits.Measure(account, () => new Access(session, account).ReadTexts(topic.Path, topic.IsCollection))));
             foreach (var listener in listeners) _ = Send(listener, text);

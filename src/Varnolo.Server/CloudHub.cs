@@ -14,6 +14,7 @@ sealed class CloudHub(
     ICloudDatabase database,
     ChangeNotifier changeNotifier,
     Limits limits,
+    RequestQueues queues,
     ConnectionLimits connectionLimits,
     Presence presence,
     OwnAddresses addresses,
@@ -32,41 +33,13 @@ sealed class CloudHub(
         public CloudPath Path => CloudPath.Parse(Input.Get<string>("path"));
     }
 
-    /// <summary>Handles a request of one kind.</summary>
-    /// <returns>The response, or a <see cref="ResponseText"/> if it has already been serialised.</returns>
-    private delegate Task<object?> RequestHandler(CloudHub hub, Request request);
-
+    /// <summary>A response that has already been serialised.</summary>
     private sealed record ResponseText(string Text);
 
-    private static readonly Dictionary<CloudRequest, RequestHandler> RequestHandlers = new()
-    {
-        [CloudRequest.Read] = static (hub, request) => hub.Query(
-            request, access => new ResponseText(CloudWire.WriteResponse(access.ReadTexts(request.Path, isCollection: false)[0]))),
-        [CloudRequest.Find] = static (hub, request) => hub.Query(
-            request, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(request.Input), CloudWire.ToChange)))),
-        [CloudRequest.Count] = static (hub, request) => hub.Query(request, access => access.Count(CloudWire.ToQuery(request.Input))),
-        [CloudRequest.Players] = static (hub, request) => hub.Query(request, static access => access.Players.FindAll()),
-        [CloudRequest.Write] = static (hub, request) => hub.Write(request),
-        [CloudRequest.Call] = static (hub, request) => hub.Call(request),
-        [CloudRequest.Values] = static async (hub, _) => new ResponseText(await hub.Values.GetAnswer()),
-        [CloudRequest.File] = static (hub, request) => hub.ReadFile(request),
-        [CloudRequest.Listen] = static (hub, request) => hub.Listen(request, isCollection: false),
-        [CloudRequest.ListenAll] = static (hub, request) => hub.Listen(request, isCollection: true),
-        [CloudRequest.End] = static (hub, request) =>
-        {
-            hub.ChangeNotifier.End(hub.Context.ConnectionId, request.Input.Get<long>("number"));
-            return Task.FromResult<object?>(true);
-        },
-    };
-
-    private static readonly Dictionary<string, CloudRequest> RequestKinds = RequestHandlers.Keys.ToDictionary(static kind => $"{kind}");
+    private static readonly Dictionary<string, CloudRequest> RequestKinds = Enum.GetValues<CloudRequest>().ToDictionary(static kind => $"{kind}");
 
     private IDisposable? _unreceivedAnswer;
     private PrioritySemaphore.Lease? _answerSpace;
-
-    // The request handlers are static, so they can't use the constructor's parameters.
-    private ChangeNotifier ChangeNotifier => changeNotifier;
-    private RemoteValues Values => values;
 
     /// <summary>Returns a random string that the game must sign to prove which account it has.</summary>
     public string Greet()
@@ -149,28 +122,31 @@ sealed class CloudHub(
     /// <summary>Handles a request as soon as that doesn't keep other players waiting.</summary>
     private async Task<string> WaitAndHandle(string account, CloudRequest kind, string text)
     {
-        limits.Count(account, kind, text.Length);
-        // Don't parse the request before its turn: as text, it takes up far less memory than the parsed objects.
+        limits.CountCall(account, kind, text.Length);
         var cancellation = new CancellationTokenSource();
-        using var queuedRequest = limits.CountQueued(account, text.Length, cancellation.Cancel);
+        using var queuedRequest = queues.CountQueued(account, text.Length, cancellation.Cancel);
         var isWriting = kind is CloudRequest.Write or CloudRequest.Call;
-        using var turn = await limits.WaitForTurn(account, isWriting, cancellation.Token);
-        // Long writes may have to wait here, before they take up memory that others need.
-        using var writerLease = isWriting && Limits.IsLong(text.Length) ? await limits.WaitIfBusy(account, DatabaseWork.LongWrite, cancellation.Token) : null;
-        using var parsingSpace = await limits.WaitForMemory(account, text.Length, cancellation.Token);
+        var isLongWrite = isWriting && RequestQueues.IsLong(text.Length);
+
+        // First wait for the player's own earlier requests.
+        using var turn = await queues.WaitForTurn(account, isWriting, cancellation.Token);
+        // Then wait for other players' long writes, before this one takes up memory that others need.
+        using var writerLease = isLongWrite ? await queues.WaitIfBusy(account, DatabaseWork.LongWrite, cancellation.Token) : null;
+        // Don't parse the request before its turn: as text, it takes up far less memory than the parsed objects.
+        using var parsingSpace = await queues.WaitToParse(account, text.Length, cancellation.Token);
         var input = text == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(text);
-        limits.Count(account, kind, input);
-        _answerSpace = await limits.WaitToSend(account, kind, input, cancellation.Token);
-        // Acquire this lease last, so that players only occupy one while they use the database.
-        using var readerLease = isWriting ? null : await limits.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
-        return await Handle(kind, new(account, input, text.Length, cancellation.Token));
+        limits.CountContent(account, kind, input);
+        _answerSpace = await queues.WaitToAnswer(account, kind, input, cancellation.Token);
+        // Wait for the database last, so that players only occupy it while they use it. Short writes wait in RunTransaction.
+        using var readerLease = isWriting ? null : await queues.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
+        return await Handle(kind, new Request(account, input, text.Length, cancellation.Token));
     }
 
     private async Task<string> Handle(CloudRequest kind, Request request)
     {
         try
         {
-            var result = await RequestHandlers[kind](this, request);
+            var result = await GetResult(kind, request);
             return result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
@@ -178,6 +154,39 @@ sealed class CloudHub(
             // The database has been restored to a time before this account existed. The game reconnects and signs in again.
             Context.Abort();
             throw;
+        }
+    }
+
+    /// <returns>The result, or a <see cref="ResponseText"/>.</returns>
+    private async Task<object?> GetResult(CloudRequest kind, Request request)
+    {
+        switch (kind)
+        {
+            case CloudRequest.Read:
+                return await Query(request, access => new ResponseText(CloudWire.WriteResponse(access.ReadTexts(request.Path, isCollection: false)[0])));
+            case CloudRequest.Find:
+                return await Query(request, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(request.Input), CloudWire.ToChange))));
+            case CloudRequest.Count:
+                return await Query(request, access => access.Count(CloudWire.ToQuery(request.Input)));
+            case CloudRequest.Players:
+                return await Query(request, static access => access.Players.FindAll());
+            case CloudRequest.Write:
+                return await Write(request);
+            case CloudRequest.Call:
+                return await Call(request);
+            case CloudRequest.Values:
+                return new ResponseText(await values.GetAnswer());
+            case CloudRequest.File:
+                return await ReadFile(request);
+            case CloudRequest.Listen:
+                return await Listen(request, isCollection: false);
+            case CloudRequest.ListenAll:
+                return await Listen(request, isCollection: true);
+            case CloudRequest.End:
+                changeNotifier.End(Context.ConnectionId, request.Input.Get<long>("number"));
+                return true;
+            default:
+                throw new CloudException(CloudError.InvalidArgument, "Unknown request");
         }
     }
 
@@ -218,7 +227,7 @@ sealed class CloudHub(
         await CheckLocks(request, locks);
         // Short writes haven't waited yet, because it's only known now whether they are moves or searches.
         var kind = locks.Contains(CloudLocks.Queue) ? DatabaseWork.Search : DatabaseWork.Move;
-        using var writerLease = Limits.IsLong(request.Length) ? null : await limits.WaitIfBusy(request.Account, kind, request.Cancellation);
+        using var writerLease = RequestQueues.IsLong(request.Length) ? null : await queues.WaitIfBusy(request.Account, kind, request.Cancellation);
         return await database.Run(
             session =>
             {
@@ -258,10 +267,7 @@ sealed class CloudHub(
 
     private async Task<object?> Write(Request request)
     {
-        var reads = request.Input.Get<IReadOnlyList<object?>>("reads").Select(static read =>
-            CloudWire.Get<IReadOnlyList<object?>>(read) is [string path, long version]
-                ? (CloudPath.Parse(path), version)
-                : throw new CloudException(CloudError.InvalidArgument, "Invalid read request")).ToList();
+        var reads = request.Input.Get<IReadOnlyList<object?>>("reads").Select(ParseRead).ToList();
         var writes = request.Input.Get<IReadOnlyList<object?>>("writes").Select(CloudWire.ToWrite).ToList();
         // Data that is only read isn't locked. Otherwise players could block somebody's save by reading it in every call.
         var locks = CloudLocks.Of(writes.Select(static write => write.Path));
@@ -269,6 +275,13 @@ sealed class CloudHub(
         if (locks.Count > 1 && locks.Any(CloudLocks.IsShared))
             throw new CloudException(CloudError.InvalidArgument, "These documents cannot be changed together");
         return await RunTransaction(request, (_, access) => access.TryWrite(reads, writes), locks);
+    }
+
+    private static (CloudPath Path, long Version) ParseRead(object? read)
+    {
+        if (CloudWire.Get<IReadOnlyList<object?>>(read) is not [string path, long version])
+            throw new CloudException(CloudError.InvalidArgument, "Invalid read request");
+        return (CloudPath.Parse(path), version);
     }
 
     private async Task<object?> Call(Request request)

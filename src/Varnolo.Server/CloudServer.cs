@@ -123,10 +123,13 @@ sealed class CloudServer : IAsyncDisposable
     {
         services.AddSingleton<ICloudDatabase>(_ => options.File != null
             ? new CloudDatabase(options.File, isShared: true)
-            : new PostgresDatabase(options.Database!)).AddHostedService<DatabaseOpener>();
-        services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>()
-            .AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate))
-            .AddSingleton(new Limits(hasOneWriter: options.File != null)).AddSingleton(new ConnectionLimits()).AddSingleton(new Presence());
+            : new PostgresDatabase(options.Database!));
+        services.AddHostedService<DatabaseOpener>();
+        var limits = new Limits();
+        services.AddSingleton(limits).AddSingleton(new RequestQueues(limits, hasOneWriter: options.File != null));
+        services.AddSingleton(new ConnectionLimits()).AddSingleton(new Presence());
+        services.AddSingleton(new OwnAddresses(options.PublicAddresses, certificate?.Certificate));
+        services.AddSingleton<RemoteValues>().AddSingleton<ChangeNotifier>();
         services.Configure<HostOptions>(static host => host.ShutdownTimeout = ShutdownTimeout);
     }
 

@@ -19,7 +19,7 @@ public sealed class ChangeNotifierTests
         await database.Run(static session => session.Execute("INSERT INTO players (id, account) VALUES ('Ada', 'ada')"));
         var notified = new List<string>();
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new FakeHub(notified), limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub(notified), limits, new(limits));
         var sessions = CloudPath.Of("user_sessions", "Ada", "sessions");
 
         Assert.Empty(await changeNotifier.Listen("early", 1, "ada", sessions, isCollection: true));
@@ -49,7 +49,7 @@ public sealed class ChangeNotifierTests
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00'), ('bo', x'00')"));
         var notified = new List<string>();
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new FakeHub(notified), limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub(notified), limits, new(limits));
         var save = CloudPath.Of("user_saves", "ada");
         for (var i = 0; i < 100; i++) await changeNotifier.Listen($"connection {i / 50}", i, "bo", save, isCollection: false);
         Assert.Equal(
@@ -89,7 +89,7 @@ public sealed class ChangeNotifierTests
         var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new FakeHub([]), limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub([]), limits, new(limits));
         await changeNotifier.Listen("connection", 1, "ada", CloudPath.Of("user_sessions", "ada", "sessions"), isCollection: true);
         var paths = Enumerable.Range(1, 5000).Select(ReportChange).ToList();
         GC.Collect();
@@ -111,7 +111,7 @@ public sealed class ChangeNotifierTests
         var database = new LateDatabase(innerDatabase);
         await database.Run(static session => session.Execute("INSERT INTO accounts (id, secret) VALUES ('ada', x'00')"));
         var limits = new Limits();
-        var changeNotifier = new ChangeNotifier(database, new FakeHub([]) { Delivery = new TaskCompletionSource().Task }, limits);
+        var changeNotifier = new ChangeNotifier(database, new FakeHub([]) { Delivery = new TaskCompletionSource().Task }, limits, new(limits));
         var isDisconnected = false;
         await changeNotifier.Listen("connection", 1, "ada", CloudPath.Of("user_saves", "ada"), isCollection: false, () => isDisconnected = true);
         var disconnections = new List<bool>();

@@ -8,6 +8,9 @@ namespace Varnolo.Tests.Online;
 public sealed class LimitsTests
 {
     private readonly Limits _limits = new();
+    private readonly RequestQueues _queues;
+
+    public LimitsTests() => _queues = new(_limits);
 
     private static CancellationToken Stop => TestContext.Current.CancellationToken;
 
@@ -18,11 +21,11 @@ public sealed class LimitsTests
         for (var i = 0; i < 5; i++) _limits.CountSent("ada", 1_000_000);
         Assert.Equal(CloudError.Unavailable, Assert.Throws<CloudException>(Ask).Code);
         // Earlier requests that are still waiting for their turn are rejected, too.
-        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_limits.WaitForMemory("ada", 100, Stop)));
+        Assert.Equal(CloudError.Unavailable, await CloudTests.Refusal(_queues.WaitToParse("ada", 100, Stop)));
         await Task.Delay(300, Stop);
         Assert.Throws<CloudException>(Ask);
 
-        void Ask() => _limits.Count("ada", CloudRequest.Read, 100);
+        void Ask() => _limits.CountCall("ada", CloudRequest.Read, 100);
     }
 
     [Fact]
@@ -52,7 +55,7 @@ public sealed class LimitsTests
     [Fact]
     public async Task Requests_of_the_player_with_the_longest_queue_are_cancelled_first()
     {
-        using var turn = await _limits.WaitForTurn("greedy", isWriting: true, Stop);
+        using var turn = await _queues.WaitForTurn("greedy", isWriting: true, Stop);
         var greedy = Enumerable.Range(0, 60).Select(_ => Ask("greedy")).ToList();
         Assert.False(greedy[^1].IsCompleted);
         await Ask("honest");
@@ -62,8 +65,8 @@ public sealed class LimitsTests
         async Task Ask(string account)
         {
             var cancellation = new CancellationTokenSource();
-            using var queued = _limits.CountQueued(account, 500_000, cancellation.Cancel);
-            using var ownTurn = await _limits.WaitForTurn(account, isWriting: true, cancellation.Token);
+            using var queued = _queues.CountQueued(account, 500_000, cancellation.Cancel);
+            using var ownTurn = await _queues.WaitForTurn(account, isWriting: true, cancellation.Token);
         }
     }
 
@@ -87,10 +90,10 @@ public sealed class LimitsTests
     [Fact]
     public async Task Each_players_writes_run_one_at_a_time()
     {
-        var first = await _limits.WaitForTurn("ada", isWriting: true, Stop);
-        var second = _limits.WaitForTurn("ada", isWriting: true, Stop);
-        using (await _limits.WaitForTurn("ada", isWriting: false, Stop))
-        using (await _limits.WaitForTurn("bo", isWriting: true, Stop))
+        var first = await _queues.WaitForTurn("ada", isWriting: true, Stop);
+        var second = _queues.WaitForTurn("ada", isWriting: true, Stop);
+        using (await _queues.WaitForTurn("ada", isWriting: false, Stop))
+        using (await _queues.WaitForTurn("bo", isWriting: true, Stop))
             Assert.False(second.IsCompleted);
         first.Dispose();
         (await second).Dispose();
@@ -100,13 +103,13 @@ public sealed class LimitsTests
     public async Task Only_a_few_long_messages_are_parsed_at_a_time()
     {
         const int Length = 512 * 1024;
-        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _limits.WaitForMemory($"{number}", Length, Stop)));
+        var first = await Task.WhenAll(Enumerable.Range(0, 4).Select(number => _queues.WaitToParse($"{number}", Length, Stop)));
         using var cancellation = new CancellationTokenSource();
-        var cancelled = _limits.WaitForMemory("cancelled", Length, cancellation.Token);
-        var waiting = _limits.WaitForMemory("waiting", Length, Stop);
+        var cancelled = _queues.WaitToParse("cancelled", Length, cancellation.Token);
+        var waiting = _queues.WaitToParse("waiting", Length, Stop);
         await cancellation.CancelAsync();
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => cancelled);
-        Assert.Null(await _limits.WaitForMemory("short", 100, Stop));
+        Assert.Null(await _queues.WaitToParse("short", 100, Stop));
         Assert.False(waiting.IsCompleted);
         first[0]!.Dispose();
         (await waiting)!.Dispose();
@@ -115,9 +118,9 @@ public sealed class LimitsTests
     [Fact]
     public async Task A_forbidden_request_lowers_the_players_priority()
     {
-        Assert.Null(await _limits.WaitIfBusy("ada", DatabaseWork.Move, Stop));
+        Assert.Null(await _queues.WaitIfBusy("ada", DatabaseWork.Move, Stop));
         Assert.Throws<CloudException>(() => _limits.Measure<bool>("ada", static () => throw new CloudException(CloudError.PermissionDenied, "Not yours")));
-        using var turn = await _limits.WaitIfBusy("ada", DatabaseWork.Move, Stop);
+        using var turn = await _queues.WaitIfBusy("ada", DatabaseWork.Move, Stop);
         Assert.NotNull(turn);
     }
 
@@ -134,8 +137,8 @@ public sealed class LimitsTests
 
         Task<IDisposable?> Enter(string account, int length)
         {
-            _limits.Count(account, CloudRequest.Write, length);
-            return _limits.WaitForMemory(account, length, Stop);
+            _limits.CountCall(account, CloudRequest.Write, length);
+            return _queues.WaitToParse(account, length, Stop);
         }
     }
 }

@@ -15,11 +15,11 @@ internal sealed class RemoteDocuments : DocumentStore
         _connection = connection;
         connection.OnChanges += (number, text) =>
         {
-            if (_listeners.TryGetValue(number, out var listener)) listener.Take(CloudWire.ToDocuments(CloudWire.ReadResponse(text)), isChange: true);
+            if (_listeners.TryGetValue(number, out var listener)) listener.OnChanges(CloudWire.ToDocuments(CloudWire.ReadResponse(text)));
         };
         connection.OnConnected += () =>
         {
-            foreach (var (number, listener) in _listeners) _ = Register(number, listener);
+            foreach (var listener in _listeners.Values) _ = Register(listener);
         };
     }
 
@@ -47,22 +47,23 @@ internal sealed class RemoteDocuments : DocumentStore
 
     private RemoteListener Add(RemoteListener listener)
     {
-        var number = listener.Number = Interlocked.Increment(ref _lastNumber);
-        _listeners[number] = listener;
-        _ = Register(number, listener);
+        listener.Number = Interlocked.Increment(ref _lastNumber);
+        _listeners[listener.Number] = listener;
+        _ = Register(listener);
         return listener;
     }
 
     /// <summary>Registers the listener with the server. While offline, does nothing: all listeners are registered after connecting.</summary>
-    private async Task Register(long number, RemoteListener listener)
+    private async Task Register(RemoteListener listener)
     {
+        var number = listener.Number;
         while (_connection.IsConnected && _listeners.ContainsKey(number))
         {
             try
             {
                 listener.OnRegistering();
-                listener.Take(CloudWire.ToDocuments(await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default)),
-                    isChange: false);
+                var response = await _connection.Request(listener.Kind, new { number, path = $"{listener.Path}" }, default);
+                listener.OnRegistered(CloudWire.ToDocuments(response));
                 return;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
@@ -81,7 +82,8 @@ internal sealed class RemoteDocuments : DocumentStore
     private void Remove(CloudListener listener)
     {
         var number = ((RemoteListener)listener).Number;
-        if (_listeners.TryRemove(number, out _) && _connection.IsConnected) Unregister(number).LogFailure("[RemoteDocuments] Could not unregister a listener");
+        if (!_listeners.TryRemove(number, out _) || !_connection.IsConnected) return;
+        Unregister(number).LogFailure("[RemoteDocuments] Could not unregister a listener");
     }
 
     private async Task Unregister(long number)
@@ -94,53 +96,5 @@ internal sealed class RemoteDocuments : DocumentStore
         {
             // Ignore the failure, because the server forgets the listener when the connection closes.
         }
-    }
-}
-
-/// <summary>Reports each change once, although the server sends all documents again after each reconnect.</summary>
-internal sealed class RemoteListener(
-        CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> onEnd)
-    : CloudListener(onFailure, onEnd)
-{
-    private readonly Lock _lock = new();
-    private readonly Dictionary<CloudPath, (long Version, bool Exists)> _reported = [];
-    private bool _hasReported, _hasReceivedChanges;
-
-    public CloudRequest Kind => kind;
-    public CloudPath Path => path;
-    public long Number { get; set; }
-
-    public void OnRegistering()
-    {
-        lock (_lock) _hasReceivedChanges = false;
-    }
-
-    /// <param name="isChange">Whether the documents have just changed. Otherwise they are the response to the listener's registration.</param>
-    public void Take(IReadOnlyList<CloudDocument> documents, bool isChange)
-    {
-        lock (_lock)
-        {
-            List<CloudDocument> newDocuments = [.. documents.Where(document => IsRequested(document.Path) && IsNew(document, isChange))];
-            foreach (var document in newDocuments) _reported[document.Path] = (document.Version, document.Exists);
-            _hasReceivedChanges |= isChange;
-            // An empty collection is reported once.
-            var isFirstReport = kind == CloudRequest.ListenAll && !_hasReported;
-            if (newDocuments.Count == 0 && !isFirstReport) return;
-            _hasReported = true;
-            Notify(() => onChange([.. newDocuments.Select(static document => document.Exists ? document : document with { Version = 0 })]));
-        }
-    }
-
-    public void End(CloudException failure) => Fail(failure);
-
-    /// <summary>Whether the listener covers this document. Others are ignored, so that a friend's server can't fill the memory with them.</summary>
-    private bool IsRequested(CloudPath documentPath) => (kind == CloudRequest.Listen ? documentPath : documentPath.Parent) == path;
-
-    private bool IsNew(CloudDocument document, bool isChange)
-    {
-        if (!_reported.TryGetValue(document.Path, out var reported)) return true;
-        if (document.Exists || isChange) return document.Version > reported.Version;
-        // The server no longer knows the version of a deleted document. Its response may also be older than the changes that it has sent since.
-        return reported.Exists && !_hasReceivedChanges;
     }
 }
