@@ -81,7 +81,16 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// Whether games can reach the server. If all of them fall silent and none has disconnected, the
     /// server itself has lost its network.
     /// </summary>
-    public bool IsReachable => HasRecentActivity || Volatile.Read(ref _openConnections) == 0 && (!_endedInSilence || TimeSinceActivity > OutageTimeout);
+    public bool IsReachable
+    {
+        get
+        {
+            if (HasRecentActivity) return true;
+            var isAnyoneConnected = Volatile.Read(ref _openConnections) > 0;
+            if (isAnyoneConnected) return false;
+            return !_endedInSilence || TimeSinceActivity > OutageTimeout;
+        }
+    }
 
     private bool HasRecentActivity => TimeSinceActivity < SilenceTimeout;
 

@@ -35,7 +35,8 @@ sealed class LimitedStream(Stream stream, Func<bool> isGuest, Func<int, bool> tr
         var length = await stream.ReadAsync(buffer, cancellationToken);
         _receivedBytes += length;
         if (_receivedBytes > MaxGuestBytes && isGuest()) throw new IOException("Too much data before signing in");
-        if (_frameCounter.Count(buffer.Span[..length]) is > 0 and var frames && !tryCountFrames(frames)) throw new IOException("Too many frames");
+        var frames = _frameCounter.Count(buffer.Span[..length]);
+        if (frames > 0 && !tryCountFrames(frames)) throw new IOException("Too many frames");
         return length;
     }
 

@@ -53,13 +53,18 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
     public CloudException Refuse(string address, HttpContext call)
     {
         var isLocalCaller = call.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
-        if (isLocalCaller && Uri.TryCreate($"http://{address}", UriKind.Absolute, out var uri) && uri.Authority == address)
-            lock (_loggedRefusals)
-                if (_loggedRefusals.Count < MaxLoggedRefusals && _loggedRefusals.Add(address))
-                    Log.Warning(
-                        $"[OwnAddresses] Refused a player who used the unknown address {address}. "
-                        + $"If it is an address of this server, restart the server with --name {call.Request.Scheme}://{address}");
+        var isAddress = Uri.TryCreate($"http://{address}", UriKind.Absolute, out var uri) && uri.Authority == address;
+        if (isLocalCaller && isAddress && ShouldLogRefusal(address))
+            Log.Warning(
+                $"[OwnAddresses] Refused a player who used the unknown address {address}. "
+                + $"If it is an address of this server, restart the server with --name {call.Request.Scheme}://{address}");
         return new(CloudError.Unauthenticated, "Unknown server address; set it with --name");
+    }
+
+    /// <summary>Returns true once for each of the first few addresses.</summary>
+    private bool ShouldLogRefusal(string address)
+    {
+        lock (_loggedRefusals) return _loggedRefusals.Count < MaxLoggedRefusals && _loggedRefusals.Add(address);
     }
 
     /// <summary>

@@ -122,7 +122,9 @@ sealed class PostgresNotifier : IDisposable
     {
         connection.Notification += (_, notification) =>
         {
-            if (notification.Payload.Split('\n') is [var sender, .. var lines] && sender != _serverId) _onChange(Array.ConvertAll(lines, Read));
+            // The first line names the server that has sent the changes.
+            var lines = notification.Payload.Split('\n');
+            if (lines[0] != _serverId) _onChange(Array.ConvertAll(lines[1..], Read));
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
         while (true) connection.WaitAsync(_shutdown.Token).GetAwaiter().GetResult();

@@ -8,6 +8,7 @@ namespace Varnolo.Server;
 /// </summary>
 sealed class Presence(TimeProvider? clock = null)
 {
+    /// <summary>An uninterrupted presence of a player, in timestamps.</summary>
     private readonly record struct Stay(long Since, long LastActivity);
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
@@ -18,7 +19,8 @@ sealed class Presence(TimeProvider? clock = null)
     public long Arrive(string player)
     {
         var now = _clock.GetTimestamp();
-        return _stays.AddOrUpdate(player, _ => new(now, now), (_, stay) => new(IsOver(stay) ? now : stay.Since, now)).Since;
+        var newStay = new Stay(Since: now, LastActivity: now);
+        return _stays.AddOrUpdate(player, newStay, (_, stay) => IsOver(stay) ? newStay : stay with { LastActivity = now }).Since;
     }
 
     /// <summary>Called when the player has sent something.</summary>

@@ -21,14 +21,18 @@ sealed class RemoteValues(ICloudDatabase database)
     {
         lock (_lock)
         {
-            if (_answer is not (null or { IsFaulted: true }) && Stopwatch.GetElapsedTime(_readAt) < CacheDuration) return _answer;
+            var isFresh = Stopwatch.GetElapsedTime(_readAt) < CacheDuration;
+            if (isFresh && _answer is { IsFaulted: false }) return _answer;
             _readAt = Stopwatch.GetTimestamp();
-            return _answer = Read();
+            _answer = Read();
+            return _answer;
         }
     }
 
-    private async Task<string> Read() => CloudWire.WriteResponse(
-        (await database.Query(static session => session.Query(
-            "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1)))))
-        .ToDictionary(static value => value.Key, static value => value.Text));
+    private async Task<string> Read()
+    {
+        var values = await database.Query(static session => session.Query(
+            "SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1))));
+        return CloudWire.WriteResponse(values.ToDictionary(static value => value.Key, static value => value.Text));
+    }
 }

@@ -97,9 +97,14 @@ sealed class Topic(CloudPath path, bool isCollection)
     {
         if (_versions.TryGetValue(change.Path, out var knownVersion) && knownVersion >= change.Version) return false;
         _versions[change.Path] = change.Version;
-        if (_versions.Count * change.Path.Length > MaxVersionsLength)
-            foreach (var oldest in _versions.OrderBy(static entry => entry.Value).Take(_versions.Count / 8).ToList())
-                _versions.Remove(oldest.Key);
+        // All paths in a collection have about the same length.
+        if (_versions.Count * change.Path.Length > MaxVersionsLength) RemoveOldestVersions();
         return true;
+    }
+
+    private void RemoveOldestVersions()
+    {
+        var oldest = _versions.OrderBy(static entry => entry.Value).Take(_versions.Count / 8).ToList();
+        foreach (var (path, _) in oldest) _versions.Remove(path);
     }
 }

@@ -14,6 +14,11 @@ public static class PlayerNames
     // These count as letters but are invisible.
     private const string InvisibleLetters = "\u115F\u1160\u3164\uFFA0";
 
+    private const int FirstArabicLigature = 0xFB50, LastArabicLigature = 0xFDFF;
+
+    /// <summary>The first of the rare Chinese characters. Between the common letters and these are the historic scripts.</summary>
+    private const int FirstRareIdeograph = 0x20000;
+
     /// <summary>How many accents and similar marks a letter can have. More would reach into the lines above and below.</summary>
     private const int MaxMarks = 2;
 
@@ -21,14 +26,19 @@ public static class PlayerNames
     public static string Clean(string text, int maxLength = MaxLength)
     {
         var clean = new StringBuilder();
+        // How many more marks the last letter can have.
         var marksLeft = 0;
-        foreach (var rune in Compose(text[..Math.Min(text.Length, maxLength * 4)]).EnumerateRunes())
+        // The rest of a very long text can't matter.
+        var start = text[..Math.Min(text.Length, maxLength * 4)];
+        foreach (var rune in Compose(start).EnumerateRunes())
         {
-            var isLetter = IsLetter(rune);
-            if (!isLetter && !Rune.IsDigit(rune) && !(rune.IsBmp && Punctuation.Contains((char)rune.Value)) && !(marksLeft > 0 && IsMark(rune))) continue;
+            var isMark = IsMark(rune);
+            if (isMark && marksLeft == 0) continue;
+            if (!isMark && !IsLetter(rune) && !Rune.IsDigit(rune) && !IsPunctuation(rune)) continue;
             if (clean.Length + rune.Utf16SequenceLength > maxLength) break;
             clean.Append(rune);
-            marksLeft = isLetter ? MaxMarks : IsMark(rune) ? marksLeft - 1 : 0;
+            if (isMark) marksLeft--;
+            else marksLeft = IsLetter(rune) ? MaxMarks : 0;
         }
         return clean.ToString().Trim();
     }
@@ -46,8 +56,15 @@ public static class PlayerNames
     /// Whether names can contain this letter. Excludes historic scripts, whose letters can be as wide as a word or look like others, and
     /// Arabic ligatures, which can stand for a whole sentence.
     /// </summary>
-    private static bool IsLetter(Rune rune) =>
-        Rune.IsLetter(rune) && (rune.IsBmp ? rune.Value is < 0xFB50 or > 0xFDFF && !InvisibleLetters.Contains((char)rune.Value) : rune.Value >= 0x20000);
+    private static bool IsLetter(Rune rune)
+    {
+        if (!Rune.IsLetter(rune)) return false;
+        if (!rune.IsBmp) return rune.Value >= FirstRareIdeograph;
+        var isLigature = rune.Value is >= FirstArabicLigature and <= LastArabicLigature;
+        return !isLigature && !InvisibleLetters.Contains((char)rune.Value);
+    }
+
+    private static bool IsPunctuation(Rune rune) => rune.IsBmp && Punctuation.Contains((char)rune.Value);
 
     private static bool IsMark(Rune rune) => Rune.GetUnicodeCategory(rune) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
 }

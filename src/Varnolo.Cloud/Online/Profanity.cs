@@ -34,8 +34,12 @@ public static class Profanity
         void Cover(string word, bool canBePart)
         {
             for (var at = plain.IndexOf(word, StringComparison.Ordinal); at >= 0; at = plain.IndexOf(word, at + 1, StringComparison.Ordinal))
-                if ((canBePart || IsWord(text, at, at + word.Length)) && !IsNumber(text.AsSpan(at, word.Length)))
-                    for (var i = at; i < at + word.Length; i++) masked[i] = '*';
+            {
+                var end = at + word.Length;
+                if (IsNumber(text.AsSpan(at, word.Length))) continue;
+                if (!canBePart && !IsWord(text, at, end)) continue;
+                for (var i = at; i < end; i++) masked[i] = '*';
+            }
         }
     }
 
@@ -45,7 +49,9 @@ public static class Profanity
     /// </summary>
     private static bool IsWord(string text, int from, int to)
     {
-        return (from == 0 || !char.IsLetter(text[from - 1]) || StartsNewWord(from)) && (to == text.Length || !char.IsLetter(text[to]) || StartsNewWord(to));
+        var isStart = from == 0 || !char.IsLetter(text[from - 1]) || StartsNewWord(from);
+        var isEnd = to == text.Length || !char.IsLetter(text[to]) || StartsNewWord(to);
+        return isStart && isEnd;
 
         bool StartsNewWord(int at) => char.IsLower(text[at - 1]) && char.IsUpper(text[at]);
     }

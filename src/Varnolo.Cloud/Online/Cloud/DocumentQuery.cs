@@ -13,9 +13,11 @@ public sealed record DocumentQuery(CloudPath Collection)
     public bool IsDescending { get; private init; }
     public int? Limit { get; private init; }
 
-    public DocumentQuery Where(string field, Comparison comparison, object? value) => value is double.NaN or float.NaN
-        ? throw new CloudException(CloudError.InvalidArgument, $"{field} can only be compared with a number")
-        : this with { Filters = [.. Filters, new(field, comparison, CloudValue.From(value))] };
+    public DocumentQuery Where(string field, Comparison comparison, object? value)
+    {
+        if (value is double.NaN or float.NaN) throw new CloudException(CloudError.InvalidArgument, $"{field} can only be compared with a number");
+        return this with { Filters = [.. Filters, new FieldFilter(field, comparison, CloudValue.From(value))] };
+    }
 
     public DocumentQuery OrderBy(string field) => this with { Order = field, IsDescending = false };
 

@@ -23,6 +23,9 @@ internal static class GeneratedPlayers
     // The distribution of trophies: only a few players have many, and the totals at the bottom of a leaderboard are close together.
     private const double MaxTrophies = 1850, Steepness = 2.2;
 
+    /// <summary>How far the trophies of a made-up player move from their average.</summary>
+    private const double MaxDeviation = 25;
+
     private static readonly Lazy<string[]> Names = new(static () =>
     {
         using var reader = new StreamReader(typeof(GeneratedPlayers).Assembly.GetManifestResourceStream("BotNames.json")!);
@@ -81,9 +84,14 @@ internal static class GeneratedPlayers
 
     private static int GetTrophies(string country, int number, long day)
     {
-        var rank = (number + .5) / (country == World ? InWorld : InCountry);
+        var playerCount = country == World ? InWorld : InCountry;
+        // From 0 for the best player to 1 for the last one.
+        var rank = (number + .5) / playerCount;
+        var average = MaxTrophies * Math.Pow(1 - rank, Steepness);
+        // Some players' trophies rise and fall within weeks, others' within months.
         var pace = 3 + Hash(country + number) % 9;
-        return Math.Max(0, (int)(MaxTrophies * Math.Pow(1 - rank, Steepness) + 25 * Math.Sin((day + number) / (double)pace)));
+        var change = MaxDeviation * Math.Sin((day + number) / (double)pace);
+        return Math.Max(0, (int)(average + change));
     }
 
     /// <summary>Returns the same number for the same text in every process.</summary>

@@ -106,11 +106,13 @@ internal static class MatchQueue
     /// <summary>Matches players who have waited long enough, the longest-waiting one first. Call it every few seconds.</summary>
     public static bool PairWaiting(CloudSession session)
     {
-        var waiting = DeleteStaleAndFindWaiting(session, "").OrderBy(static entry => entry.Since).ToList();
-        while (waiting is [var first, .. var others] && session.Now.ToDateTime() - first.Since >= TimeToChoose)
+        var waiting = DeleteStaleAndFindWaiting(session, code: "").OrderBy(static entry => entry.Since).ToList();
+        while (waiting.Count > 0)
         {
-            waiting = others;
-            if (FindNearest(session, others, first) is not { } opponent) continue;
+            var first = waiting[0];
+            if (session.Now.ToDateTime() - first.Since < TimeToChoose) break;
+            waiting.RemoveAt(0);
+            if (FindNearest(session, waiting, first) is not { } opponent) continue;
             waiting.Remove(opponent);
             StartMatch(session, first, opponent);
         }
@@ -145,7 +147,9 @@ internal static class MatchQueue
         if (FindLast(session, owner) is not { } lastMatchId) return;
         var lastMatch = documents.Read(DuelDocument.GetPath(lastMatchId));
         var isFromThisRoom = lastMatch.TryGet<string>(RoomCodePath, out var lastCode) && lastCode == code;
-        if (isFromThisRoom && DuelDocument.FindAbsent(lastMatch).Contains(owner)) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+        if (!isFromThisRoom) return;
+        var hasOwnerJoined = !DuelDocument.FindAbsent(lastMatch).Contains(owner);
+        if (!hasOwnerJoined) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
     }
 
     /// <summary>Whether this is the player's latest match and the player's game hasn't dismissed it yet.</summary>
@@ -186,11 +190,15 @@ internal static class MatchQueue
     private static void MeetStranger(CloudSession session, Entry entry)
     {
         var others = DeleteStaleAndFindWaiting(session, entry.Code).FindAll(other => other.Player != entry.Player);
-        // Remove other entries of the same account. Otherwise one person could keep several strangers waiting.
         if (session.IsShared)
+        {
+            // Remove other entries of the same account. Otherwise one person could keep several strangers waiting.
             foreach (var accountPlayer in AccountPlayers.FindAllOfSameAccount(session, entry.Player))
-                if (others.RemoveAll(other => other.Player == accountPlayer) > 0)
-                    new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
+            {
+                var wasWaiting = others.RemoveAll(other => other.Player == accountPlayer) > 0;
+                if (wasWaiting) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(accountPlayer)));
+            }
+        }
 
         var opponent = FindNearest(session, others, entry);
         if (opponent != null && entry.DistanceTo(opponent) <= MaxTrophyDifference) StartMatch(session, opponent, entry);
@@ -309,14 +317,12 @@ internal static class MatchQueue
     /// <summary>Reads an entry, whose fields come from a player. Returns null if it's invalid.</summary>
     private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
-        document.TryGet<string>(RoomCode, out var code);
+        if (!document.TryGet<string>(RoomCode, out var code) || code.Length > MaxCodeLength || !code.All(char.IsAsciiLetterOrDigit)) return null;
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var storedBoosts) ? storedBoosts : [];
-        if (code is not { Length: <= MaxCodeLength }
-                || !code.All(char.IsAsciiLetterOrDigit)
-                || boosts.Count > DuelTerms.MaxBoosts
-                || boosts.Distinct().Count() < boosts.Count
-                || boosts.Any(static boost => BoostRule.Find(boost as string) == null))
-            return null;
+        if (boosts.Count > DuelTerms.MaxBoosts) return null;
+        var hasDuplicates = boosts.Distinct().Count() < boosts.Count;
+        var hasUnknown = boosts.Any(static boost => BoostRule.Find(boost as string) == null);
+        if (hasDuplicates || hasUnknown) return null;
         return new(
             document.Id,
             document.TryGet<long>(Level, out var level) ? level : 0,

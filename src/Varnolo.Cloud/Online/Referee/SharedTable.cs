@@ -12,24 +12,35 @@ internal sealed class SharedTable<T>(string file, string remoteKey, Func<string,
         return read(reader.ReadToEnd());
     });
 
-    private Tuple<string, T>? _remote;
+    /// <summary>The last remote value, and the table to use for it. A single reference, because several threads read and replace it.</summary>
+    private Remote? _remote;
+
+    private sealed record Remote(string Text, T Table);
 
     public T Read(CloudSession session)
     {
-        if (session.Query("SELECT text FROM remote_values WHERE key = $0", static row => row.GetString(0), remoteKey) is not [var text]) return _shipped.Value;
-        if (_remote is { } cached && cached.Item1 == text) return cached.Item2;
-        T table;
+        var texts = session.Query("SELECT text FROM remote_values WHERE key = $0", static row => row.GetString(0), remoteKey);
+        if (texts.Count == 0) return _shipped.Value;
+        var remote = _remote;
+        if (remote?.Text != texts[0])
+        {
+            remote = new Remote(texts[0], Parse(texts[0]));
+            _remote = remote;
+        }
+        return remote.Table;
+    }
+
+    private T Parse(string text)
+    {
         try
         {
-            table = read(text);
+            return read(text);
         }
         catch (Exception exception)
         {
             // Fall back to the shipped table, because saves and duels don't work without one.
             Log.Error($"[SharedTable] Cannot use the cloud's value of '{remoteKey}': {exception.Message}");
-            table = _shipped.Value;
+            return _shipped.Value;
         }
-        _remote = new(text, table);
-        return table;
     }
 }

@@ -23,9 +23,7 @@ internal static class ServerFunctions
         [FirebaseFunctionConstants.EnqueuePlayer] = new(Search, static _ => [CloudLocks.Queue]),
         [FirebaseFunctionConstants.VoidMatch] = new(VoidMatch, static request => [CloudLocks.OfMatch(GetMatch(request)), CloudLocks.Queue]),
         [FirebaseFunctionConstants.ReadUptime] = new(ReadUptime, static _ => []),
-        [FirebaseFunctionConstants.SettleBotDuel] = new(
-            static (session, player, request) => BotDuels.Settle(session, player, GetMatch(request), request),
-            static request => [$"{FirebaseFunctionConstants.SettleBotDuel}/{request.GetValueOrDefault(FirebaseFunctionParameterConstants.QueuePlayerId)}"]),
+        [FirebaseFunctionConstants.SettleBotDuel] = new(SettleBotDuel, FindBotDuelLock),
     };
 
     /// <summary>The locks for everything that the function reads and changes.</summary>
@@ -64,6 +62,13 @@ internal static class ServerFunctions
             answer["turnLeft"] = secondsLeft;
         return answer;
     }
+
+    private static object SettleBotDuel(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
+        BotDuels.Settle(session, player, GetMatch(request), request);
+
+    /// <summary>Returns a lock of the player's own, because a duel against a bot concerns nobody else.</summary>
+    private static string[] FindBotDuelLock(IReadOnlyDictionary<string, object?> request) =>
+        [$"{FirebaseFunctionConstants.SettleBotDuel}/{request.GetValueOrDefault(FirebaseFunctionParameterConstants.QueuePlayerId)}"];
 
     private static Function Find(string region, string name)
     {

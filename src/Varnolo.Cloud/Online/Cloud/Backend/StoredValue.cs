@@ -64,7 +64,7 @@ internal static class StoredValue
     public static string? ReadName(string text)
     {
         var name = Unescape(text[1..^1]);
-        if (!name.StartsWith(Mark, StringComparison.Ordinal)) return name;
+        if (!IsMarked(name)) return name;
         return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
     }
 
@@ -197,15 +197,19 @@ internal static class StoredValue
         }
     }
 
+    /// <summary>Returns the special value that a map stands for, or the map without the marks that were added to its keys.</summary>
     private static object Unmark(Dictionary<string, object?> map)
     {
-        if (map.Count == 1 && map.TryGetValue(Time, out var time)) return ReadTime(time as string ?? "");
-        if (map.Count == 1 && map.ContainsKey(Now)) return ServerTime.Now;
-        if (map.Count == 1 && map.TryGetValue(Number, out var number)) return double.Parse((string)number!, CultureInfo.InvariantCulture);
-        return map.Keys.Any(static name => name.StartsWith(Mark, StringComparison.Ordinal))
-            ? map.ToDictionary(static pair => pair.Key.StartsWith(Mark, StringComparison.Ordinal) ? pair.Key[1..] : pair.Key, static pair => pair.Value)
-            : map;
+        if (map.Count == 1)
+        {
+            if (map.TryGetValue(Time, out var time)) return ReadTime(time as string ?? "");
+            if (map.ContainsKey(Now)) return ServerTime.Now;
+            if (map.TryGetValue(Number, out var number)) return double.Parse((string)number!, CultureInfo.InvariantCulture);
+        }
+        return map.Keys.Any(IsMarked) ? map.ToDictionary(static pair => IsMarked(pair.Key) ? pair.Key[1..] : pair.Key, static pair => pair.Value) : map;
     }
+
+    private static bool IsMarked(string name) => name.StartsWith(Mark, StringComparison.Ordinal);
 
     private static Timestamp ReadTime(string text)
     {
@@ -232,5 +236,5 @@ internal static class StoredValue
         return text;
     }
 
-    private static string Escape(string name) => name.StartsWith(Mark, StringComparison.Ordinal) ? Mark + name : name;
+    private static string Escape(string name) => IsMarked(name) ? Mark + name : name;
 }

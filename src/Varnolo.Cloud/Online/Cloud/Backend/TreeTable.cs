@@ -20,10 +20,13 @@ internal sealed class TreeTable(CloudSession session)
     {
         var ending = $"/{CloudPath.Of(child)}";
         var depth = path.Names.Length;
-        var found = session.Query($"SELECT path FROM tree WHERE ({AtOrBelow}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
-                static row => CloudPath.Parse(row.GetString(0)), [.. FindBounds(path), StoredValue.Write(value, session.Now), ending])
-            .Where(place => place.Names.Length == depth + 2).Take(limit).Select(static place => place.Parent).ToList();
-        return found.Count == 0 ? null : found.ToDictionary(static place => place.Name!, place => Read(place).Value);
+        var matches = session.Query(
+            $"SELECT path FROM tree WHERE ({AtOrBelow}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
+            static row => CloudPath.Parse(row.GetString(0)),
+            [.. FindBounds(path), StoredValue.Write(value, session.Now), ending]);
+        // Deeper nodes can have a child with the same name.
+        var parents = matches.Where(match => match.Names.Length == depth + 2).Take(limit).Select(static match => match.Parent).ToList();
+        return parents.Count == 0 ? null : parents.ToDictionary(static parent => parent.Name!, parent => Read(parent).Value);
     }
 
     public void Set(CloudPath path, object? value)
@@ -50,8 +53,8 @@ internal sealed class TreeTable(CloudSession session)
                 throw new CloudException(CloudError.InvalidArgument, "The tree cannot store times, only numbers");
             default:
                 if (path.IsRoot) throw new CloudException(CloudError.InvalidArgument, "The root cannot have a value");
-                session.Execute("INSERT INTO tree (path, value) VALUES ($0, $1)", path.ToString(),
-                    StoredValue.Write(value is ServerTime ? new DateTimeOffset(session.Now.ToDateTime()).ToUnixTimeMilliseconds() : value, session.Now));
+                if (value is ServerTime) value = new DateTimeOffset(session.Now.ToDateTime()).ToUnixTimeMilliseconds();
+                session.Execute("INSERT INTO tree (path, value) VALUES ($0, $1)", path.ToString(), StoredValue.Write(value, session.Now));
                 break;
         }
     }

@@ -57,9 +57,9 @@ internal sealed class AccountKey : IDisposable
             if (bytes.Length != PublicKeyBytes) return null;
             using var key = ECDsa.Create();
             key.ImportSubjectPublicKeyInfo(bytes, out _);
-            return key.KeySize == 256 && key.VerifyData(Combine(challenge, address), Convert.FromBase64String(signature), HashAlgorithmName.SHA256)
-                ? GetAccount(bytes)
-                : null;
+            if (key.KeySize != 256) return null;
+            var isValid = key.VerifyData(Combine(challenge, address), Convert.FromBase64String(signature), HashAlgorithmName.SHA256);
+            return isValid ? GetAccount(bytes) : null;
         }
         catch (Exception exception) when (exception is CryptographicException or FormatException)
         {
@@ -71,13 +71,20 @@ internal sealed class AccountKey : IDisposable
     /// Returns the only account that can own this player id: the account with the same id, or the one whose id is part of
     /// an id created offline. Null if anyone could have made up the id.
     /// </summary>
-    public static string? FindAccount(string id) =>
-        (id.Split('_') is ["offline", var maker, _] ? maker : id) is { Length: IdBytes * 2 } account && account.All(char.IsAsciiHexDigitLower) ? account : null;
+    public static string? FindAccount(string id)
+    {
+        var account = id.Split('_') is ["offline", var maker, _] ? maker : id;
+        var isAccountId = account.Length == IdBytes * 2 && account.All(char.IsAsciiHexDigitLower);
+        return isAccountId ? account : null;
+    }
 
     private static string GetAccount(byte[] publicKey) => Convert.ToHexStringLower(SHA256.HashData(publicKey).AsSpan(0, IdBytes));
 
-    private static byte[] Combine(string challenge, string address) => challenge.Contains('\n') || address.Contains('\n')
+    /// <summary>Returns what a sign-in signs.</summary>
+    private static byte[] Combine(string challenge, string address)
+    {
         // With a line break in its challenge, a server could include another server's address and use the signature to sign in there.
-        ? throw new CryptographicException("Invalid challenge")
-        : Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
+        if (challenge.Contains('\n') || address.Contains('\n')) throw new CryptographicException("Invalid challenge");
+        return Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
+    }
 }

@@ -44,9 +44,8 @@ internal static class CloudWire
     public static object? ReadResponse(string? text)
     {
         var answer = ReadMap(text);
-        return answer.TryGetValue(Error, out var code)
-            ? throw new CloudException((CloudError)Get<long>(code), Shorten(Get<string>(answer.GetValueOrDefault(Message))))
-            : answer.GetValueOrDefault(Answer);
+        if (answer.TryGetValue(Error, out var code)) throw new CloudException((CloudError)Get<long>(code), Shorten(answer.Get<string>(Message)));
+        return answer.GetValueOrDefault(Answer);
     }
 
     public static IReadOnlyDictionary<string, object?> ReadMap(string? text)
@@ -101,11 +100,14 @@ internal static class CloudWire
     {
         var query = new DocumentQuery(CloudPath.Parse(map.Get<string>(Path)));
         foreach (var filter in map.Get<IReadOnlyList<object?>>("filters"))
-            query = Get<IReadOnlyList<object?>>(filter) is [string field, long comparison, var value]
-                ? query.Where(field, (Comparison)comparison, value)
-                : throw new CloudException(CloudError.InvalidArgument, "Invalid filter");
+        {
+            if (Get<IReadOnlyList<object?>>(filter) is not [string field, long comparison, var value])
+                throw new CloudException(CloudError.InvalidArgument, "Invalid filter");
+            query = query.Where(field, (Comparison)comparison, value);
+        }
         if (map.GetValueOrDefault("order") is string order) query = map.Get<bool>("isDescending") ? query.OrderByDescending(order) : query.OrderBy(order);
-        return map.GetValueOrDefault("limit") is long limit ? query.Take((int)Math.Clamp(limit, 0, int.MaxValue)) : query;
+        if (map.GetValueOrDefault("limit") is long limit) query = query.Take((int)Math.Clamp(limit, 0, int.MaxValue));
+        return query;
     }
 
     public static object From(DocumentWrite write) =>
@@ -114,9 +116,9 @@ internal static class CloudWire
     public static DocumentWrite ToWrite(object? value)
     {
         var map = Get<IReadOnlyDictionary<string, object?>>(value);
-        return map.Get<long>(Kind) is >= 0 and <= (long)WriteKind.Delete and var kind
-            ? new((WriteKind)kind, CloudPath.Parse(map.Get<string>(Path)), map.Get<IReadOnlyDictionary<string, object?>>(Fields))
-            : throw new CloudException(CloudError.InvalidArgument, "Invalid write request");
+        var kind = map.Get<long>(Kind);
+        if (kind is < 0 or > (long)WriteKind.Delete) throw new CloudException(CloudError.InvalidArgument, "Invalid write request");
+        return new((WriteKind)kind, CloudPath.Parse(map.Get<string>(Path)), map.Get<IReadOnlyDictionary<string, object?>>(Fields));
     }
 }
 

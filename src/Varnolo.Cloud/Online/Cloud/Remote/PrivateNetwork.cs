@@ -21,7 +21,8 @@ internal static class PrivateNetwork
     {
         try
         {
-            return (await Dns.GetHostAddressesAsync(address.DnsSafeHost, cancellation)) is { Length: > 0 } found && Array.TrueForAll(found, Contains);
+            var found = await Dns.GetHostAddressesAsync(address.DnsSafeHost, cancellation);
+            return found.Length > 0 && Array.TrueForAll(found, Contains);
         }
         catch (SocketException)
         {

@@ -20,18 +20,19 @@ public sealed record ServerAddress(IReadOnlyList<Uri> Addresses)
 
     private static Uri? ParseOne(string text)
     {
-        if (!text.Contains("://"))
-        {
-            // Assume that IP addresses and names without a dot are machines on the local network, which don't need https.
-            var host = text.Split(':')[0];
-            text = IPAddress.TryParse(host, out _) || !host.Contains('.') || host.EndsWith(".local", StringComparison.OrdinalIgnoreCase)
-                ? $"http://{text}{(text.Contains(':') ? "" : $":{Port}")}"
-                : $"https://{text}";
-        }
-        return Uri.TryCreate(text, UriKind.Absolute, out var address)
-                && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps)
-                && address.Host.Length > 0
-            ? address
-            : null;
+        var url = text.Contains("://") ? text : AddScheme(text);
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return null;
+        var isWeb = address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
+        return isWeb && address.Host.Length > 0 ? address : null;
+    }
+
+    private static string AddScheme(string text)
+    {
+        // Assume that IP addresses and names without a dot are machines on the local network, which don't need https.
+        var host = text.Split(':')[0];
+        var isLocal = IPAddress.TryParse(host, out _) || !host.Contains('.') || host.EndsWith(".local", StringComparison.OrdinalIgnoreCase);
+        if (!isLocal) return $"https://{text}";
+        var hasPort = text.Contains(':');
+        return hasPort ? $"http://{text}" : $"http://{text}:{Port}";
     }
 }

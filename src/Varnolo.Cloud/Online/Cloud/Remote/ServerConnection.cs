@@ -75,9 +75,10 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
+        var hasFailedForLong = _connectFailureTime?.Elapsed > ConnectTimeout;
         try
         {
-            await _connected.Task.WaitAsync(_connectFailureTime?.Elapsed > ConnectTimeout ? Pause : ConnectTimeout, cancellation);
+            await _connected.Task.WaitAsync(hasFailedForLong ? Pause : ConnectTimeout, cancellation);
         }
         catch (TimeoutException exception)
         {
@@ -98,8 +99,11 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            var failureTime = _requestFailureTime ??= time;
-            if (HasOtherServers && failureTime.Elapsed > _responseTimeout * SwitchServerFraction && connection == _connection) _closed.TrySetResult();
+            // The first failure has set the field, unless this is the first one. Another request may reset it at any time.
+            var failureTime = _requestFailureTime ?? time;
+            _requestFailureTime = failureTime;
+            var hasFailedForLong = failureTime.Elapsed > _responseTimeout * SwitchServerFraction;
+            if (HasOtherServers && hasFailedForLong && connection == _connection) _closed.TrySetResult();
             throw;
         }
     }
@@ -188,8 +192,10 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     private async Task SignIn(HubConnection connection, Uri address, CancellationToken cancellation)
     {
         var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], cancellation);
-        CloudWire.ReadResponse(await connection.InvokeCoreAsync<string>(
-            CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], cancellation));
+        var signature = key.Sign(challenge, address.Authority);
+        var answer = await connection.InvokeCoreAsync<string>(CloudWire.SignIn, [key.PublicKey, signature, address.Authority], cancellation);
+        // Throws if the server has refused the sign-in.
+        CloudWire.ReadResponse(answer);
     }
 
     /// <summary>Makes a connection available for requests until it closes, or until this object is disposed.</summary>
