@@ -17,8 +17,12 @@ sealed class ChangeNotifier
     /// <summary>The maximum length of a path, in characters. All paths are compared every two seconds, and games need less than half of this.</summary>
     private const int MaxPathLength = 300;
 
+    /// <summary>The topics by their paths.</summary>
     private readonly ConcurrentDictionary<string, Topic> _documents = [], _collections = [];
+
+    /// <summary>For each connection, its listeners by the numbers that the game has given them.</summary>
     private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, (Topic Topic, Listener Listener)>> _listeners = [];
+
     private readonly ICloudDatabase _database;
     private readonly IHubContext<CloudHub> _hub;
     private readonly Limits _limits;
@@ -50,12 +54,9 @@ sealed class ChangeNotifier
             if (_listeners.GetValueOrDefault(connection) != listeners) throw new CloudException(CloudError.Unavailable, "The connection is closed");
             while (true)
             {
+                // If there is a change while the documents are being read, read them again.
                 var changeCount = topic.ChangeCount;
-                var (documents, delivery) = await _database.Query(session =>
-                {
-                    var access = new Access(session, account);
-                    return (access.ReadTexts(path, isCollection), access.CanReadAll(path, isCollection) ? Delivery.Change : Delivery.AllowedData);
-                });
+                var (documents, delivery) = await _database.Query(session => Read(new(session, account), path, isCollection));
                 if (topic.TryBegin(listener, delivery, documents, changeCount)) return documents;
             }
         }
@@ -94,6 +95,12 @@ sealed class ChangeNotifier
         foreach (var (path, count, version) in collectionStates)
             if (_collections.TryGetValue(path, out var topic) && topic.IsBehind(version, count)) outdated.Add(topic);
         foreach (var topic in outdated) await Refresh(topic);
+    }
+
+    private static (IReadOnlyList<DocumentChange> Documents, Delivery Delivery) Read(Access access, CloudPath path, bool isCollection)
+    {
+        var documents = access.ReadTexts(path, isCollection);
+        return (documents, access.CanReadAll(path, isCollection) ? Delivery.Change : Delivery.AllowedData);
     }
 
     private void RemoveListener(ConcurrentDictionary<long, (Topic Topic, Listener Listener)> listeners, long number)

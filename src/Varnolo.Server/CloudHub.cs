@@ -163,9 +163,9 @@ sealed class CloudHub(
         switch (kind)
         {
             case CloudRequest.Read:
-                return await Query(request, access => new ResponseText(CloudWire.WriteResponse(access.ReadTexts(request.Path, isCollection: false)[0])));
+                return await Query(request, access => Serialise(access.ReadTexts(request.Path, isCollection: false)[0]));
             case CloudRequest.Find:
-                return await Query(request, access => new ResponseText(CloudWire.WriteResponse(access.Find(CloudWire.ToQuery(request.Input), CloudWire.ToChange))));
+                return await Query(request, access => Serialise(access.Find(CloudWire.ToQuery(request.Input), CloudWire.ToChange)));
             case CloudRequest.Count:
                 return await Query(request, access => access.Count(CloudWire.ToQuery(request.Input)));
             case CloudRequest.Players:
@@ -189,6 +189,10 @@ sealed class CloudHub(
                 throw new CloudException(CloudError.InvalidArgument, "Unknown request");
         }
     }
+
+    private static ResponseText Serialise(DocumentChange document) => new(CloudWire.WriteResponse(document));
+
+    private static ResponseText Serialise(IEnumerable<DocumentChange> documents) => new(CloudWire.WriteResponse(documents));
 
     private static async Task<string> Answer(Func<Task<string>> work)
     {
@@ -239,7 +243,7 @@ sealed class CloudHub(
                 finally
                 {
                     // Also count data that is rolled back, because the database keeps it for a while.
-                    limits.CountWritten(request.Account, session.Written);
+                    limits.CountWritten(request.Account, session.WrittenLength);
                 }
             },
             locks);
@@ -289,25 +293,26 @@ sealed class CloudHub(
         var region = request.Input.Get<string>("region");
         var name = request.Input.Get<string>("name");
         var arguments = request.Input.Get<IReadOnlyDictionary<string, object?>>("request");
-        return await RunTransaction(
-            request, (session, access) => ServerFunctions.Call(session, access, region, name, arguments), ServerFunctions.FindLocks(region, name, arguments));
+        var locks = ServerFunctions.FindLocks(region, name, arguments);
+        return await RunTransaction(request, (session, access) => ServerFunctions.Call(session, access, region, name, arguments), locks);
     }
 
     private async Task<object?> ReadFile(Request request)
     {
-        var files = await database.Query(session => limits.Measure(request.Account, () => session.Query(
-            "SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), request.Input.Get<string>("path"))));
+        var files = await database.Query(session => limits.Measure(request.Account, () => FindFile(session, request.Input.Get<string>("path"))));
         if (files.Count == 0) throw new CloudException(CloudError.NotFound, "File not found in the cloud");
         return Convert.ToBase64String(files[0]);
     }
+
+    private static List<byte[]> FindFile(CloudSession session, string path) =>
+        session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), path);
 
     private async Task<object?> Listen(Request request, bool isCollection)
     {
         try
         {
             var number = request.Input.Get<long>("number");
-            return new ResponseText(CloudWire.WriteResponse(
-                await changeNotifier.Listen(Context.ConnectionId, number, request.Account, request.Path, isCollection, GetDisconnectAction())));
+            return Serialise(await changeNotifier.Listen(Context.ConnectionId, number, request.Account, request.Path, isCollection, GetDisconnectAction()));
         }
         finally
         {

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Stagix;
 
 namespace Varnolo.Server;
@@ -6,6 +5,7 @@ namespace Varnolo.Server;
 /// <summary>Limits how many of something, such as connections, each player or address may have at the same time.</summary>
 sealed class ConcurrencyLimit<T>(int limit) where T : notnull
 {
+    /// <summary>How many each key has. Keys without any are removed.</summary>
     private readonly Dictionary<T, int> _counts = [];
 
     /// <returns>The reservation, which is released when it is disposed. Null if the limit has been reached.</returns>
@@ -13,9 +13,9 @@ sealed class ConcurrencyLimit<T>(int limit) where T : notnull
     {
         lock (_counts)
         {
-            ref var count = ref CollectionsMarshal.GetValueRefOrAddDefault(_counts, key, out _);
+            var count = _counts.GetValueOrDefault(key);
             if (count == limit) return null;
-            count++;
+            _counts[key] = count + 1;
         }
         return new Subscription(() => Release(key));
     }
@@ -23,6 +23,9 @@ sealed class ConcurrencyLimit<T>(int limit) where T : notnull
     private void Release(T key)
     {
         lock (_counts)
-            if (--CollectionsMarshal.GetValueRefOrNullRef(_counts, key) == 0) _counts.Remove(key);
+        {
+            _counts[key]--;
+            if (_counts[key] == 0) _counts.Remove(key);
+        }
     }
 }

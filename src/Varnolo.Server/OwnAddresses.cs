@@ -40,11 +40,12 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
         if (IsInCertificate(uri)) return true;
         if (uri.Port != call.Connection.LocalPort) return false;
         var isLocalCaller = PrivateNetwork.Contains(caller);
-        if (!IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress)) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
+        var isName = !IPAddress.TryParse(uri.DnsSafeHost, out var ipAddress);
+        if (isName) return isLocalCaller && _machineNames.Contains(uri.Host, StringComparer.OrdinalIgnoreCase);
         if (localAddress.IsIPv4MappedToIPv6) localAddress = localAddress.MapToIPv4();
         // Callers from other networks may have a different machine with the same private address.
         if (!isLocalCaller && PrivateNetwork.Contains(localAddress)) return false;
-        return ipAddress.Equals(localAddress);
+        return localAddress.Equals(ipAddress);
     }
 
     /// <summary>

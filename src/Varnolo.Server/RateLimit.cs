@@ -69,9 +69,13 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
             // Another thread may have changed the time since it was read.
             var isSaved = exists ? _recoveryTimes.TryUpdate(key, newRecoveryTime, recoveryTime) : _recoveryTimes.TryAdd(key, newRecoveryTime);
             if (!isSaved) continue;
-            if (Interlocked.Increment(ref _useCount) % UsesBetweenCleaning == 0)
-                foreach (var expired in _recoveryTimes.Where(entry => entry.Value < now)) _recoveryTimes.TryRemove(expired);
+            if (Interlocked.Increment(ref _useCount) % UsesBetweenCleaning == 0) RemoveRecovered(now);
             return true;
         }
+    }
+
+    private void RemoveRecovered(double now)
+    {
+        foreach (var recovered in _recoveryTimes.Where(entry => entry.Value < now)) _recoveryTimes.TryRemove(recovered);
     }
 }

@@ -107,7 +107,7 @@ public static class DuelDocument
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>How many trophies the player had when the match was created.</summary>
-    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetPlayerNumber(terms, player), 0);
+    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetPlayerNumber(terms, player), min: 0);
 
     /// <summary>Returns false if the document isn't an accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
@@ -129,10 +129,8 @@ public static class DuelDocument
     {
         if (!match.Exists) return DuelResult.Void;
         if (!match.TryGet<Timestamp>(EndedAt, out _)) return null;
-        return new(
-            match.TryGet<string>(Winner, out var winner) ? winner : null,
-            Get<string>(match, FirestoreConstants.PlayerId1FieldName),
-            [.. ((int[])[1, 2]).Select(number => (Find(match, Change + number, -MaxTrophies), Find(match, Total + number, 0)))]);
+        match.TryGet<string>(Winner, out var winner);
+        return new DuelResult(winner, Get<string>(match, FirestoreConstants.PlayerId1FieldName), [ReadBooked(match, 1), ReadBooked(match, 2)]);
     }
 
     /// <summary>Returns the name of the document that contains the action with this number.</summary>
@@ -162,6 +160,10 @@ public static class DuelDocument
     private static T Get<T>(CloudDocument match, string field) =>
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"Match {match.Id} has no {field}");
 
+    private static (int Change, int Total) ReadBooked(CloudDocument match, int playerNumber) =>
+        (Find(match, Change + playerNumber, min: -MaxTrophies), Find(match, Total + playerNumber, min: 0));
+
+    /// <summary>Returns a number of trophies, or 0 if the match has none.</summary>
     private static int Find(CloudDocument match, string field, int min) =>
         match.TryGet<long>(field, out var value) ? (int)Math.Clamp(value, min, MaxTrophies) : 0;
 

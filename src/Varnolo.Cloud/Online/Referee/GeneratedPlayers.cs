@@ -50,19 +50,9 @@ internal static class GeneratedPlayers
 
     private static void Fill(CloudSession session, string country, long day)
     {
-        // Skip a leaderboard that another transaction is filling, or has filled since the query.
-        var shouldFill = session.TryLock($"board {country}") && session.Execute("""
-            INSERT INTO generated_boards (country, day) VALUES ($0, $1)
-            ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
-            """, country, day) > 0;
-        if (!shouldFill) return;
+        if (!TryBeginFilling(session, country, day)) return;
         session.Execute("DELETE FROM cards WHERE card IS NOT NULL AND is_person = 0 AND country = $0", country);
-        var (condition, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
-        // Only count as many players as necessary, because other transactions are waiting.
-        var realPlayerCount = session.Query(
-            $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{condition} LIMIT {InWorld}) people",
-            static row => row.GetInt64(0), arguments)[0];
-        var missingCount = (country == World ? InWorld : InCountry) - realPlayerCount;
+        var missingCount = GetPlayerCount(country) - CountRealPlayers(session, country);
         for (var i = 0; i < missingCount; i++)
         {
             var card = new Dictionary<string, object?> { ["Name"] = GetName(country, i), ["CountryName"] = country };
@@ -74,19 +64,39 @@ internal static class GeneratedPlayers
         }
     }
 
+    /// <returns>False if another transaction is filling the leaderboard, or has already filled it today.</returns>
+    private static bool TryBeginFilling(CloudSession session, string country, long day) =>
+        session.TryLock($"board {country}") && session.Execute("""
+            INSERT INTO generated_boards (country, day) VALUES ($0, $1)
+            ON CONFLICT (country) DO UPDATE SET day = excluded.day WHERE generated_boards.day <> excluded.day
+            """, country, day) > 0;
+
+    /// <summary>Counts the real players of a country or the world. Stops at <see cref="InWorld"/>, because other transactions are waiting.</summary>
+    private static long CountRealPlayers(CloudSession session, string country)
+    {
+        var (condition, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
+        return session.Query(
+            $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{condition} LIMIT {InWorld}) people",
+            static row => row.GetInt64(0), arguments)[0];
+    }
+
+    /// <summary>How many players a leaderboard has at least.</summary>
+    private static int GetPlayerCount(string country) => country == World ? InWorld : InCountry;
+
     private static string GetName(string country, int number)
     {
         var names = Names.Value;
         // With a step of 37, neighbours on a leaderboard have different names, and hardly any name repeats before all have been used.
         var name = names[(Hash(country) + number * 37) % names.Length];
-        return Hash(name + country + number) % 3 == 0 ? $"{name}{Hash(name + number) % 90 + 10}" : name;
+        // A third of the players have a two-digit number after their name.
+        var hasNumber = Hash(name + country + number) % 3 == 0;
+        return hasNumber ? $"{name}{Hash(name + number) % 90 + 10}" : name;
     }
 
     private static int GetTrophies(string country, int number, long day)
     {
-        var playerCount = country == World ? InWorld : InCountry;
         // From 0 for the best player to 1 for the last one.
-        var rank = (number + .5) / playerCount;
+        var rank = (number + .5) / GetPlayerCount(country);
         var average = MaxTrophies * Math.Pow(1 - rank, Steepness);
         // Some players' trophies rise and fall within weeks, others' within months.
         var pace = 3 + Hash(country + number) % 9;

@@ -26,26 +26,23 @@ internal static class MatchCleanup
     public static bool Sweep(CloudSession session, string id)
     {
         // The match may have been rescheduled since the query because it has just ended. Its players still need the result.
-        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var dueAt]
-                || dueAt >= session.Now.ToDateTime().Ticks)
-            return true;
+        var dueTimes = session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id);
+        if (dueTimes.Count == 0 || dueTimes[0] >= session.Now.ToDateTime().Ticks) return true;
         var document = new DocumentTable(session).Read(DuelDocument.GetPath(id));
         // Players treat a missing match as void, so void matches don't need to be kept.
         if (!document.Exists || DuelDocument.HasOnlyResult(document) || DuelDocument.ReadResult(document) is { IsVoid: true }) Remove(session, document);
         else if (DuelDocument.ReadResult(document) != null) KeepOnlyResult(session, document);
-        else
-        {
-            var match = CloudMatch.Of(session, document);
-            MatchCoordinator.VoidIfDamaged(match, () =>
-            {
-                if (!TryEndAbandoned(session, match)) Reschedule(session, id, TimeToReport);
-            });
-        }
+        else CheckRunning(session, CloudMatch.Of(session, document));
         return true;
     }
 
     /// <summary>Checks the match again tomorrow.</summary>
     public static bool PutOff(CloudSession session, string id) => Reschedule(session, id, TimeToKeep);
+
+    private static void CheckRunning(CloudSession session, CloudMatch match) => MatchCoordinator.VoidIfDamaged(match, () =>
+    {
+        if (!TryEndAbandoned(session, match)) Reschedule(session, match.Document.Id, TimeToReport);
+    });
 
     /// <summary>
     /// Ends a match that both players have left, or that at least one of them never joined. If only one had left, the other would have reported them.
@@ -88,12 +85,13 @@ internal static class MatchCleanup
     {
         // Even a void match can have recorded moves.
         ForgetRecord(session, match);
-        foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
-            if (match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id))
-            {
-                Reschedule(session, match.Id, TimeToKeepResult);
-                return;
-            }
+        string[] sides = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName];
+        var isNeeded = sides.Any(side => match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id));
+        if (isNeeded)
+        {
+            Reschedule(session, match.Id, TimeToKeepResult);
+            return;
+        }
         if (match.Exists) new DocumentTable(session).Write(DocumentWrite.Delete(match.Path));
         session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
     }

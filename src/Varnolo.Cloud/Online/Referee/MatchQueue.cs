@@ -57,7 +57,12 @@ internal static class MatchQueue
             _ => Goal.Rematch,
         };
 
-        public bool IsStale(DateTime now) => now - Since > (Goal == Goal.Stranger ? SearchTimeout : RoomTimeout) || now < Since - RoomTimeout;
+        public bool IsStale(DateTime now)
+        {
+            var timeout = Goal == Goal.Stranger ? SearchTimeout : RoomTimeout;
+            // If the player seems to have begun to wait in the future, the cloud's clock has been set back.
+            return now - Since > timeout || Since - now > RoomTimeout;
+        }
 
         public bool CanMeet(Entry other, DateTime now) =>
             other.Rules == Rules && DuelTerms.AreRulesSupported(Rules) && now >= BannedUntil && now >= other.BannedUntil;
@@ -155,18 +160,21 @@ internal static class MatchQueue
     /// <summary>Whether this is the player's latest match and the player's game hasn't dismissed it yet.</summary>
     public static bool IsLast(CloudSession session, string player, string matchId) => FindLast(session, player) == matchId;
 
-    private static string? FindLast(CloudSession session, string player) =>
-        new DocumentTable(session).Read(PlayerMatches.Child(player))
-            .TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId)
-            ? matchId
-            : null;
+    private static string? FindLast(CloudSession session, string player)
+    {
+        const string IdPath = $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}";
+        var invitation = new DocumentTable(session).Read(PlayerMatches.Child(player));
+        return invitation.TryGet<string>(IdPath, out var matchId) ? matchId : null;
+    }
 
     private static void Enter(CloudSession session, string player, IReadOnlyDictionary<string, object?> fields)
     {
         // Ignore the trophies, waiting time and ban that the player claims.
         var entry = Read(session, player, fields) with
         {
-            Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime(), BannedUntil = default,
+            Trophies = new CardTable(session).GetTrophies(player),
+            Since = session.Now.ToDateTime(),
+            BannedUntil = default,
         };
         CheckRules(entry);
         switch (entry.Goal)

@@ -79,7 +79,7 @@ internal sealed class Access
         foreach (var write in writes)
         {
             // Limit the total size, because other transactions have to wait until everything is written.
-            if (_session.Written > DocumentTable.MaxDocumentLength / 2)
+            if (_session.WrittenLength > DocumentTable.MaxDocumentLength / 2)
                 throw new CloudException(CloudError.InvalidArgument, "The changes are too large to be written together");
             Write(write);
         }

@@ -19,7 +19,7 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     public List<DocumentChange> Changes { get; } = [];
 
     /// <summary>The total length of the document texts that this session has written.</summary>
-    public int Written { get; set; }
+    public int WrittenLength { get; set; }
 
     /// <param name="sql">The statement. Its arguments are named $0, $1 and so on.</param>
     public int Execute(string sql, params ReadOnlySpan<object?> arguments)

@@ -37,7 +37,8 @@ internal sealed class DocumentTable(CloudSession session)
             $"SELECT {Columns} FROM documents WHERE {(isCollection ? "collection" : "path")} = $0 ORDER BY version, path",
             static row => new DocumentChange(row.GetString(0), row.GetInt64(2), row.GetString(1)),
             path.ToString());
-        return texts.Count > 0 || isCollection ? texts : [new(path.ToString(), 0, null)];
+        var isMissingDocument = !isCollection && texts.Count == 0;
+        return isMissingDocument ? [new DocumentChange(path.ToString(), Version: 0, Text: null)] : texts;
     }
 
     /// <summary>Returns the current versions of the given documents, without those that don't exist.</summary>
@@ -101,7 +102,7 @@ internal sealed class DocumentTable(CloudSession session)
         var path = write.Path.ToString();
         var text = write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now);
         var textLength = text?.Length ?? 0;
-        session.Written += textLength;
+        session.WrittenLength += textLength;
         if (path.Length + textLength > maxLength) throw new CloudException(CloudError.InvalidArgument, $"{path} would be too large");
 
         var changedRows = text == null

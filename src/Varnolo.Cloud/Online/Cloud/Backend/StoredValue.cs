@@ -117,10 +117,14 @@ internal static class StoredValue
     }
 
     /// <param name="now">Replaces <see cref="ServerTime.Now"/>, unless it is null.</param>
-    /// <param name="level">The nesting level of the value.</param>
+    /// <param name="level">The number of maps and lists that contain the value.</param>
     private static void Write(JsonTextWriter writer, object? value, Timestamp? now, int level)
     {
-        if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>) NestingLimit.Check(++level);
+        if (value is IReadOnlyDictionary<string, object?> or IReadOnlyList<object?>)
+        {
+            level++;
+            NestingLimit.Check(level);
+        }
         switch (value)
         {
             case IReadOnlyDictionary<string, object?> map:

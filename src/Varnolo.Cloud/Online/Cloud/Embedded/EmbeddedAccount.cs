@@ -46,9 +46,9 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
                 // If the cloud doesn't know the account yet, accept any secret and store it. From then on, the secret must match.
                 session.Execute("INSERT OR IGNORE INTO accounts (id, secret) VALUES ($0, $1)", identity.Id, secret);
                 var storedSecret = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
-                return CryptographicOperations.FixedTimeEquals(storedSecret, secret)
-                    ? true
-                    : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
+                if (!CryptographicOperations.FixedTimeEquals(storedSecret, secret))
+                    throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
+                return true;
             },
             cancellation);
         if (link.User is { IsValid: true }) return;
@@ -74,7 +74,8 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
                 Log.Error($"[EmbeddedAccount] Could not read the account, so servers will treat this as a new player: {exception.Message}");
             }
             var key = AccountKey.Create();
-            Save(_identity = GetIdentity() with { Key = key.Write() });
+            _identity = GetIdentity() with { Key = key.Write() };
+            Save(_identity);
             return key;
         }
     }

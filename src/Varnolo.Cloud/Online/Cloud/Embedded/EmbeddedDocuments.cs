@@ -26,24 +26,26 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 
     public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null)
     {
-        var version = -1L;
+        long? reportedVersion = null;
         return Add(onFailure, access =>
         {
             var document = access.Read(path);
-            if (document.Version == version) return null;
-            version = document.Version;
+            if (document.Version == reportedVersion) return null;
+            reportedVersion = document.Version;
             return () => onChange(document);
         });
     }
 
     public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null)
     {
-        var version = -1L;
+        const long BeforeAll = -1, Empty = 0;
+        long? reportedVersion = null;
         return Add(onFailure, access =>
         {
-            var changes = access.ReadSince(collection, version);
-            if (changes.Count == 0 && version >= 0) return null;
-            version = changes.Count > 0 ? changes[^1].Version : 0;
+            var changes = access.ReadSince(collection, reportedVersion ?? BeforeAll);
+            // An empty collection is reported once.
+            if (changes.Count == 0 && reportedVersion != null) return null;
+            reportedVersion = changes.Count > 0 ? changes[^1].Version : Empty;
             return () => onChange(changes);
         });
     }
@@ -54,12 +56,14 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 
     private EmbeddedListener Add(Action<CloudException>? onFailure, Func<Access, Action?> checkForChanges)
     {
-        var listener = new EmbeddedListener(checkForChanges, onFailure, ended => UpdateListeners(listeners => [.. listeners.Where(other => other != ended)]));
+        var listener = new EmbeddedListener(checkForChanges, onFailure, Remove);
         UpdateListeners(listeners => [.. listeners, listener]);
         // Wake the database's thread with an empty operation. It then checks its listeners.
         _ = link.Database.Run(static _ => true);
         return listener;
     }
+
+    private void Remove(CloudListener ended) => UpdateListeners(listeners => [.. listeners.Where(listener => listener != ended)]);
 
     private void UpdateListeners(Func<EmbeddedListener[], EmbeddedListener[]> update)
     {

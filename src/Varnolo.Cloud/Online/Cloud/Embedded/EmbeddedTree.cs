@@ -11,7 +11,7 @@ internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
     public Task Set(CloudPath path, object? value, CancellationToken cancellation = default) => Write([(path, value)], cancellation);
 
     public Task Update(CloudPath path, IReadOnlyDictionary<string, object?> children, CancellationToken cancellation = default) =>
-        Write([.. children.Select(child => (child.Key.Split('/').Aggregate(path, static (place, name) => place.Child(name)), child.Value))], cancellation);
+        Write([.. children.Select(child => (FindDescendant(path, child.Key), child.Value))], cancellation);
 
     public async Task<TreeSnapshot?> Change(CloudPath path, Func<object?, TreeChange?> change, CancellationToken cancellation = default)
     {
@@ -35,6 +35,13 @@ internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
 
     public Task<IReadOnlyDictionary<string, object?>?> Find(CloudPath path, string child, object value, int limit, CancellationToken cancellation = default) =>
         link.Run((session, _) => new TreeTable(session).Find(path, child, value, limit), cancellation);
+
+    /// <param name="names">One or more names, separated by slashes.</param>
+    private static CloudPath FindDescendant(CloudPath path, string names)
+    {
+        foreach (var name in names.Split('/')) path = path.Child(name);
+        return path;
+    }
 
     private Task Write((CloudPath Path, object? Value)[] writes, CancellationToken cancellation)
     {
