@@ -74,7 +74,8 @@ public static class BackdropArt
         using var paint = new SKPaint { IsAntialias = true, Shader = sky, IsDither = true };
         canvas.DrawRect(area, paint);
 
-        using var sun = Painters.Round(new(area.MidX, area.Height * .66f), area.Height * .34f, new SKColor(0xFF, 0xC9, 0x94, 150), new SKColor(0xFF, 0xB0, 0x90, 0));
+        using var sun = Painters.Round(
+            new(area.MidX, area.Height * .66f), area.Height * .34f, new SKColor(0xFF, 0xC9, 0x94, 150), new SKColor(0xFF, 0xB0, 0x90, 0));
         paint.Shader = sun;
         canvas.DrawRect(area, paint);
         paint.Shader = null;

@@ -32,7 +32,7 @@ public static class BannerArt
         using var end = Polygon(
             new(edge - side * height * .28f, top), new(edge + side * height * .46f, top), new(edge + side * height * .22f, (top + bottom) / 2),
             new(edge + side * height * .46f, bottom), new(edge - side * height * .28f, bottom));
-        Painters.Shadow(canvas, end, 12, 10);
+        Painters.Shadow(canvas, end, drop: 12, softness: 10);
         Painters.Fill(canvas, end, Painters.Vertical(new(0, top, 0, bottom), colour.Toward(Palette.Night, .12f), colour.Toward(Palette.Night, .36f)));
 
         // The folded part behind the band is in the band's shadow.
@@ -57,9 +57,9 @@ public static class BannerArt
         foreach (var x in new[] { area.Left + area.Height * .3f, area.Right - area.Height * .3f })
         {
             paint.Color = colour.Toward(Palette.Night, .35f);
-            using (var shade = Painters.Star(new(x, area.MidY + radius * .16f), radius, 5, .5f)) canvas.DrawPath(shade, paint);
+            using (var shade = Painters.Star(new(x, area.MidY + radius * .16f), radius, points: 5, waist: .5f)) canvas.DrawPath(shade, paint);
             paint.Color = colour.Toward(SKColors.White, .75f);
-            using (var star = Painters.Star(new(x, area.MidY), radius, 5, .5f)) canvas.DrawPath(star, paint);
+            using (var star = Painters.Star(new(x, area.MidY), radius, points: 5, waist: .5f)) canvas.DrawPath(star, paint);
         }
     }
 

@@ -9,23 +9,28 @@ internal static class BoardArt
     internal const float Corner = 150, PitCorner = 72;
 
     public static readonly Sprite Wood = Slab(new(
-        [new(0xF4, 0xB8, 0x73), new(0xDE, 0x97, 0x52), new(0xC6, 0x76, 0x35)],
-        [new(0x96, 0x53, 0x24), new(0x5E, 0x2C, 0x0E)],
-        new(0xFF, 0xE8, 0xC2), BoardPatterns.Grain));
+        Face: [new(0xF4, 0xB8, 0x73), new(0xDE, 0x97, 0x52), new(0xC6, 0x76, 0x35)],
+        Side: [new(0x96, 0x53, 0x24), new(0x5E, 0x2C, 0x0E)],
+        Rim: new(0xFF, 0xE8, 0xC2),
+        BoardPatterns.Grain));
 
     public static readonly Sprite Marble = Slab(new(
-        [new(0x40, 0x41, 0x7C), new(0x2A, 0x29, 0x5A), new(0x1B, 0x19, 0x40)],
-        [new(0x3A, 0x3A, 0x78), new(0x12, 0x10, 0x30)],
-        new(0xC4, 0xCC, 0xFF), BoardPatterns.Veins));
+        Face: [new(0x40, 0x41, 0x7C), new(0x2A, 0x29, 0x5A), new(0x1B, 0x19, 0x40)],
+        Side: [new(0x3A, 0x3A, 0x78), new(0x12, 0x10, 0x30)],
+        Rim: new(0xC4, 0xCC, 0xFF),
+        BoardPatterns.Veins));
 
     public static readonly Sprite Toy = Slab(new(
-        [new(0xFF, 0xF3, 0xE0), new(0xFF, 0xE6, 0xCF), new(0xF8, 0xD0, 0xBC)],
-        [new(0xF0, 0x8F, 0x8C), new(0xB8, 0x4F, 0x6B)],
-        SKColors.White, BoardPatterns.PaintedFlowers));
+        Face: [new(0xFF, 0xF3, 0xE0), new(0xFF, 0xE6, 0xCF), new(0xF8, 0xD0, 0xBC)],
+        Side: [new(0xF0, 0x8F, 0x8C), new(0xB8, 0x4F, 0x6B)],
+        Rim: SKColors.White,
+        BoardPatterns.PaintedFlowers));
 
     public static readonly Sprite Hollow = Pit(HollowColours.Wood);
-    public static readonly Sprite MarbleHollow = Pit(new(new(0x14, 0x0E, 0x3A), new(0x4A, 0x3C, 0xC0), new(0x08, 0x05, 0x1E, 200), new(0xB9, 0xC6, 0xFF)));
-    public static readonly Sprite ToyHollow = Pit(new(new(0x1B, 0x5A, 0x73), new(0x35, 0x8F, 0x9C), new(0x0A, 0x2C, 0x45, 170), SKColors.White));
+    public static readonly Sprite MarbleHollow = Pit(
+        new(Top: new(0x14, 0x0E, 0x3A), Bottom: new(0x4A, 0x3C, 0xC0), Shade: new(0x08, 0x05, 0x1E, 200), Lip: new(0xB9, 0xC6, 0xFF)));
+    public static readonly Sprite ToyHollow = Pit(
+        new(Top: new(0x1B, 0x5A, 0x73), Bottom: new(0x35, 0x8F, 0x9C), Shade: new(0x0A, 0x2C, 0x45, 170), Lip: SKColors.White));
 
     /// <param name="Face">The colours of the face, from top to bottom.</param>
     /// <param name="Side">The colours of the edge below the face.</param>
@@ -41,16 +46,18 @@ internal static class BoardArt
     internal static Sprite Slab(Material material) => new((canvas, area) =>
     {
         using var shape = Painters.Rounded(area, Corner);
-        Painters.Shadow(canvas, shape, Material.Depth + 18, 30, 150);
+        Painters.Shadow(canvas, shape, Material.Depth + 18, softness: 30, strength: 150);
         using (var side = Painters.Rounded(new(area.Left, area.Top + Material.Depth, area.Right, area.Bottom + Material.Depth), Corner))
-            Painters.Fill(canvas, side, Painters.Vertical(new(area.Left, area.Bottom + Material.Depth - Corner, area.Right, area.Bottom + Material.Depth), material.Side));
+            Painters.Fill(
+                canvas, side,
+                Painters.Vertical(new(area.Left, area.Bottom + Material.Depth - Corner, area.Right, area.Bottom + Material.Depth), material.Side));
 
         Painters.Fill(canvas, shape, Painters.Vertical(area, material.Face));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         material.Pattern(canvas, area);
         canvas.Restore();
-        Painters.Rim(canvas, area, Corner, 10, material.Rim.WithAlpha(70), material.Rim.WithAlpha(0));
-        Painters.Rim(canvas, area, Corner, 4, material.Rim.WithAlpha(235), material.Rim.WithAlpha(50));
+        Painters.Rim(canvas, area, Corner, width: 10, material.Rim.WithAlpha(70), material.Rim.WithAlpha(0));
+        Painters.Rim(canvas, area, Corner, width: 4, material.Rim.WithAlpha(235), material.Rim.WithAlpha(50));
     }) { Bleed = 110 };
 }

@@ -15,7 +15,8 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
 
     public static readonly BoardLook[] All = [Wood, Marble, Toy, MoreBoards.Lagoon, MoreBoards.Rose, MoreBoards.Ice, MoreBoards.Ember, MoreBoards.Royal];
 
-    private static readonly SpriteSet<BoardLook> Miniatures = new(static look => new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
+    private static readonly SpriteSet<BoardLook> Miniatures = new(static look =>
+        new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
 
     // The miniature's pits, in pixels on a 520 × 660 board that is then scaled down.
     private static readonly SKRect[] MiniaturePits =

@@ -14,8 +14,8 @@ internal static class BoardPatterns
     /// <summary>Long, slightly wavy lines of varying strength, like the growth rings in a plank.</summary>
     public static void Grain(SKCanvas canvas, SKRect area)
     {
-        Painters.Clouds(canvas, area, new(120, 1800), new SKColor(0xB0, 0x62, 0x26), .5f, seed: 4);
-        Painters.Clouds(canvas, area, new(14, 900), new SKColor(0x9A, 0x50, 0x1A), .3f, seed: 9);
+        Painters.Clouds(canvas, area, new(120, 1800), new SKColor(0xB0, 0x62, 0x26), strength: .5f, seed: 4);
+        Painters.Clouds(canvas, area, new(14, 900), new SKColor(0x9A, 0x50, 0x1A), strength: .3f, seed: 9);
 
         var random = new System.Random(11);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
@@ -37,8 +37,8 @@ internal static class BoardPatterns
     /// <summary>Pale veins that wander, branch and thin out, over soft clouds in the stone.</summary>
     public static void Veins(SKCanvas canvas, SKRect area)
     {
-        Painters.Clouds(canvas, area, new(420, 520), new SKColor(0x6E, 0x78, 0xD0), .7f, seed: 3);
-        Painters.Clouds(canvas, area, new(200, 260), new SKColor(0x10, 0x0E, 0x2A), .6f, seed: 8);
+        Painters.Clouds(canvas, area, new(420, 520), new SKColor(0x6E, 0x78, 0xD0), strength: .7f, seed: 3);
+        Painters.Clouds(canvas, area, new(200, 260), new SKColor(0x10, 0x0E, 0x2A), strength: .6f, seed: 8);
 
         var random = new System.Random(21);
         foreach (var (x, y, degrees, width) in GreatVeins)
@@ -48,7 +48,7 @@ internal static class BoardPatterns
     /// <summary>Small hand-painted flowers and leaves, with a band around the edge.</summary>
     public static void PaintedFlowers(SKCanvas canvas, SKRect area)
     {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = new(0x8E, 0xDC, 0xCB) };
+        using var paint = Painters.Pen(new SKColor(0x8E, 0xDC, 0xCB), width: 40);
         canvas.DrawRoundRect(area, BoardArt.Corner, BoardArt.Corner, paint);
         paint.Style = SKPaintStyle.Fill;
 
@@ -87,7 +87,7 @@ internal static class BoardPatterns
         builder.AddPoly([.. left, .. right], true);
         using var ribbon = builder.Detach();
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width * 1.6f);
-        using var paint = new SKPaint { IsAntialias = true, Color = colour.WithAlpha(190), MaskFilter = blur };
+        using var paint = Painters.Brush(colour.WithAlpha(190), blur);
         canvas.DrawPath(ribbon, paint);
         paint.MaskFilter = null;
         paint.Color = colour.WithAlpha(130);
@@ -96,7 +96,7 @@ internal static class BoardPatterns
 
     private static void Flower(SKCanvas canvas, SKPoint centre, float size, SKColor colour, float turn)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = colour };
+        using var paint = Painters.Brush(colour);
         for (var petal = 0; petal < 6; petal++)
         {
             canvas.Save();
@@ -110,7 +110,7 @@ internal static class BoardPatterns
 
     private static void Leaves(SKCanvas canvas, SKPoint centre, float size)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Go.Toward(Palette.Night, .12f) };
+        using var paint = Painters.Brush(Palette.Go.Toward(Palette.Night, .12f));
         foreach (var turn in new[] { -52f, 0, 52 })
         {
             canvas.Save();

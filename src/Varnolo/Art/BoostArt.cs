@@ -24,9 +24,9 @@ public static class BoostArt
     public static readonly Sprite Chosen = new(static (canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);
-        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = Palette.Sun.WithAlpha(230), MaskFilter = blur };
+        using var halo = Painters.Pen(Palette.Sun.WithAlpha(230), width: 40, blur);
         canvas.DrawRoundRect(area, 46, 46, halo);
-        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 18, Color = SKColors.White };
+        using var line = Painters.Pen(SKColors.White, width: 18);
         canvas.DrawRoundRect(area, 46, 46, line);
     }) { Bleed = 48 };
 

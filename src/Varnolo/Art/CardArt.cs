@@ -8,8 +8,10 @@ public static class CardArt
 {
     private const float TileCorner = 48;
 
-    private static readonly SpriteSet<RarityLook> Cards = new(static rarity => new((canvas, area) => Paint(canvas, area, rarity.Colour, 72, 24, 16)) { Bleed = 72 });
-    private static readonly SpriteSet<RarityLook> Tiles = new(static rarity => new((canvas, area) => Paint(canvas, area, rarity.Colour, TileCorner, 12, 12)) { Bleed = 48 });
+    private static readonly SpriteSet<RarityLook> Cards = new(static rarity =>
+        new((canvas, area) => Paint(canvas, area, rarity.Colour, corner: 72, frame: 24, depth: 16)) { Bleed = 72 });
+    private static readonly SpriteSet<RarityLook> Tiles = new(static rarity =>
+        new((canvas, area) => Paint(canvas, area, rarity.Colour, TileCorner, frame: 12, depth: 12)) { Bleed = 48 });
 
     /// <summary>A single card, for a prize.</summary>
     public static Sprite Card(RarityLook rarity) => Cards[rarity];
@@ -22,9 +24,9 @@ public static class CardArt
     {
         var outline = new SKRect(area.Left - 4, area.Top - 4, area.Right + 4, area.Bottom + 16);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 12);
-        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 20, Color = Palette.Sun.WithAlpha(220), MaskFilter = blur };
+        using var halo = Painters.Pen(Palette.Sun.WithAlpha(220), width: 20, blur);
         canvas.DrawRoundRect(outline, TileCorner + 4, TileCorner + 4, halo);
-        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 10, Color = Palette.Sun.Toward(SKColors.White, .2f) };
+        using var line = Painters.Pen(Palette.Sun.Toward(SKColors.White, .2f), width: 10);
         canvas.DrawRoundRect(outline, TileCorner + 4, TileCorner + 4, line);
     }) { Bleed = 56 };
 
@@ -48,13 +50,13 @@ public static class CardArt
             canvas, shape, Painters.Round(centre, window.Height * .5f, colour.Toward(SKColors.White, .7f), colour.WithAlpha(150), colour.WithAlpha(0)));
         PaintRays(canvas, centre, window.Height, SKColors.White.WithAlpha(28));
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, frame * .6f))
-        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = frame, Color = dark.WithAlpha(200), MaskFilter = blur })
+        using (var shade = Painters.Pen(dark.WithAlpha(200), frame, blur))
         {
             canvas.Translate(0, frame * .3f);
             canvas.DrawPath(shape, shade);
         }
         canvas.Restore();
-        Painters.Rim(canvas, SKRect.Inflate(window, 3, 3), corner - frame + 3, 3, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(150));
+        Painters.Rim(canvas, SKRect.Inflate(window, 3, 3), corner - frame + 3, width: 3, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(150));
     }
 
     internal static void PaintRays(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)

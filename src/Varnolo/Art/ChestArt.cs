@@ -34,7 +34,7 @@ public static class ChestArt
     private static void PaintLid(SKCanvas canvas, SKColor colour, float outline)
     {
         var area = new SKRect(7, 13, 93, 49);
-        using var lid = Shapes.Rounded(area, 27, 5);
+        using var lid = Shapes.Rounded(area, topRadius: 27, bottomRadius: 5);
         Shapes.Edge(canvas, lid, colour, outline);
         Painters.Fill(canvas, lid, Painters.Vertical(area, colour.Toward(SKColors.White, .34f), colour.Toward(SKColors.White, .06f), colour.Shaded(.08f)));
         canvas.Save();
@@ -42,14 +42,14 @@ public static class ChestArt
         PaintJoints(canvas, colour, 26, 37);
         PaintStraps(canvas, 13, 49);
         using (var gloss = Painters.Vertical(new(0, 13, 0, 30), SKColors.White.WithAlpha(130), SKColors.White.WithAlpha(20)))
-        using (var paint = new SKPaint { IsAntialias = true, Shader = gloss }) canvas.DrawOval(50, 13, 50, 13, paint);
+        using (var paint = Painters.Brush(gloss)) canvas.DrawOval(50, 13, 50, 13, paint);
         canvas.Restore();
     }
 
     private static void PaintBox(SKCanvas canvas, SKColor colour, float top, float outline)
     {
         var front = new SKRect(11, top, 89, 90);
-        using var box = Shapes.Rounded(front, 3, 10);
+        using var box = Shapes.Rounded(front, topRadius: 3, bottomRadius: 10);
         Shapes.Edge(canvas, box, colour, outline);
         Painters.Fill(canvas, box, Painters.Vertical(front, colour.Shaded(.3f), colour.Shaded(.08f), colour.Shaded(.22f)));
         canvas.Save();
@@ -65,10 +65,10 @@ public static class ChestArt
     private static void PaintRaisedLid(SKCanvas canvas, SKColor colour)
     {
         var area = new SKRect(8, 6, 92, 56);
-        using var lid = Shapes.Rounded(area, 26, 4);
-        Shapes.Edge(canvas, lid, colour, 7);
+        using var lid = Shapes.Rounded(area, topRadius: 26, bottomRadius: 4);
+        Shapes.Edge(canvas, lid, colour, width: 7);
         Painters.Fill(canvas, lid, Painters.Vertical(area, Palette.Sun.Toward(SKColors.White, .4f), Palette.Sun.Shaded(.2f)));
-        using var hollow = Shapes.Rounded(new(15, 13, 85, 60), 20, 4);
+        using var hollow = Shapes.Rounded(new(15, 13, 85, 60), topRadius: 20, bottomRadius: 4);
         Painters.Fill(canvas, hollow, Painters.Vertical(area, colour.Shaded(.8f), colour.Shaded(.55f)));
     }
 
@@ -89,8 +89,8 @@ public static class ChestArt
 
     private static void PaintRivets(SKCanvas canvas, params float[] heights)
     {
-        using var edge = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.6f) };
-        using var head = new SKPaint { IsAntialias = true, Color = Palette.Sun.Toward(SKColors.White, .45f) };
+        using var edge = Painters.Brush(Palette.Sun.Shaded(.6f));
+        using var head = Painters.Brush(Palette.Sun.Toward(SKColors.White, .45f));
         foreach (var x in new[] { 24.5f, 75.5f })
             foreach (var y in heights)
             {
@@ -103,7 +103,7 @@ public static class ChestArt
     {
         using var bar = Painters.Rounded(new(5, y - 5, 95, y + 5), 4);
         PaintMetal(canvas, bar);
-        using var plate = Shapes.Rounded(new(35, y - 13, 65, y + 19), 6, 14);
+        using var plate = Shapes.Rounded(new(35, y - 13, 65, y + 19), topRadius: 6, bottomRadius: 14);
         PaintMetal(canvas, plate);
         PaintMark(canvas, chest, 50, y + 2, 1);
     }
@@ -114,7 +114,7 @@ public static class ChestArt
         canvas.Save();
         canvas.Translate(x, y);
         canvas.Scale(scale);
-        using var engraving = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.85f) };
+        using var engraving = Painters.Brush(Palette.Sun.Shaded(.85f));
         if (chest.Emblem == "")
         {
             canvas.DrawCircle(0, 0, 10.5f, engraving);
@@ -130,7 +130,11 @@ public static class ChestArt
 
     private static void PaintMetal(SKCanvas canvas, SKPath shape)
     {
-        using (var edge = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.7f), Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 3, StrokeJoin = SKStrokeJoin.Round }) canvas.DrawPath(shape, edge);
+        using var edge = new SKPaint
+        {
+            IsAntialias = true, Color = Palette.Sun.Shaded(.7f), Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 3, StrokeJoin = SKStrokeJoin.Round,
+        };
+        canvas.DrawPath(shape, edge);
         Painters.Fill(canvas, shape, Painters.Vertical(shape.Bounds, Palette.Sun.Toward(SKColors.White, .55f), Palette.Sun, Palette.Sun.Shaded(.25f)));
     }
 }

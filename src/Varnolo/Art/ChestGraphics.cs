@@ -25,13 +25,20 @@ public static class ChestGraphicsCollection
 {
     public static readonly IReadOnlyList<ChestGraphics> Chests =
     [
-        new("star", ChestLook.Star), new("firststar", ChestLook.FirstStar, 1.06f), new("boss", ChestLook.Boss, .84f), new("adchest", ChestLook.Film, 1.12f), new("powerup", ChestLook.Boosts, .94f),
-        new("style", ChestLook.Style, 1.08f), new("gala", ChestLook.Gala, .9f),
+        new("star", ChestLook.Star),
+        new("firststar", ChestLook.FirstStar, Pitch: 1.06f),
+        new("boss", ChestLook.Boss, Pitch: .84f),
+        new("adchest", ChestLook.Film, Pitch: 1.12f),
+        new("powerup", ChestLook.Boosts, Pitch: .94f),
+        new("style", ChestLook.Style, Pitch: 1.08f),
+        new("gala", ChestLook.Gala, Pitch: .9f),
     ];
 
     public static readonly IReadOnlyList<ChestBackground> Backgrounds =
     [
-        new("dusk", new(0xFF, 0xB0, 0x38), new(0xE8, 0x58, 0x78)), new("ember", new(0xFF, 0x88, 0x38), new(0xE0, 0x38, 0x60)), new("lagoon", new(0xA8, 0xD8, 0xFF), new(0x50, 0x70, 0xF0)),
+        new("dusk", Centre: new(0xFF, 0xB0, 0x38), Rim: new(0xE8, 0x58, 0x78)),
+        new("ember", Centre: new(0xFF, 0x88, 0x38), Rim: new(0xE0, 0x38, 0x60)),
+        new("lagoon", Centre: new(0xA8, 0xD8, 0xFF), Rim: new(0x50, 0x70, 0xF0)),
     ];
 
     public static ChestGraphics GetChestGraphics(string id) => Chests.FirstOrDefault(chest => chest.Id == id) ?? Chests[0];

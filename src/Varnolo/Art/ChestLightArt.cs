@@ -14,7 +14,8 @@ public static class ChestLightArt
     // The stones in the chest, in canvas pixels. The upper left corner of the chest's own square is at 220, 1112.
     private static readonly (float X, float Y, float Size)[] Heap =
     [
-        (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),
+        (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88),
+        (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),
     ];
 
     private static readonly SpriteSet<ChestBackground> Evenings = new(static background => new((canvas, area) =>

@@ -17,7 +17,7 @@ public static class EffectArt
         builder.QuadTo(area.MidX, area.MidY, area.MidX, area.Top);
         builder.Close();
         using var shape = builder.Detach();
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        using var paint = Painters.Brush(SKColors.White);
         canvas.DrawPath(shape, paint);
         using var light = Painters.Round(new(area.MidX, area.MidY), area.Width * .32f, SKColors.White, SKColors.White.WithAlpha(0));
         paint.Shader = light;
@@ -27,8 +27,9 @@ public static class EffectArt
     /// <summary>A soft puff for smoke, flames or dust.</summary>
     public static readonly Sprite Puff = new(static (canvas, area) =>
     {
-        using var shader = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White, SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0));
-        using var paint = new SKPaint { IsAntialias = true, Shader = shader };
+        using var shader = Painters.Round(
+            new(area.MidX, area.MidY), area.Width / 2, SKColors.White, SKColors.White.WithAlpha(170), SKColors.White.WithAlpha(0));
+        using var paint = Painters.Brush(shader);
         canvas.DrawOval(area, paint);
     });
 
@@ -36,7 +37,7 @@ public static class EffectArt
     public static readonly Sprite Paper = new(static (canvas, area) =>
     {
         using var light = Painters.Vertical(area, SKColors.White, new SKColor(0xD0, 0xD0, 0xD8));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        using var paint = Painters.Brush(light);
         canvas.DrawRoundRect(area, area.Width * .18f, area.Width * .18f, paint);
     });
 
@@ -46,17 +47,20 @@ public static class EffectArt
         var width = area.Width;
         var height = area.Height;
         using var builder = new SKPathBuilder();
-        builder.MoveTo(area.Left + width * .56f, area.Top + height * .04f);
-        builder.CubicTo(area.Left + width * .56f, area.Top + height * .34f, area.Left + width * .86f, area.Top + height * .44f, area.Left + width * .86f, area.Top + height * .66f);
-        builder.CubicTo(area.Left + width * .86f, area.Top + height * .86f, area.Left + width * .70f, area.Top + height * .97f, area.MidX, area.Top + height * .97f);
-        builder.CubicTo(area.Left + width * .30f, area.Top + height * .97f, area.Left + width * .14f, area.Top + height * .86f, area.Left + width * .14f, area.Top + height * .66f);
-        builder.CubicTo(area.Left + width * .14f, area.Top + height * .42f, area.Left + width * .50f, area.Top + height * .34f, area.Left + width * .56f, area.Top + height * .04f);
+        builder.MoveTo(At(.56f, .04f));
+        builder.CubicTo(At(.56f, .34f), At(.86f, .44f), At(.86f, .66f));
+        builder.CubicTo(At(.86f, .86f), At(.70f, .97f), At(.5f, .97f));
+        builder.CubicTo(At(.30f, .97f), At(.14f, .86f), At(.14f, .66f));
+        builder.CubicTo(At(.14f, .42f), At(.50f, .34f), At(.56f, .04f));
         builder.Close();
         using var shape = builder.Detach();
-        using var light = Painters.Round(new(area.MidX, area.Top + height * .7f), height * .66f, SKColors.White, SKColors.White.WithAlpha(235), SKColors.White.WithAlpha(120));
+        using var light = Painters.Round(
+            new(area.MidX, area.Top + height * .7f), height * .66f, SKColors.White, SKColors.White.WithAlpha(235), SKColors.White.WithAlpha(120));
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width * .025f);
-        using var paint = new SKPaint { IsAntialias = true, Shader = light, MaskFilter = blur };
+        using var paint = Painters.Brush(light, blur);
         canvas.DrawPath(shape, paint);
+
+        SKPoint At(float x, float y) => new(area.Left + width * x, area.Top + height * y);
     });
 
     /// <summary>A curved arrow for objects that swap places. It widens from a thin tail to its head.</summary>
@@ -95,8 +99,9 @@ public static class EffectArt
     {
         const int arms = 5, steps = 30;
         const float winding = 2.5f;
-        using var light = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White, SKColors.White.WithAlpha(225), SKColors.White.WithAlpha(60));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        using var light = Painters.Round(
+            new(area.MidX, area.MidY), area.Width / 2, SKColors.White, SKColors.White.WithAlpha(225), SKColors.White.WithAlpha(60));
+        using var paint = Painters.Brush(light);
         for (var arm = 0; arm < arms; arm++)
         {
             var outside = new List<SKPoint>();

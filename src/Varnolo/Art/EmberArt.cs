@@ -9,8 +9,8 @@ internal static class EmberArt
 
     public static void Paint(SKCanvas canvas, SKRect area)
     {
-        Painters.Clouds(canvas, area, new(230, 230), new SKColor(0xFF, 0xF0, 0x90), .9f, seed: 7);
-        Painters.Clouds(canvas, area, new(330, 300), new SKColor(0x50, 0x0C, 0x18), 1.5f, seed: 15);
+        Painters.Clouds(canvas, area, new(230, 230), new SKColor(0xFF, 0xF0, 0x90), strength: .9f, seed: 7);
+        Painters.Clouds(canvas, area, new(330, 300), new SKColor(0x50, 0x0C, 0x18), strength: 1.5f, seed: 15);
         using var rounding = SKPathEffect.CreateCorner(10);
         using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 10);
         using var paint = new SKPaint { IsAntialias = true, PathEffect = rounding };
@@ -42,6 +42,6 @@ internal static class EmberArt
             paint.Color = SKColors.Black;
             canvas.DrawPath(plate, paint);
         }
-        Painters.Clouds(canvas, area, new(34, 30), Soot, .4f, seed: 3);
+        Painters.Clouds(canvas, area, new(34, 30), Soot, strength: .4f, seed: 3);
     }
 }

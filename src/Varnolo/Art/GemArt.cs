@@ -14,7 +14,8 @@ public static class GemArt
     public static readonly Sprite[] Packs =
     [
         Shapes.Square(100, static canvas => PaintGems(canvas, (34, 42, 50, -14), (67, 44, 46, 16), (50, 66, 58, 0))),
-        Shapes.Square(100, static canvas => PaintGems(canvas, (50, 24, 44, 4), (24, 46, 44, -18), (76, 46, 44, 18), (50, 48, 48, -4), (33, 72, 48, -8), (68, 72, 50, 10))),
+        Shapes.Square(100, static canvas =>
+            PaintGems(canvas, (50, 24, 44, 4), (24, 46, 44, -18), (76, 46, 44, 18), (50, 48, 48, -4), (33, 72, 48, -8), (68, 72, 50, 10))),
         Shapes.Square(100, static canvas =>
         {
             PaintGems(canvas, (50, 18, 40, 4), (26, 32, 40, -20), (74, 32, 40, 20), (50, 36, 44, -6), (36, 50, 40, 10), (64, 50, 40, -8));
@@ -35,7 +36,7 @@ public static class GemArt
         paint.Color = metal.Top.Toward(SKColors.White, .3f);
         canvas.DrawPath(shackle, paint);
 
-        SlabArt.Paint(canvas, new(12, 42, 88, 88), 16, metal, 7);
+        SlabArt.Paint(canvas, new(12, 42, 88, 88), corner: 16, metal, depth: 7);
         paint.Style = SKPaintStyle.Fill;
         paint.Color = metal.Edge.Shaded(.4f);
         canvas.DrawCircle(50, 61, 7.5f, paint);
@@ -54,14 +55,19 @@ public static class GemArt
         canvas.RotateDegrees(turn);
         canvas.Scale(size / 100);
         canvas.Translate(-50, -50);
-        using var outline = Shapes.Polygon(7, new(29, 14), new(71, 14), new(94, 43), new(50, 90), new(6, 43));
-        Shapes.Edge(canvas, outline, Blue, 10);
+        using var outline = Shapes.Polygon(rounding: 7, new(29, 14), new(71, 14), new(94, 43), new(50, 90), new(6, 43));
+        Shapes.Edge(canvas, outline, Blue, width: 10);
 
         canvas.Save();
         canvas.ClipPath(outline, antialias: true);
+        // Negative values darken a facet.
         (string Facet, float Light)[] facets =
         [
-            ("M0 0H100V100H0Z", .16f), ("M29 14L6 43H32Z", .3f), ("M29 14L32 43L50 14Z", .6f), ("M50 14L32 43H68Z", .82f), ("M50 14L68 43L71 14Z", .5f), ("M71 14L68 43H94Z", .08f),
+            // Background
+            ("M0 0H100V100H0Z", .16f),
+            // Upper half
+            ("M29 14L6 43H32Z", .3f), ("M29 14L32 43L50 14Z", .6f), ("M50 14L32 43H68Z", .82f), ("M50 14L68 43L71 14Z", .5f), ("M71 14L68 43H94Z", .08f),
+            // Lower half
             ("M6 43H32L50 90Z", .02f), ("M32 43H68L50 90Z", .32f), ("M68 43H94L50 90Z", -.28f),
         ];
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = .6f, StrokeJoin = SKStrokeJoin.Round };
@@ -71,7 +77,7 @@ public static class GemArt
             using var shape = SKPath.ParseSvgPathData(facet);
             canvas.DrawPath(shape, paint);
         }
-        using var shine = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(210) };
+        using var shine = Painters.Brush(SKColors.White.WithAlpha(210));
         using var spark = SKPath.ParseSvgPathData("M38 18Q38 27 47 27Q38 27 38 36Q38 27 29 27Q38 27 38 18Z");
         canvas.DrawPath(spark, shine);
         canvas.Restore();
@@ -81,11 +87,12 @@ public static class GemArt
     private static void PaintBowl(SKCanvas canvas)
     {
         using var bowl = SKPath.ParseSvgPathData("M8 54H92C92 76 76 90 62 90H38C24 90 8 76 8 54Z");
-        Shapes.Edge(canvas, bowl, ChestArt.Timber, 8);
-        Painters.Fill(canvas, bowl, Painters.Vertical(new(0, 54, 0, 90), ChestArt.Timber.Toward(SKColors.White, .2f), ChestArt.Timber, ChestArt.Timber.Shaded(.3f)));
+        Shapes.Edge(canvas, bowl, ChestArt.Timber, width: 8);
+        Painters.Fill(
+            canvas, bowl, Painters.Vertical(new(0, 54, 0, 90), ChestArt.Timber.Toward(SKColors.White, .2f), ChestArt.Timber, ChestArt.Timber.Shaded(.3f)));
         canvas.Save();
         canvas.ClipPath(bowl, antialias: true);
-        using (var groove = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2.2f, Color = ChestArt.Timber.Shaded(.7f).WithAlpha(150) })
+        using (var groove = Painters.Pen(ChestArt.Timber.Shaded(.7f).WithAlpha(150), width: 2.2f))
         {
             canvas.DrawArc(new(0, 30, 100, 76), 0, 180, false, groove);
             groove.Color = SKColors.White.WithAlpha(60);
@@ -95,7 +102,8 @@ public static class GemArt
         using (var paint = new SKPaint { Shader = shade }) canvas.DrawRect(0, 54, 100, 36, paint);
         canvas.Restore();
         using var lip = Painters.Rounded(new(4, 50, 96, 61), 5.5f);
-        Shapes.Edge(canvas, lip, ChestArt.Timber, 3);
-        Painters.Fill(canvas, lip, Painters.Vertical(new(0, 50, 0, 61), ChestArt.Timber.Toward(SKColors.White, .5f), ChestArt.Timber.Toward(SKColors.White, .1f)));
+        Shapes.Edge(canvas, lip, ChestArt.Timber, width: 3);
+        Painters.Fill(
+            canvas, lip, Painters.Vertical(new(0, 50, 0, 61), ChestArt.Timber.Toward(SKColors.White, .5f), ChestArt.Timber.Toward(SKColors.White, .1f)));
     }
 }

@@ -38,7 +38,7 @@ internal static class GoldArt
     public static Sprite Framed(Sprite pit) => new((canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2.5f);
-        using var paint = new SKPaint { IsAntialias = true, Color = Deep.Shaded(.4f).WithAlpha(235), MaskFilter = blur };
+        using var paint = Painters.Brush(Deep.Shaded(.4f).WithAlpha(235), blur);
         var setting = SKRect.Inflate(area, 9, 9);
         var corner = Math.Min(setting.Height / 2, BoardArt.PitCorner + 9);
         canvas.DrawRoundRect(setting, corner, corner, paint);
@@ -55,14 +55,17 @@ internal static class GoldArt
         using var leaf = builder.Detach();
         canvas.Save();
         canvas.Translate(0, 4);
-        using (var shade = new SKPaint { IsAntialias = true, Color = Deep.WithAlpha(200) }) canvas.DrawPath(leaf, shade);
+        using (var shade = Painters.Brush(Deep.WithAlpha(200))) canvas.DrawPath(leaf, shade);
         canvas.Restore();
         Painters.Fill(canvas, leaf, Painters.Vertical(leaf.Bounds, Bright, new(0xFF, 0xD0, 0x58), new(0xD8, 0x8E, 0x20)));
     }
 
     private static void Engrave(SKCanvas canvas, SKPath lines)
     {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 6, Color = Bright.WithAlpha(210) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 6, Color = Bright.WithAlpha(210),
+        };
         canvas.Save();
         canvas.Translate(0, 3);
         canvas.DrawPath(lines, paint);
@@ -73,7 +76,7 @@ internal static class GoldArt
 
     private static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = Deep };
+        using var paint = Painters.Brush(Deep);
         canvas.DrawCircle(centre.X, centre.Y + 2, radius + 7, paint);
         paint.Color = Bright;
         canvas.DrawCircle(centre.X, centre.Y, radius + 5, paint);

@@ -9,8 +9,8 @@ internal static class GoldSeams
 
     public static void Paint(SKCanvas canvas, SKRect area)
     {
-        Painters.Clouds(canvas, area, new(420, 380), new SKColor(0xFF, 0xFF, 0xFF), .5f, seed: 6);
-        Painters.Clouds(canvas, area, new(300, 500), new SKColor(0xD8, 0x6A, 0x9A), .28f, seed: 14);
+        Painters.Clouds(canvas, area, new(420, 380), new SKColor(0xFF, 0xFF, 0xFF), strength: .5f, seed: 6);
+        Painters.Clouds(canvas, area, new(300, 500), new SKColor(0xD8, 0x6A, 0x9A), strength: .28f, seed: 14);
 
         using var builder = new SKPathBuilder();
         var random = new System.Random(17);
@@ -18,7 +18,11 @@ internal static class GoldSeams
             for (var i = 0; i < piece.Length; i++) Crack(builder, random, piece[i], piece[(i + 1) % piece.Length]);
         using var seams = builder.Detach();
 
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 13, Color = new(0x8C, 0x2C, 0x50, 110) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 13,
+            Color = new(0x8C, 0x2C, 0x50, 110),
+        };
         canvas.Save();
         canvas.Translate(0, 4);
         canvas.DrawPath(seams, paint);

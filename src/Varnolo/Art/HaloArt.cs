@@ -11,8 +11,9 @@ public static class HaloArt
     /// <summary>A soft, round glow.</summary>
     public static readonly Sprite Glow = new(static (canvas, area) =>
     {
-        using var light = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White.WithAlpha(230), SKColors.White.WithAlpha(110), SKColors.White.WithAlpha(0));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        using var light = Painters.Round(
+            new(area.MidX, area.MidY), area.Width / 2, SKColors.White.WithAlpha(230), SKColors.White.WithAlpha(110), SKColors.White.WithAlpha(0));
+        using var paint = Painters.Brush(light);
         canvas.DrawOval(area, paint);
     });
 
@@ -20,7 +21,7 @@ public static class HaloArt
     public static readonly Sprite Ripple = new(static (canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, Color = SKColors.White, MaskFilter = blur };
+        using var paint = Painters.Pen(SKColors.White, width: 6, blur);
         canvas.DrawOval(SKRect.Inflate(area, -6, -6), paint);
     }) { Bleed = 4 };
 
@@ -29,9 +30,9 @@ public static class HaloArt
     {
         var corner = Math.Min(area.Height / 2, PitCorner);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9);
-        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 16, Color = SKColors.White.WithAlpha(200), MaskFilter = blur };
+        using var halo = Painters.Pen(SKColors.White.WithAlpha(200), width: 16, blur);
         canvas.DrawRoundRect(area, corner, corner, halo);
-        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 7, Color = SKColors.White };
+        using var line = Painters.Pen(SKColors.White, width: 7);
         canvas.DrawRoundRect(area, corner, corner, line);
     }) { Bleed = 40 };
 
@@ -40,11 +41,11 @@ public static class HaloArt
     {
         var corner = Math.Min(area.Height / 2, PitCorner);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 12);
-        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 36, Color = SKColors.White, MaskFilter = blur };
+        using var halo = Painters.Pen(SKColors.White, width: 36, blur);
         canvas.DrawRoundRect(area, corner, corner, halo);
-        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 14, Color = SKColors.White };
+        using var line = Painters.Pen(SKColors.White, width: 14);
         canvas.DrawRoundRect(area, corner, corner, line);
-        using var light = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(150) };
+        using var light = Painters.Brush(SKColors.White.WithAlpha(150));
         canvas.DrawRoundRect(SKRect.Inflate(area, -6, -6), corner - 6, corner - 6, light);
     }) { Bleed = 52 };
 
@@ -62,7 +63,7 @@ public static class HaloArt
     public static Sprite Aura(SKColor colour) => new((canvas, area) =>
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 42);
-        using var paint = new SKPaint { IsAntialias = true, Color = colour.WithAlpha(210), MaskFilter = blur };
+        using var paint = Painters.Brush(colour.WithAlpha(210), blur);
         canvas.DrawRoundRect(SKRect.Inflate(area, 8, 8), 150, 150, paint);
     }) { Bleed = 140 };
 }

@@ -7,7 +7,7 @@ internal static class IceArt
 {
     public static void Paint(SKCanvas canvas, SKRect area)
     {
-        Painters.Clouds(canvas, area, new(260, 420), new SKColor(0x4A, 0x96, 0xE4), .6f, seed: 2);
+        Painters.Clouds(canvas, area, new(260, 420), new SKColor(0x4A, 0x96, 0xE4), strength: .6f, seed: 2);
 
         var random = new System.Random(5);
         using var paint = new SKPaint { IsAntialias = true };
@@ -54,7 +54,10 @@ internal static class IceArt
             }
         }
         using var flake = builder.Detach();
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 4, Color = new(0x3C, 0x86, 0xD8, 130) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 4, Color = new(0x3C, 0x86, 0xD8, 130),
+        };
         canvas.Save();
         canvas.Translate(centre.X, centre.Y + 3);
         canvas.RotateDegrees(degrees);
@@ -73,7 +76,7 @@ internal static class IceArt
     private static void PaintFrost(SKCanvas canvas, SKRect area)
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 22);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 64, Color = SKColors.White.WithAlpha(210), MaskFilter = blur };
+        using var paint = Painters.Pen(SKColors.White.WithAlpha(210), width: 64, blur);
         canvas.DrawRoundRect(area, BoardArt.Corner, BoardArt.Corner, paint);
     }
 }

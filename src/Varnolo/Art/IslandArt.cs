@@ -15,13 +15,16 @@ public static class IslandArt
     private static void Paint(SKCanvas canvas, Ground ground, bool isMirrored)
     {
         if (isMirrored) canvas.Scale(-1, 1, 100, 0);
+        // Rock with a lit and a dark side
         canvas.Cut(ground.Rock, ground.Body, 6);
-        canvas.Cut(ground.Rock.Toward(SKColors.White, .22f).WithAlpha(150), "M58 84 L94 80 L86 122 Z M28 66 L48 70 L56 86 Z", 5);
-        canvas.Cut(Palette.Night.WithAlpha(60), "M104 82 L140 84 L108 134 Z M150 72 L176 64 L150 88 Z", 5);
+        canvas.Cut(ground.Rock.Toward(SKColors.White, .22f).WithAlpha(150), "M58 84 L94 80 L86 122 Z M28 66 L48 70 L56 86 Z", soft: 5);
+        canvas.Cut(Palette.Night.WithAlpha(60), "M104 82 L140 84 L108 134 Z M150 72 L176 64 L150 88 Z", soft: 5);
+        // The shadow of the ground on the rock
         canvas.Save();
         canvas.Translate(0, 7);
         canvas.Cut(Palette.Night.WithAlpha(80), ground.Edge);
         canvas.Restore();
+        // Ground
         canvas.Cut(ground.Skirt, ground.Edge);
         canvas.Dot(ground.Top, 100, 31, 93, 23);
         canvas.Dot(ground.Top.Toward(SKColors.White, .3f), 92, 26, 74, 15);
@@ -45,8 +48,8 @@ public static class IslandArt
     internal static void Toadstool(SKCanvas canvas, Ground ground)
     {
         var cap = ground.Bloom;
-        canvas.Cut(ground.Top.Toward(SKColors.White, .5f), "M20 36 L22 6 H32 L35 36 Z M4 38 L6 24 H12 L14 38 Z", 3);
-        canvas.Cut(cap, "M2 10 C4 -26 50 -26 52 10 C36 18 18 18 2 10 Z M-4 28 C-3 12 21 12 22 28 C14 32 4 32 -4 28 Z", 4);
+        canvas.Cut(ground.Top.Toward(SKColors.White, .5f), "M20 36 L22 6 H32 L35 36 Z M4 38 L6 24 H12 L14 38 Z", soft: 3);
+        canvas.Cut(cap, "M2 10 C4 -26 50 -26 52 10 C36 18 18 18 2 10 Z M-4 28 C-3 12 21 12 22 28 C14 32 4 32 -4 28 Z", soft: 4);
         canvas.Dot(SKColors.White.WithAlpha(200), 20, -6, 5, 4);
         canvas.Dot(SKColors.White.WithAlpha(200), 36, 0, 4, 3);
     }
@@ -55,8 +58,8 @@ public static class IslandArt
     {
         var needles = ground.Bloom;
         canvas.Cut(ground.Rock.Toward(Palette.Night, .3f), "M24 38 V20", line: 7);
-        canvas.Cut(needles, "M24 -40 L40 -12 H34 L48 14 H0 L14 -12 H8 Z M24 2 L52 30 H-4 Z", 4);
-        canvas.Cut(ground.Top, "M24 -40 L35 -20 L28 -24 L23 -17 L18 -24 L13 -20 Z M12 -2 L24 2 L36 -2 L42 8 L24 10 L6 8 Z", 3);
+        canvas.Cut(needles, "M24 -40 L40 -12 H34 L48 14 H0 L14 -12 H8 Z M24 2 L52 30 H-4 Z", soft: 4);
+        canvas.Cut(ground.Top, "M24 -40 L35 -20 L28 -24 L23 -17 L18 -24 L13 -20 Z M12 -2 L24 2 L36 -2 L42 8 L24 10 L6 8 Z", soft: 3);
     }
 
     internal static void Cactus(SKCanvas canvas, Ground ground)
@@ -97,6 +100,6 @@ public static class IslandArt
     /// <summary>Horns behind a boss's number.</summary>
     public static readonly Sprite Horns = Toy.Of(200, 80, static canvas =>
     {
-        canvas.Cut(Palette.Cream, "M10 2 C0 34 18 66 56 78 L74 48 C44 46 22 32 10 2 Z M190 2 C200 34 182 66 144 78 L126 48 C156 46 178 32 190 2 Z", 4);
+        canvas.Cut(Palette.Cream, "M10 2 C0 34 18 66 56 78 L74 48 C44 46 22 32 10 2 Z M190 2 C200 34 182 66 144 78 L126 48 C156 46 178 32 190 2 Z", soft: 4);
     }, shade: 150, shadow: 5);
 }

@@ -5,6 +5,7 @@ namespace Varnolo.Art;
 /// <summary>Shallow water, with a net of sunlight on the sand.</summary>
 internal static class LagoonArt
 {
+    // Positions as fractions of the slab, with the indexes of stone colours.
     private static readonly (float X, float Y, float Degrees, int Colour)[] Fish =
     [
         (.495f, .25f, 76, 5), (.5f, .475f, -70, 2), (.51f, .71f, 106, 5), (.075f, .155f, 40, 2), (.935f, .895f, 250, 1),
@@ -12,11 +13,12 @@ internal static class LagoonArt
 
     public static void Paint(SKCanvas canvas, SKRect area)
     {
-        Painters.Clouds(canvas, area, new(300, 260), new SKColor(0xFF, 0xF0, 0xC0), .55f, seed: 12);
-        Painters.Clouds(canvas, area, new(260, 340), new SKColor(0x08, 0x68, 0x9C), .5f, seed: 5);
+        Painters.Clouds(canvas, area, new(300, 260), new SKColor(0xFF, 0xF0, 0xC0), strength: .55f, seed: 12);
+        Painters.Clouds(canvas, area, new(260, 340), new SKColor(0x08, 0x68, 0x9C), strength: .5f, seed: 5);
         Painters.Web(canvas, area, new(150, 120), new SKColor(0x0A, 0x70, 0x98, 90), .16f, seed: 3, new(0, 9));
         Painters.Web(canvas, area, new(150, 120), new SKColor(0xF4, 0xFF, 0xF0, 215), .085f, seed: 3);
-        foreach (var (x, y, degrees, colour) in Fish) PaintFish(canvas, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees, Palette.Stones[colour]);
+        foreach (var (x, y, degrees, colour) in Fish)
+            PaintFish(canvas, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees, Palette.Stones[colour]);
     }
 
     private static void PaintFish(SKCanvas canvas, SKPoint position, float degrees, SKColor colour)
@@ -35,7 +37,7 @@ internal static class LagoonArt
         canvas.Scale(1.5f);
         canvas.RotateDegrees(degrees);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4);
-        using (var shadow = new SKPaint { IsAntialias = true, Color = new(0x04, 0x40, 0x60, 120), MaskFilter = blur })
+        using (var shadow = Painters.Brush(new SKColor(0x04, 0x40, 0x60, 120), blur))
         {
             canvas.Save();
             canvas.RotateDegrees(-degrees);
@@ -44,8 +46,10 @@ internal static class LagoonArt
             canvas.DrawPath(fish, shadow);
             canvas.Restore();
         }
-        Painters.Fill(canvas, fish, SKShader.CreateLinearGradient(new(0, -15), new(0, 15), [colour.Toward(SKColors.White, .5f), colour, colour.Shaded(.35f)], SKShaderTileMode.Clamp));
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(210) };
+        Painters.Fill(
+            canvas, fish,
+            SKShader.CreateLinearGradient(new(0, -15), new(0, 15), [colour.Toward(SKColors.White, .5f), colour, colour.Shaded(.35f)], SKShaderTileMode.Clamp));
+        using var paint = Painters.Brush(SKColors.White.WithAlpha(210));
         canvas.DrawOval(2, 0, 3.5f, 10, paint);
         paint.Color = Palette.Night;
         canvas.DrawCircle(15, -3, 2.6f, paint);

@@ -68,8 +68,9 @@ public sealed record Landscape(string Id, Ground Ground, SKColor UnreachedColour
         var x = area.MidX;
         var y = area.MidY;
         var radius = area.Width / 2;
-        using (var halo = Painters.Round(new(x, y), radius, Halo.WithAlpha((byte)(Halo.Alpha * .45f)), Halo.WithAlpha((byte)(Halo.Alpha * .2f)), Halo.WithAlpha(0)))
-        using (var paint = new SKPaint { IsAntialias = true, Shader = halo })
+        using (var halo = Painters.Round(
+            new(x, y), radius, Halo.WithAlpha((byte)(Halo.Alpha * .45f)), Halo.WithAlpha((byte)(Halo.Alpha * .2f)), Halo.WithAlpha(0)))
+        using (var paint = Painters.Brush(halo))
             canvas.DrawOval(area, paint);
         CardArt.PaintRays(canvas, new(x, y), radius * .85f, new(0xFF, 0xF3, 0xC8, 87));
     });

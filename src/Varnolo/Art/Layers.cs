@@ -28,7 +28,7 @@ static class Layers
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
-        using var light = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 14, Color = crest.Toward(SKColors.White, .15f), MaskFilter = blur };
+        using var light = Painters.Pen(crest.Toward(SKColors.White, .15f), width: 14, blur);
         canvas.DrawPath(shape, light);
         canvas.Restore();
     }

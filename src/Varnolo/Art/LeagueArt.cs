@@ -18,7 +18,9 @@ public static class LeagueArt
 
     private static readonly SpriteSet<ColorScheme> Roads = new(static colorScheme => new((canvas, area) =>
     {
-        using var light = SKShader.CreateLinearGradient(new(area.Left, 0), new(area.Right, 0), [colorScheme.Edge, colorScheme.Top, colorScheme.Bottom, colorScheme.Edge], [0, .3f, .75f, 1], SKShaderTileMode.Clamp);
+        using var light = SKShader.CreateLinearGradient(
+            new(area.Left, 0), new(area.Right, 0), [colorScheme.Edge, colorScheme.Top, colorScheme.Bottom, colorScheme.Edge], [0, .3f, .75f, 1],
+            SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light };
         canvas.DrawRect(area, paint);
     }));
@@ -26,17 +28,21 @@ public static class LeagueArt
     public static readonly Sprite Trophy = Shapes.Square(100, static canvas =>
     {
         using var handles = SKPath.ParseSvgPathData("M30 22H14V32C14 46 24 52 34 52M70 22H86V32C86 46 76 52 66 52");
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = ColorScheme.Sun.Edge };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round,
+            Color = ColorScheme.Sun.Edge,
+        };
         canvas.DrawPath(handles, paint);
         paint.StrokeWidth = 8;
         paint.Color = ColorScheme.Sun.Top;
         canvas.DrawPath(handles, paint);
         using var stem = SKPath.ParseSvgPathData("M44 58H56L60 78H72V90H28V78H40Z");
-        SlabArt.Paint(canvas, stem, ColorScheme.Sun, 5);
+        SlabArt.Paint(canvas, stem, ColorScheme.Sun, depth: 5);
         using var cup = SKPath.ParseSvgPathData("M26 10H74V36C74 54 64 64 50 64C36 64 26 54 26 36Z");
-        SlabArt.Paint(canvas, cup, ColorScheme.Sun, 5);
-        using var star = Painters.Star(new(50, 34), 15, 5, .54f);
-        using var engraving = new SKPaint { IsAntialias = true, Color = ColorScheme.Sun.Edge };
+        SlabArt.Paint(canvas, cup, ColorScheme.Sun, depth: 5);
+        using var star = Painters.Star(new(50, 34), radius: 15, points: 5, waist: .54f);
+        using var engraving = Painters.Brush(ColorScheme.Sun.Edge);
         canvas.DrawPath(star, engraving);
     });
 
@@ -56,15 +62,15 @@ public static class LeagueArt
         var colorScheme = GetColorScheme(step);
         var stars = (step - 1) % StepsPerLeague + 1;
         using var shield = SKPath.ParseSvgPathData("M50 4Q70 14 90 14V50C90 74 70 90 50 97C30 90 10 74 10 50V14Q30 14 50 4Z");
-        SlabArt.Paint(canvas, shield, colorScheme, 6);
+        SlabArt.Paint(canvas, shield, colorScheme, depth: 6);
         using var field = SKPath.ParseSvgPathData("M50 15Q66 22 80 23V50C80 67 65 79 50 85C35 79 20 67 20 50V23Q34 22 50 15Z");
-        using var fieldPaint = new SKPaint { IsAntialias = true, Color = colorScheme.Edge.WithAlpha(190) };
+        using var fieldPaint = Painters.Brush(colorScheme.Edge.WithAlpha(190));
         canvas.DrawPath(field, fieldPaint);
         for (var i = 0; i < stars; i++)
         {
             var x = 50 + (i - (stars - 1) / 2f) * 20;
-            using var star = Painters.Star(new(x, stars == 3 && i == 1 ? 40 : 50), stars == 1 ? 22 : 13, 5, .54f);
-            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+            using var star = Painters.Star(new(x, stars == 3 && i == 1 ? 40 : 50), stars == 1 ? 22 : 13, points: 5, waist: .54f);
+            using var paint = Painters.Brush(SKColors.White);
             canvas.DrawPath(star, paint);
         }
     }

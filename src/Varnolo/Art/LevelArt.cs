@@ -7,14 +7,21 @@ namespace Varnolo.Art;
 /// <summary>The stones that mark levels on the map's islands. Each is a single sprite with its permanent decorations baked in.</summary>
 public static class LevelArt
 {
-    public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130), ChestSize = new(140, 140), OpenChestSize = new(150, 150);
+    public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130);
+    public static readonly Vector2 ChestSize = new(140, 140), OpenChestSize = new(150, 150);
 
-    public static readonly Numerals DoneNumber = new(ColorScheme.Player.TextStyle(Typography.Title)), LaterNumber = new(new TextStyle(Typography.Title) { Color = Typography.Soft, LetterSpacing = .02f }),
-        NextNumber = new(ColorScheme.Sun.TextStyle(Typography.Action)), BossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Action)), LongBossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Title));
+    public static readonly Numerals DoneNumber = new(ColorScheme.Player.TextStyle(Typography.Title));
+    public static readonly Numerals LaterNumber = new(new TextStyle(Typography.Title) { Color = Typography.Soft, LetterSpacing = .02f });
+    public static readonly Numerals NextNumber = new(ColorScheme.Sun.TextStyle(Typography.Action));
+    public static readonly Numerals BossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Action));
+    public static readonly Numerals LongBossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Title));
+
+    private const int MaxRank = 5;
 
     // The first levels have no stars. All others have a rank: up to three stars, and two emblems for even better results.
     private static readonly Sprite Plain = Stone(ColorScheme.Player, null);
-    private static readonly Sprite[] Done = [.. Enumerable.Range(0, 6).Select(static rank => Stone(ColorScheme.Player, rank))], Bosses = [.. Enumerable.Range(0, 6).Select(static rank => Stone(ColorScheme.Opponent, rank))];
+    private static readonly Sprite[] Done = [.. Enumerable.Range(0, MaxRank + 1).Select(static rank => Stone(ColorScheme.Player, rank))];
+    private static readonly Sprite[] Bosses = [.. Enumerable.Range(0, MaxRank + 1).Select(static rank => Stone(ColorScheme.Opponent, rank))];
 
     public static readonly Sprite Later = Stone(ColorScheme.Off, null, isGlossy: false);
     public static readonly Sprite Next = Stone(ColorScheme.Sun, null);
@@ -29,9 +36,9 @@ public static class LevelArt
     }) { Bleed = 24 };
 
     /// <param name="rank">The number of stars, or null if the level has none.</param>
-    public static Sprite DoneStone(int? rank) => rank is { } stars ? Done[Math.Clamp(stars, 0, 5)] : Plain;
+    public static Sprite DoneStone(int? rank) => rank is { } stars ? Done[Math.Clamp(stars, 0, MaxRank)] : Plain;
 
-    public static Sprite DoneBoss(int rank) => Bosses[Math.Clamp(rank, 0, 5)];
+    public static Sprite DoneBoss(int rank) => Bosses[Math.Clamp(rank, 0, MaxRank)];
 
     /// <summary>Returns the position of a star on a stone, relative to the stone's centre.</summary>
     public static Rect StarPlace(int index) => Rect.Around((index - 1) * 40, -50 - (index == 1 ? 8 : 0), 44, 44);
@@ -47,7 +54,7 @@ public static class LevelArt
         // Horns behind a boss's number.
         if (colorScheme == ColorScheme.Opponent) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
         canvas.Save();
-        (isGlossy ? SlabArt.Sweet(colorScheme, 44, 12) : SlabArt.Slab(colorScheme, 44, 12)).PaintOn(canvas, area);
+        (isGlossy ? SlabArt.Sweet(colorScheme, corner: 44, depth: 12) : SlabArt.Slab(colorScheme, corner: 44, depth: 12)).PaintOn(canvas, area);
         canvas.Restore();
         if (rank is not { } stars) return;
 

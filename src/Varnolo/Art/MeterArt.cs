@@ -22,7 +22,7 @@ public static class MeterArt
         var radius = area.Height;
         using (var edge = Section(centre, radius + 14, radius * (1 - Thickness) - 14, -Reach - 2, Reach + 2))
         {
-            Painters.Shadow(canvas, edge, 12, 14, 160);
+            Painters.Shadow(canvas, edge, drop: 12, softness: 14, strength: 160);
             Painters.Fill(canvas, edge, Painters.Vertical(area, Palette.Sun.Toward(SKColors.White, .5f), Palette.Sun.Shaded(.35f)));
         }
         for (var i = 0; i < starts.Count; i++)
@@ -38,10 +38,12 @@ public static class MeterArt
     /// <summary>A needle that points up from the bottom centre of the area.</summary>
     public static readonly Sprite Needle = new(static (canvas, area) =>
     {
-        using var needle = Shapes.Polygon(5, new(area.MidX - 7, area.Top), new(area.MidX + 7, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f), new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
-        Painters.Shadow(canvas, needle, 6, 8, 170);
+        using var needle = Shapes.Polygon(
+            rounding: 5, new(area.MidX - 7, area.Top), new(area.MidX + 7, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f),
+            new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
+        Painters.Shadow(canvas, needle, drop: 6, softness: 8, strength: 170);
         Painters.Fill(canvas, needle, Painters.Vertical(area, SKColors.White, Palette.Cream.Shaded(.2f)));
-        SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, ColorScheme.Sun, 8);
+        SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, ColorScheme.Sun, depth: 8);
     }) { Bleed = 24 };
 
     /// <summary>Converts a position from 0 to 1 into an angle in degrees, clockwise from the top.</summary>

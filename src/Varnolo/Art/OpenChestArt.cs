@@ -18,7 +18,7 @@ public static class OpenChestArt
 
     public static readonly Sprite Mouth = Shapes.Square(640, static canvas =>
     {
-        using var mouth = Shapes.Polygon(12, new(68, 300), new(572, 300), new(600, 380), new(40, 380));
+        using var mouth = Shapes.Polygon(rounding: 12, new(68, 300), new(572, 300), new(600, 380), new(40, 380));
         Painters.Fill(canvas, mouth, Painters.Vertical(new(0, 284, 0, 350), new SKColor(0xFF, 0xF6, 0xB8), new SKColor(0xFF, 0xC0, 0x38)));
     });
 
@@ -34,12 +34,12 @@ public static class OpenChestArt
         var gradientArea = new SKRect(0, 66, 0, 330);
         using (var outside = Painters.Rounded(shell, 128))
             Painters.Fill(canvas, outside, Painters.Vertical(gradientArea, chest.Wood.Toward(SKColors.White, .3f), chest.Wood, chest.Wood.Shaded(.4f)));
-        Painters.Rim(canvas, shell, 128, 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
-        SlabArt.Paint(canvas, new(28, 26, 612, 470), 108, Gold, 0);
+        Painters.Rim(canvas, shell, corner: 128, width: 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
+        SlabArt.Paint(canvas, new(28, 26, 612, 470), corner: 108, Gold, depth: 0);
 
         // The metal clasp for the lock.
-        SlabArt.Paint(canvas, new(272, 8, 368, 96), 28, Gold, 8);
-        using (var slot = new SKPaint { IsAntialias = true, Color = Gold.Edge.Shaded(.4f) }) canvas.DrawRoundRect(300, 28, 40, 16, 8, 8, slot);
+        SlabArt.Paint(canvas, new(272, 8, 368, 96), corner: 28, Gold, depth: 8);
+        using (var slot = Painters.Brush(Gold.Edge.Shaded(.4f))) canvas.DrawRoundRect(300, 28, 40, 16, 8, 8, slot);
 
         using var inside = Painters.Rounded(new(66, 66, 574, 460), 74);
         canvas.ClipPath(inside, antialias: true);
@@ -47,22 +47,26 @@ public static class OpenChestArt
         foreach (var x in Straps)
         {
             using var strap = Painters.Rounded(new(x + 2, 40, x + 70, 380), 8);
-            Painters.Shadow(canvas, strap, 0, 8, 140);
+            Painters.Shadow(canvas, strap, drop: 0, softness: 8, strength: 140);
             Painters.Fill(canvas, strap, Painters.Vertical(gradientArea, Palette.Sun.Shaded(1), Palette.Sun.Shaded(.4f), Palette.Sun));
         }
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 20))
-        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 60, Color = Dark.WithAlpha(220), MaskFilter = blur })
+        using (var shade = Painters.Pen(Dark.WithAlpha(220), width: 60, blur))
             canvas.DrawPath(inside, shade);
 
         // Light from inside the chest on the lining.
-        Painters.Fill(canvas, inside, Painters.Round(new(320, 400), 330, new SKColor(0xFF, 0xF4, 0xB0), new SKColor(0xFF, 0xD0, 0x50, 240), new SKColor(0xFF, 0x90, 0x28, 150), new SKColor(0xFF, 0x60, 0x20, 0)));
+        Painters.Fill(
+            canvas, inside,
+            Painters.Round(
+                new(320, 400), 330, new SKColor(0xFF, 0xF4, 0xB0), new SKColor(0xFF, 0xD0, 0x50, 240), new SKColor(0xFF, 0x90, 0x28, 150),
+                new SKColor(0xFF, 0x60, 0x20, 0)));
     }
 
     private static void PaintBody(SKCanvas canvas, ChestLook chest)
     {
-        using (var front = Shapes.Polygon(54, new(28, 350), new(612, 350), new(588, 632), new(52, 632)))
+        using (var front = Shapes.Polygon(rounding: 54, new(28, 350), new(612, 350), new(588, 632), new(52, 632)))
         {
-            Painters.Shadow(canvas, front, 18, 16, 200);
+            Painters.Shadow(canvas, front, drop: 18, softness: 16, strength: 200);
             Painters.Fill(canvas, front, Painters.Vertical(new(0, 370, 0, 632), chest.Wood.Toward(SKColors.White, .2f), chest.Wood, chest.Wood.Shaded(.45f)));
             canvas.Save();
             canvas.ClipPath(front, antialias: true);
@@ -72,11 +76,11 @@ public static class OpenChestArt
 
         foreach (var x in Straps)
         {
-            SlabArt.Paint(canvas, new(x, 360, x + 72, 626), 16, Gold, 8);
-            foreach (var y in new[] { 444f, 516, 588 }) SlabArt.Paint(canvas, new(x + 25, y - 11, x + 47, y + 11), 11, Gold, 4);
+            SlabArt.Paint(canvas, new(x, 360, x + 72, 626), corner: 16, Gold, depth: 8);
+            foreach (var y in new[] { 444f, 516, 588 }) SlabArt.Paint(canvas, new(x + 25, y - 11, x + 47, y + 11), corner: 11, Gold, depth: 4);
         }
-        SlabArt.Paint(canvas, new(0, 332, 640, 400), 28, Gold, 12);
-        using (var plate = Shapes.Rounded(new(232, 344, 408, 520), 36, 80)) SlabArt.Paint(canvas, plate, Gold, 16);
+        SlabArt.Paint(canvas, new(0, 332, 640, 400), corner: 28, Gold, depth: 12);
+        using (var plate = Shapes.Rounded(new(232, 344, 408, 520), topRadius: 36, bottomRadius: 80)) SlabArt.Paint(canvas, plate, Gold, depth: 16);
         ChestArt.PaintMark(canvas, chest, 320, 432, 176 / 30f);
     }
 

@@ -8,11 +8,25 @@ namespace Varnolo.Art;
 /// </summary>
 public static class Painters
 {
+    /// <summary>Returns a paint that fills shapes.</summary>
+    public static SKPaint Brush(SKColor colour, SKMaskFilter? blur = null) => new() { IsAntialias = true, Color = colour, MaskFilter = blur };
+
+    /// <inheritdoc cref="Brush(SKColor, SKMaskFilter?)"/>
+    public static SKPaint Brush(SKShader shader, SKMaskFilter? blur = null) => new() { IsAntialias = true, Shader = shader, MaskFilter = blur };
+
+    /// <summary>Returns a paint that draws lines.</summary>
+    public static SKPaint Pen(SKColor colour, float width, SKMaskFilter? blur = null) =>
+        new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, Color = colour, MaskFilter = blur };
+
+    /// <inheritdoc cref="Pen(SKColor, float, SKMaskFilter?)"/>
+    public static SKPaint Pen(SKShader shader, float width) =>
+        new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, Shader = shader };
+
     /// <summary>Paints a soft shadow below a shape. Everything that can be tapped or moved has one.</summary>
     public static void Shadow(SKCanvas canvas, SKPath shape, float drop, float softness, byte strength = 120)
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, softness);
-        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Night.WithAlpha(strength), MaskFilter = blur };
+        using var paint = Brush(Palette.Night.WithAlpha(strength), blur);
         canvas.Save();
         canvas.Translate(0, drop);
         canvas.DrawPath(shape, paint);
@@ -41,7 +55,7 @@ public static class Painters
     {
         var shine = SKRect.Create(centre.X - radius * .5f, centre.Y - radius * .76f, radius, radius * .56f);
         using var light = Vertical(shine, SKColors.White.WithAlpha(strength), SKColors.White.WithAlpha((byte)(strength / 12)));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        using var paint = Brush(light);
         canvas.Save();
         canvas.RotateDegrees(-22, centre.X, centre.Y);
         canvas.DrawOval(shine, paint);
@@ -98,7 +112,8 @@ public static class Painters
         coarse.Canvas.Scale(.5f);
         coarse.Canvas.DrawPaint(paint);
         using var image = coarse.Snapshot();
-        canvas.DrawImage(image, SKRect.Create(area.Left + shift.X, area.Top + shift.Y, image.Width * 2, image.Height * 2), new SKSamplingOptions(SKFilterMode.Linear));
+        canvas.DrawImage(
+            image, SKRect.Create(area.Left + shift.X, area.Top + shift.Y, image.Width * 2, image.Height * 2), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     /// <summary>
@@ -110,7 +125,7 @@ public static class Painters
         Fill(canvas, shape, Vertical(pit, colours.Top, colours.Bottom));
 
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);
-        using var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 30, Color = colours.Shade, MaskFilter = blur };
+        using var shade = Pen(colours.Shade, 30, blur);
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
         canvas.Translate(0, 8);
@@ -118,7 +133,7 @@ public static class Painters
         canvas.Restore();
 
         using var lip = Vertical(pit, colours.Lip.WithAlpha(0), colours.Lip.WithAlpha(210));
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Shader = lip };
+        using var paint = Pen(lip, 5);
         canvas.DrawPath(shape, paint);
     }
 
@@ -126,7 +141,7 @@ public static class Painters
     public static void Rim(SKCanvas canvas, SKRect face, float corner, float width, SKColor top, SKColor bottom)
     {
         using var light = Vertical(face, top, bottom);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, Shader = light };
+        using var paint = Pen(light, width);
         var inset = SKRect.Inflate(face, -width, -width);
         canvas.DrawRoundRect(inset, corner - width, corner - width, paint);
     }
@@ -134,7 +149,7 @@ public static class Painters
     public static void Fill(SKCanvas canvas, SKPath shape, SKShader shader)
     {
         using (shader)
-        using (var paint = new SKPaint { IsAntialias = true, Shader = shader })
+        using (var paint = Brush(shader))
             canvas.DrawPath(shape, paint);
     }
 
@@ -209,5 +224,6 @@ public static class Painters
 /// <summary>The colours inside a pit that's carved into a board.</summary>
 public sealed record HollowColours(SKColor Top, SKColor Bottom, SKColor Shade, SKColor Lip)
 {
-    public static readonly HollowColours Wood = new(new(0x5A, 0x29, 0x0C), new(0x8A, 0x4A, 0x1C), new(0x2B, 0x0F, 0x02, 190), new(0xFF, 0xD7, 0x9A));
+    public static readonly HollowColours Wood =
+        new(Top: new(0x5A, 0x29, 0x0C), Bottom: new(0x8A, 0x4A, 0x1C), Shade: new(0x2B, 0x0F, 0x02, 190), Lip: new(0xFF, 0xD7, 0x9A));
 }

@@ -35,30 +35,33 @@ public static class PiggyArt
 
         static void Solid(SKCanvas canvas, SKPath shape, SKColor colour, SKRect area)
         {
-            Shapes.Edge(canvas, shape, colour, 5);
+            Shapes.Edge(canvas, shape, colour, width: 5);
             using var face = Painters.Vertical(area, colour.Toward(SKColors.White, .4f), colour, colour.Shaded(.16f));
-            using var paint = new SKPaint { IsAntialias = true, Shader = face };
+            using var paint = Painters.Brush(face);
             canvas.DrawPath(shape, paint);
         }
     });
 
     private static void PaintPig(SKCanvas canvas, bool isHurt)
     {
+        // Legs and ears
         using var outline = SKPath.ParseSvgPathData("M27 66H42V84A6 6 0 0 1 36 90H33A6 6 0 0 1 27 84ZM58 66H73V84A6 6 0 0 1 67 90H64A6 6 0 0 1 58 84ZM24 36L22 13Q34 14 42 26ZM76 36L78 13Q66 14 58 26Z");
         using var body = SKPath.ParseSvgPathData("M10 52A40 32 0 1 1 90 52A40 32 0 1 1 10 52Z");
         using var whole = outline.Op(body, SKPathOp.Union);
-        Shapes.Edge(canvas, whole, Skin, 7);
+        Shapes.Edge(canvas, whole, Skin, width: 7);
 
         using var skin = Painters.Vertical(new(0, 14, 100, 90), Skin.Toward(SKColors.White, .45f), Skin, Skin.Shaded(.14f));
-        using var paint = new SKPaint { IsAntialias = true, Shader = skin };
+        using var paint = Painters.Brush(skin);
         canvas.DrawPath(whole, paint);
         paint.Shader = null;
-        Painters.Shine(canvas, new(29, 46), 16, 190);
+        Painters.Shine(canvas, new(29, 46), radius: 16, strength: 190);
 
+        // Snout
         paint.Color = Skin.Shaded(.25f);
         canvas.DrawOval(50, 60, 18, 13, paint);
         paint.Color = Skin.Toward(SKColors.White, .3f);
         canvas.DrawOval(50, 58, 18, 13, paint);
+        // Nostrils, eyes and the slot for coins
         paint.Color = Skin.Shaded(.6f);
         foreach (var side in new[] { -1, 1 })
         {
@@ -70,6 +73,7 @@ public static class PiggyArt
 
         foreach (var side in new[] { -1, 1 })
         {
+            // Worried eyes, which cover the calm ones
             paint.Color = SKColors.White;
             canvas.DrawOval(50 + side * 21, 44, 7, 8.5f, paint);
             paint.Color = Skin.Shaded(.75f);

@@ -11,17 +11,28 @@ internal static class Plates
     {
         var random = new System.Random(seed);
         var points = new List<SKPoint>();
-        for (var (y, row) = (area.Top - size, 0); y < area.Bottom + size * 2; y += size * .9f, row++)
-            for (var x = area.Left - size + row % 2 * size / 2; x < area.Right + size * 2; x += size)
-                points.Add(new(x + (random.NextSingle() - .5f) * size * .8f, y + (random.NextSingle() - .5f) * size * .8f));
+        var row = 0;
+        for (var y = area.Top - size; y < area.Bottom + size * 2; y += size * .9f)
+        {
+            // Shift every other row, like bricks.
+            for (var x = area.Left - size + row % 2 * size / 2; x < area.Right + size * 2; x += size) points.Add(new(x + GetOffset(), y + GetOffset()));
+            row++;
+        }
 
         foreach (var point in points)
         {
-            List<SKPoint> piece = [new(point.X - size * 2, point.Y - size * 2), new(point.X + size * 2, point.Y - size * 2), new(point.X + size * 2, point.Y + size * 2), new(point.X - size * 2, point.Y + size * 2)];
+            var reach = size * 2;
+            List<SKPoint> piece =
+            [
+                new(point.X - reach, point.Y - reach), new(point.X + reach, point.Y - reach),
+                new(point.X + reach, point.Y + reach), new(point.X - reach, point.Y + reach),
+            ];
             foreach (var neighbour in points)
                 if (neighbour != point && SKPoint.Distance(neighbour, point) < size * 4) piece = Cut(piece, point, neighbour);
             yield return [.. piece];
         }
+
+        float GetOffset() => (random.NextSingle() - .5f) * size * .8f;
     }
 
     /// <summary>Returns the outline of a piece, shrunk to leave a gap to its neighbours.</summary>
@@ -43,16 +54,17 @@ internal static class Plates
         {
             var from = piece[i];
             var to = piece[(i + 1) % piece.Count];
-            var fromLead = Lead(from);
-            var toLead = Lead(to);
+            var fromLead = GetLead(from);
+            var toLead = GetLead(to);
             if (fromLead >= 0) corners.Add(from);
             // If the edge crosses the border between the two points, cut it there.
-            if (fromLead >= 0 != toLead >= 0) corners.Add(from + Scaled(to - from, fromLead / (fromLead - toLead)));
+            var crossesBorder = fromLead >= 0 != toLead >= 0;
+            if (crossesBorder) corners.Add(from + Scaled(to - from, fromLead / (fromLead - toLead)));
         }
         return corners;
 
         // Positive if the point is closer to near than to far.
-        float Lead(SKPoint point) => LengthSquared(far - point) - LengthSquared(near - point);
+        float GetLead(SKPoint point) => LengthSquared(far - point) - LengthSquared(near - point);
     }
 
     private static float LengthSquared(SKPoint vector) => vector.X * vector.X + vector.Y * vector.Y;

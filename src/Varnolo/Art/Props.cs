@@ -26,21 +26,21 @@ static class Props
 
     public static void Arch(SKCanvas canvas, SKColor colour, float x, float y, float width, float height)
     {
-        using var shape = Shapes.Rounded(new(x - width / 2, y - height, x + width / 2, y), width / 2, 2);
-        using var paint = new SKPaint { IsAntialias = true, Color = colour };
+        using var shape = Shapes.Rounded(new(x - width / 2, y - height, x + width / 2, y), width / 2, bottomRadius: 2);
+        using var paint = Painters.Brush(colour);
         canvas.DrawPath(shape, paint);
     }
 
     public static void Bush(SKCanvas canvas, SKColor colour, float x, float y, float scale = 1) => Layers.Put(canvas, x, y, scale, c =>
     {
-        c.Cut(colour, "M-44 0 A22 22 0 0 1 -34 -34 A26 26 0 0 1 10 -44 A22 22 0 0 1 40 -20 A12 12 0 0 1 42 0 Z", 5);
-        c.Cut(colour.Toward(SKColors.White, .2f), "M-32 -16 A18 18 0 0 1 -22 -32 A22 22 0 0 1 8 -38 A26 20 0 0 1 -32 -16 Z", 4);
+        c.Cut(colour, "M-44 0 A22 22 0 0 1 -34 -34 A26 26 0 0 1 10 -44 A22 22 0 0 1 40 -20 A12 12 0 0 1 42 0 Z", soft: 5);
+        c.Cut(colour.Toward(SKColors.White, .2f), "M-32 -16 A18 18 0 0 1 -22 -32 A22 22 0 0 1 8 -38 A26 20 0 0 1 -32 -16 Z", soft: 4);
     });
 
     public static void Flag(SKCanvas canvas, SKColor colour, float x, float y) => Layers.Put(canvas, x, y, 1, c =>
     {
         c.Cut(Wood, "M0 0 V-52", line: 6);
-        c.Cut(colour, "M2 -52 C14 -60 24 -44 44 -50 L36 -36 L44 -22 C24 -16 14 -32 2 -24 Z", 2);
+        c.Cut(colour, "M2 -52 C14 -60 24 -44 44 -50 L36 -36 L44 -22 C24 -16 14 -32 2 -24 Z", soft: 2);
     });
 
     /// <summary>Darkens the side of an object that's in shadow.</summary>

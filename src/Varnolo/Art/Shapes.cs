@@ -44,13 +44,16 @@ static class Shapes
     public static void Edge(SKCanvas canvas, SKPath outline, SKColor colour, float width)
     {
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4))
-        using (var shadow = new SKPaint { IsAntialias = true, Color = Palette.Night.WithAlpha(120), MaskFilter = blur })
+        using (var shadow = Painters.Brush(Palette.Night.WithAlpha(120), blur))
         {
             canvas.Translate(0, 8);
             canvas.DrawPath(outline, shadow);
             canvas.Translate(0, -8);
         }
-        using var side = new SKPaint { IsAntialias = true, Color = colour.Shaded(.6f), Style = SKPaintStyle.StrokeAndFill, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round };
+        using var side = new SKPaint
+        {
+            IsAntialias = true, Color = colour.Shaded(.6f), Style = SKPaintStyle.StrokeAndFill, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round,
+        };
         canvas.DrawPath(outline, side);
         canvas.Translate(0, width * .4f);
         canvas.DrawPath(outline, side);

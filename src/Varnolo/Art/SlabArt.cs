@@ -33,7 +33,7 @@ public static class SlabArt
         using var face = Painters.Rounded(area, corner);
         canvas.ClipPath(face, antialias: true);
         using var light = Painters.Vertical(area, SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(16));
-        using var gloss = new SKPaint { IsAntialias = true, Shader = light };
+        using var gloss = Painters.Brush(light);
         canvas.DrawOval(area.MidX, area.Top + area.Height * .12f, area.Width * .62f, area.Height * .34f, gloss);
     }
 
@@ -48,8 +48,8 @@ public static class SlabArt
     /// </summary>
     public static void Paint(SKCanvas canvas, SKPath shape, ColorScheme colorScheme, float depth)
     {
-        Painters.Shadow(canvas, shape, depth + 10, 14);
-        using (var edge = new SKPaint { IsAntialias = true, Color = colorScheme.Edge })
+        Painters.Shadow(canvas, shape, depth + 10, softness: 14);
+        using (var edge = Painters.Brush(colorScheme.Edge))
             for (var offset = depth; offset > 0; offset -= 2)
             {
                 canvas.Translate(0, offset);
@@ -63,7 +63,7 @@ public static class SlabArt
         canvas.ClipPath(shape, antialias: true);
         var rimHeight = Math.Min(area.Height, 200);
         using var light = Painters.Vertical(new(0, area.Top, 0, area.Top + rimHeight), SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(0));
-        using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, Shader = light };
+        using var rim = Painters.Pen(light, width: 9);
         canvas.DrawPath(shape, rim);
         canvas.Restore();
     }
@@ -92,7 +92,11 @@ public static class SlabArt
         var length = 2 * (line.Width + line.Height) - (8 - MathF.Tau) * 30;
         var step = length / MathF.Round(length / 34);
         using var dashes = SKPathEffect.CreateDash([step * .55f, step * .45f], 0);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = ColorScheme.Lilac.Top, PathEffect = dashes };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = ColorScheme.Lilac.Top,
+            PathEffect = dashes,
+        };
         canvas.DrawRoundRect(line, 30, 30, paint);
     }) { Bleed = 8 };
 
@@ -102,7 +106,7 @@ public static class SlabArt
         using var shape = Painters.Rounded(area, Math.Min(corner, area.Height / 2));
         Painters.Fill(canvas, shape, Painters.Vertical(area, new SKColor(0x26, 0x17, 0x57), new SKColor(0x35, 0x22, 0x76)));
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7))
-        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 14, Color = Palette.Night.WithAlpha(150), MaskFilter = blur })
+        using (var shade = Painters.Pen(Palette.Night.WithAlpha(150), width: 14, blur))
         {
             canvas.Save();
             canvas.ClipPath(shape, antialias: true);
@@ -111,7 +115,7 @@ public static class SlabArt
             canvas.Restore();
         }
         using var lip = Painters.Vertical(area, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(80));
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 3, Shader = lip };
+        using var paint = Painters.Pen(lip, width: 3);
         canvas.DrawPath(shape, paint);
     }
 
@@ -122,7 +126,7 @@ public static class SlabArt
         var middle = SKRect.Inflate(area, -14, -14);
         using var face = Painters.Rounded(middle, middle.Height / 2);
         Painters.Fill(canvas, face, Painters.Vertical(middle, ColorScheme.Panel.Bottom, ColorScheme.Lilac.Bottom));
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Color = ColorScheme.Sun.Edge };
+        using var paint = Painters.Pen(ColorScheme.Sun.Edge, width: 5);
         canvas.DrawPath(face, paint);
     }) { Bleed = Shadow };
 
@@ -132,7 +136,7 @@ public static class SlabArt
     {
         using var body = Painters.Rounded(area, Math.Min(48, area.Height / 2));
         var side = tail.X > 0 ? area.Right - 8 : area.Left + 8;
-        using var pointer = Shapes.Polygon(7, new(side, area.MidY - 16), new(area.MidX + tail.X, area.MidY + tail.Y), new(side, area.MidY + 32));
+        using var pointer = Shapes.Polygon(rounding: 7, new(side, area.MidY - 16), new(area.MidX + tail.X, area.MidY + tail.Y), new(side, area.MidY + 32));
         using var shape = body.Op(pointer, SKPathOp.Union);
         Paint(canvas, shape, ColorScheme.Cream, 8);
     }) { Bleed = 90 };
@@ -143,7 +147,7 @@ public static class SlabArt
         var pointWidth = area.Height * .42f;
         var quarter = area.Height * .26f;
         using var outline = Shapes.Polygon(
-            14, new(area.Left + pointWidth, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left + pointWidth, area.Bottom),
+            rounding: 14, new(area.Left + pointWidth, area.Top), new(area.Right, area.Top), new(area.Right, area.Bottom), new(area.Left + pointWidth, area.Bottom),
             new(area.Left, area.Bottom - quarter), new(area.Left, area.Top + quarter));
         using var hole = Painters.Rounded(SKRect.Create(area.Left + pointWidth * .56f, area.MidY - 10, 20, 20), 10);
         using var shape = outline.Op(hole, SKPathOp.Difference);

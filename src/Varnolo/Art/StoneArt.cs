@@ -50,7 +50,7 @@ public static class StoneArt
     {
         var radius = area.Width / 2;
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, radius * .28f);
-        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Night.WithAlpha(150), MaskFilter = blur };
+        using var paint = Painters.Brush(Palette.Night.WithAlpha(150), blur);
         canvas.DrawCircle(area.MidX, area.MidY, radius * .94f, paint);
     }) { Bleed = 24 };
 

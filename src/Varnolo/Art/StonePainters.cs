@@ -25,14 +25,15 @@ internal static class StonePainters
         Disc(canvas, centre, radius, body);
         using var glow = Painters.Round(centre + new SKPoint(radius * .25f, radius * .5f), radius * .62f, sheen.WithAlpha(200), sheen.WithAlpha(0));
         Disc(canvas, centre, radius * .96f, glow);
-        using var light = Painters.Round(centre + new SKPoint(-radius * .28f, -radius * .4f), radius * .42f, SKColors.White, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
+        using var light = Painters.Round(
+            centre + new SKPoint(-radius * .28f, -radius * .4f), radius * .42f, SKColors.White, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
         Disc(canvas, centre, radius * .96f, light);
     }
 
     /// <summary>Paints a swirl of two colours under a clear glaze.</summary>
     public static void Candy(SKCanvas canvas, SKPoint centre, float radius, (SKColor Swirl, SKColor Background) look)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = look.Background };
+        using var paint = Painters.Brush(look.Background);
         canvas.DrawCircle(centre, radius, paint);
 
         canvas.Save();
@@ -45,7 +46,7 @@ internal static class StonePainters
         using var shade = SKShader.CreateRadialGradient(centre - new SKPoint(0, radius * .25f), radius * 1.3f,
             [Palette.Night.WithAlpha(0), Palette.Night.WithAlpha(10), Palette.Night.WithAlpha(150)], [0, .6f, 1], SKShaderTileMode.Clamp);
         Disc(canvas, centre, radius, shade);
-        Painters.Shine(canvas, centre, radius, 225);
+        Painters.Shine(canvas, centre, radius, strength: 225);
     }
 
     /// <summary>Paints a polished ball that reflects a bright sky, a dark horizon and pale ground.</summary>
@@ -68,12 +69,13 @@ internal static class StonePainters
     public static void Night(SKCanvas canvas, SKPoint centre, float radius, (SKColor Sky, SKColor Star, int Stars) look)
     {
         var (sky, star, stars) = look;
-        using var body = Painters.Round(centre - new SKPoint(radius * .2f, radius * .3f), radius * 1.5f, sky.Toward(star, .22f), sky, sky.Toward(Palette.Night, .6f));
+        using var body = Painters.Round(
+            centre - new SKPoint(radius * .2f, radius * .3f), radius * 1.5f, sky.Toward(star, .22f), sky, sky.Toward(Palette.Night, .6f));
         Disc(canvas, centre, radius, body);
         using var atmosphere = SKShader.CreateRadialGradient(
             centre, radius, [sky.WithAlpha(0), sky.Toward(SKColors.White, .5f).WithAlpha(190)], [.84f, 1], SKShaderTileMode.Clamp);
         Disc(canvas, centre, radius, atmosphere);
-        Painters.Shine(canvas, centre, radius, 110);
+        Painters.Shine(canvas, centre, radius, strength: 110);
 
         using var rounding = SKPathEffect.CreateCorner(radius * .1f);
         using var paint = new SKPaint { IsAntialias = true, Color = star, PathEffect = rounding };
@@ -82,7 +84,7 @@ internal static class StonePainters
             var position = centre + new SKPoint(x * radius, y * radius);
             using var halo = Painters.Round(position, radius * size * 1.2f, star.WithAlpha(70), star.WithAlpha(0));
             Disc(canvas, centre, radius, halo);
-            using var shape = Painters.Star(position, radius * size, 5, .48f);
+            using var shape = Painters.Star(position, radius * size, points: 5, waist: .48f);
             canvas.DrawPath(shape, paint);
         }
     }
@@ -96,7 +98,8 @@ internal static class StonePainters
         canvas.RotateDegrees(degrees, centre.X, centre.Y);
         canvas.Scale(1, .92f, centre.X, centre.Y);
         canvas.RotateDegrees(-degrees, centre.X, centre.Y);
-        using var body = Painters.Round(centre - new SKPoint(radius * .2f, radius * .5f), radius * 1.6f, colour.Toward(SKColors.White, .4f), colour, colour.Toward(Palette.Night, .5f));
+        using var body = Painters.Round(
+            centre - new SKPoint(radius * .2f, radius * .5f), radius * 1.6f, colour.Toward(SKColors.White, .4f), colour, colour.Toward(Palette.Night, .5f));
         Disc(canvas, centre, radius, body);
 
         using var paint = new SKPaint { IsAntialias = true };
@@ -116,7 +119,7 @@ internal static class StonePainters
         const int sides = 8;
         var bright = colour.Toward(SKColors.White, .75f);
         var dark = colour.Shaded(.85f);
-        using (var setting = new SKPaint { IsAntialias = true, Color = dark }) canvas.DrawCircle(centre, radius, setting);
+        using (var setting = Painters.Brush(dark)) canvas.DrawCircle(centre, radius, setting);
         using var paint = new SKPaint { IsAntialias = true };
         for (var i = 0; i < sides; i++)
         {
@@ -151,7 +154,7 @@ internal static class StonePainters
 
     private static void Disc(SKCanvas canvas, SKPoint centre, float radius, SKShader shader)
     {
-        using var paint = new SKPaint { IsAntialias = true, Shader = shader };
+        using var paint = Painters.Brush(shader);
         canvas.DrawCircle(centre, radius, paint);
     }
 

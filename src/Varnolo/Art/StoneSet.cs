@@ -21,7 +21,8 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
         new("Friends", StoneArt.Friends),
     ];
 
-    private static readonly SpriteSet<StoneSet> Miniatures = new(static set => new((canvas, area) => Paint(canvas, area, set)) { Bleed = 24, Size = new(172, 218) });
+    private static readonly SpriteSet<StoneSet> Miniatures = new(static set =>
+        new((canvas, area) => Paint(canvas, area, set)) { Bleed = 24, Size = new(172, 218) });
 
     // The centres of five stones as fractions of the picture, from back to front.
     private static readonly SKPoint[] Positions = [new(.25f, .2f), new(.75f, .2f), new(.5f, .5f), new(.25f, .8f), new(.75f, .8f)];

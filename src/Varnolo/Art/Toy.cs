@@ -39,7 +39,7 @@ static class Toy
 
     public static void Dot(this SKCanvas canvas, SKColor colour, float x, float y, float width, float height)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = colour };
+        using var paint = Painters.Brush(colour);
         canvas.DrawOval(x, y, width, height, paint);
     }
 
@@ -47,7 +47,7 @@ static class Toy
     public static void Glow(this SKCanvas canvas, SKColor colour, float x, float y, float radius)
     {
         using var light = Painters.Round(new(x, y), radius, colour, Faded(.56f), Faded(.25f), Faded(.06f), Faded(0));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        using var paint = Painters.Brush(light);
         canvas.DrawCircle(x, y, radius, paint);
 
         SKColor Faded(float strength) => colour.WithAlpha((byte)(colour.Alpha * strength));

@@ -6,16 +6,17 @@ namespace Varnolo.Art;
 /// <summary>Items that players win, collect and spend. They're solid and glossy, and are never tinted.</summary>
 public static class TreasureArt
 {
-    public static readonly Sprite Star = Solid(Palette.Sun, static centre => Painters.Star(centre, 44, 5, .56f));
+    public static readonly Sprite Star = Solid(Palette.Sun, static centre => Painters.Star(centre, radius: 44, points: 5, waist: .56f));
 
     /// <summary>A star that the player hasn't won yet.</summary>
-    public static readonly Sprite EmptyStar = Solid(new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, 44, 5, .56f), gloss: 40);
+    public static readonly Sprite EmptyStar = Solid(
+        new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, radius: 44, points: 5, waist: .56f), gloss: 40);
 
     /// <summary>Shown instead of three stars if the level was won brilliantly.</summary>
-    public static readonly Sprite SuperbStar = Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, 45, 5, .66f)));
+    public static readonly Sprite SuperbStar = Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, radius: 45, points: 5, waist: .66f)));
 
     /// <summary>Shown instead of three stars if the level was won perfectly.</summary>
-    public static readonly Sprite PerfectStar = Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, 46, 10, .78f)));
+    public static readonly Sprite PerfectStar = Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, radius: 46, points: 10, waist: .78f)));
 
     public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
 
@@ -28,7 +29,9 @@ public static class TreasureArt
         MenuIcons.Endless.PaintOn(canvas, iconArea);
     }) { Bleed = 14 };
 
-    public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
+    public static readonly Sprite Coin = Solid(
+        Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38),
+        stamp: static centre => Painters.Star(centre, radius: 23, points: 5, waist: .54f));
 
     /// <summary>The icon for a winning streak.</summary>
     public static readonly Sprite Flame = Solid(new(0xFF, 0x7E, 0x3A), static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"), stamp: static _ =>
@@ -41,7 +44,7 @@ public static class TreasureArt
             "M34 10H66Q72 10 72 16V32C72 50 62 60 50 60C38 60 28 50 28 32V16Q28 10 34 10ZM44 56H56V78H44ZM36 74H64Q70 74 70 80V86H30V80Q30 74 36 74Z" +
             "M30 16V25H18C19 34 25 40 34 42V50C20 48 11 40 9 25Q8 16 16 16ZM70 16H84Q92 16 91 25C89 40 80 48 66 50V42C75 40 81 34 82 25H70Z");
         return parts.Simplify();
-    }, stamp: static _ => Painters.Star(new(50, 33), 16, 5, .54f));
+    }, stamp: static _ => Painters.Star(new(50, 33), radius: 16, points: 5, waist: .54f));
 
     /// <summary>Puts a golden star on top of another picture.</summary>
     private static Sprite Crown(Sprite background) => new((canvas, area) =>
@@ -71,7 +74,11 @@ public static class TreasureArt
 
         // The darker edge surrounds the shape and is thicker at the bottom.
         var edge = colour.Shaded(.4f);
-        using (var side = new SKPaint { IsAntialias = true, Color = edge, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 12, StrokeJoin = SKStrokeJoin.Round, PathEffect = rounding })
+        using (var side = new SKPaint
+        {
+            IsAntialias = true, Color = edge, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 12, StrokeJoin = SKStrokeJoin.Round,
+            PathEffect = rounding,
+        })
         {
             canvas.DrawPath(outline, side);
             canvas.Translate(0, 5);
@@ -93,7 +100,7 @@ public static class TreasureArt
         // A highlight on the upper half, with a curved lower edge.
         canvas.ClipPath(outline, antialias: true);
         using var light = Painters.Vertical(new(0, 8, 0, 48), SKColors.White.WithAlpha(gloss), SKColors.White.WithAlpha((byte)(gloss / 5)));
-        using var shine = new SKPaint { IsAntialias = true, Shader = light };
+        using var shine = Painters.Brush(light);
         canvas.DrawOval(50, 14, 52, 32, shine);
         canvas.Restore();
     }) { Bleed = 14 };

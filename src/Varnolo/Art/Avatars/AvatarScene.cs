@@ -31,7 +31,7 @@ public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor H
     internal void Paint(SKCanvas canvas, SKRect area)
     {
         using var sky = Painters.Vertical(area, Sky, Haze);
-        using var paint = new SKPaint { IsAntialias = true, Shader = sky };
+        using var paint = Painters.Brush(sky);
         canvas.DrawRect(area, paint);
         paint.Shader = null;
         paint.Color = Hill.WithAlpha(150);

@@ -18,8 +18,8 @@ static class ClothesPieces
 
     public static readonly PieceDrawing[] All =
     [
-        Piece("clothes_tee", Of(Cloth, WideNeck), Of(Shade, Path("M-.27 .53C-.2 .73 .2 .73 .27 .53"), .05), Sleeves),
-        Piece("clothes_sweater", Of(Cloth, RoundNeck), Of(Shade, Path("M-.205 .53C-.17 .69 .17 .69 .205 .53"), .1), Sleeves),
+        Piece("clothes_tee", Of(Cloth, WideNeck), Of(Shade, Path("M-.27 .53C-.2 .73 .2 .73 .27 .53"), line: .05), Sleeves),
+        Piece("clothes_sweater", Of(Cloth, RoundNeck), Of(Shade, Path("M-.205 .53C-.17 .69 .17 .69 .205 .53"), line: .1), Sleeves),
         Piece("clothes_hoodie",
             // The hood behind the neck
             Of(Deep, Path("M-.4 .62C-.4 .44 -.24 .42 0 .42C.24 .42 .4 .44 .4 .62C.3 .76 -.3 .76 -.4 .62Z")),
@@ -28,7 +28,7 @@ static class ClothesPieces
             Of(Shade,
                 Path("M-.4 .6C-.28 .82 -.08 .8 0 .8C.08 .8 .28 .82 .4 .6C.34 .56 .3 .55 .26 .55C.2 .7 -.2 .7 -.26 .55C-.3 .55 -.34 .56 -.4 .6Z")),
             // Cords
-            Of(Ink.Cream, Path("M-.1 .78L-.11 1.04M.1 .78L.11 1.0"), .032),
+            Of(Ink.Cream, Path("M-.1 .78L-.11 1.04M.1 .78L.11 1.0"), line: .032),
             // Pocket
             Of(Shade, Path("M-.3 1.5L.3 1.5L.38 1.85L-.38 1.85Z")),
             Sleeves),
@@ -37,14 +37,14 @@ static class ClothesPieces
             // Collar
             Of(Ink.Light(.42f), Pair(Path("M.2 .5L.3 .58L.2 .82L.02 .72Z"))),
             // Buttons
-            Of(Shade, Path("M0 .84L0 2.6"), .022),
+            Of(Shade, Path("M0 .84L0 2.6"), line: .022),
             Of(Ink.Cream, Outlines.All(Dot(.035, .98, .026), Dot(.035, 1.22, .026), Dot(.035, 1.46, .026), Dot(.035, 1.7, .026))),
             Sleeves),
         Piece("clothes_dungarees",
             // Shirt
             Of(Ink.Cream, WideNeck),
-            Of(Ink.Shadow(.12f), Path("M-.27 .53C-.2 .73 .2 .73 .27 .53"), .04),
-            Of(Ink.Shadow(.16f), Arms, .03),
+            Of(Ink.Shadow(.12f), Path("M-.27 .53C-.2 .73 .2 .73 .27 .53"), line: .04),
+            Of(Ink.Shadow(.16f), Arms, line: .03),
             // Bib and straps
             Of(Cloth, Outlines.All(Box(-.34, .98, .68, 1.7, .08, 0), Pair(Path("M.26 .555L.37 .585L.32 1.08L.2 1.08Z")))),
             // Pocket
@@ -56,7 +56,7 @@ static class ClothesPieces
             // Stripes
             Of(Cloth, Within(WideNeck, Outlines.All(Enumerable.Range(0, 9).Select(static i => Box(-1, .68 + .22 * i, 2, .1, 0))))),
             // Neckline
-            Of(Cloth, Path("M-.27 .53C-.2 .73 .2 .73 .27 .53"), .05),
+            Of(Cloth, Path("M-.27 .53C-.2 .73 .2 .73 .27 .53"), line: .05),
             Sleeves),
         Piece("clothes_dots",
             Of(Cloth, WideNeck),
@@ -72,15 +72,15 @@ static class ClothesPieces
             // Collar
             Of(Shade, Path("M-.22 .5C-.2 .66 .2 .66 .22 .5L.26 .6C.2 .76 -.2 .76 -.26 .6Z")),
             // Zip
-            Of(Ink.White, Path("M0 .68L0 2.6"), .03),
+            Of(Ink.White, Path("M0 .68L0 2.6"), line: .03),
             // Stripes on the sleeves
-            Of(Ink.White, Pair(Path("M.34 .6C.56 .7 .585 .9 .59 1.1L.59 2.6")), .045),
+            Of(Ink.White, Pair(Path("M.34 .6C.56 .7 .585 .9 .59 1.1L.59 2.6")), line: .045),
             // The pull of the zip
             Of(Ink.Silver, Box(-.025, .74, .05, .1, .02))),
         Piece("clothes_neckerchief",
             // Shirt
             Of(Ink.Cream, VNeck),
-            Of(Ink.Shadow(.14f), Arms, .03),
+            Of(Ink.Shadow(.14f), Arms, line: .03),
             // Neckerchief, with its ends and the knot
             Of(Cloth, Path("M-.27 .52C-.1 .66 .1 .66 .27 .52L.3 .62C.16 .82 .06 .82 0 .82C-.06 .82 -.16 .82 -.3 .62Z")),
             Of(Shade, Path("M0 .76L.16 1.04L.03 1L-.02 1.08L-.12 .96Z")),
@@ -100,7 +100,7 @@ static class ClothesPieces
             Of(Ink.Cream, Path("M-.3 .53L.3 .53L.1 1.1L-.1 1.1Z")),
             Of(Cloth, Without(Shoulders, Path("M-.22 .45L.22 .45L.02 .98Z"))),
             // Border
-            Of(Ink.Cream, Path("M-.24 .55L.04 1.06L.22 1.44M.24 .55L.02 .98"), .055),
+            Of(Ink.Cream, Path("M-.24 .55L.04 1.06L.22 1.44M.24 .55L.02 .98"), line: .055),
             // Belt
             Of(Deep, Box(-.5, 1.5, 1, .34, .02)),
             Blossom(-.42, 1.02),
@@ -122,11 +122,11 @@ static class ClothesPieces
             Of(Ink.Plain(0x9FB0CC), RoundNeck),
             // Breastplate
             Of(Ink.Plain(0xC9D6EA), Path("M-.4 .74C-.2 .66 .2 .66 .4 .74L.36 1.6L0 1.8L-.36 1.6Z")),
-            Of(Ink.Plain(0x7687A8), Path("M0 .7L0 1.78"), .025),
+            Of(Ink.Plain(0x7687A8), Path("M0 .7L0 1.78"), line: .025),
             // Shoulder plates
             Of(Ink.Plain(0xDCE6F5), Pair(Path("M.36 .62C.62 .62 .78 .82 .76 1.12C.6 1.16 .46 1.1 .38 .98Z"))),
             // Collar
-            Of(Ink.Gold, Path("M-.21 .54C-.17 .69 .17 .69 .21 .54"), .06),
+            Of(Ink.Gold, Path("M-.21 .54C-.17 .69 .17 .69 .21 .54"), line: .06),
             // Coat of arms
             Of(Cloth, Path("M0 .86L.15 .92L.13 1.16L0 1.28L-.13 1.16L-.15 .92Z")),
             Of(Ink.Gold, Star(0, 1.05, .085))),
@@ -136,7 +136,7 @@ static class ClothesPieces
             Of(Cloth, Path("M-.36 .62C-.36 .4 .36 .4 .36 .62C.36 .8 -.36 .8 -.36 .62Z")),
             Of(Ink.Plain(0xC4CBE2), Path("M-.28 .58C-.2 .44 .2 .44 .28 .58C.2 .7 -.2 .7 -.28 .58Z")),
             // Sleeves
-            Of(Ink.Plain(0xC4CBE2), Arms, .03),
+            Of(Ink.Plain(0xC4CBE2), Arms, line: .03),
             // Controls
             Of(Ink.Plain(0xC4CBE2), Box(-.26, 1.02, .52, .36, .06)),
             Of(Ink.Plain(0xFF6B5E), Dot(-.14, 1.2, .05)),
@@ -152,7 +152,7 @@ static class ClothesPieces
                 Without(
                     Path("M-.3 .5L.3 .5C.5 .6 .56 .74 .54 .98C.3 .98 .14 1.02 0 1.08C-.14 1.02 -.3 .98 -.54 .98C-.56 .74 -.5 .6 -.3 .5Z"),
                     Path("M-.2 .4L.2 .4L0 .84Z"))),
-            Of(Cloth, Path("M-.47 .9C-.3 .9 -.14 .93 0 1C.14 .93 .3 .9 .47 .9"), .03),
+            Of(Cloth, Path("M-.47 .9C-.3 .9 -.14 .93 0 1C.14 .93 .3 .9 .47 .9"), line: .03),
             // Scarf
             Of(Ink.Plain(0xD8473F), Path("M0 .84L.17 1.16L.05 1.12L0 1.2L-.05 1.12L-.17 1.16Z")),
             Of(Ink.Plain(0xD8473F), Dot(0, .88, .06)),
@@ -164,8 +164,8 @@ static class ClothesPieces
             // Cables and ribs
             Of(Ink.Shadow(.16f),
                 Path("M-.14 .86L-.05 .98L-.14 1.1L-.05 1.22L-.14 1.34L-.05 1.46L-.14 1.58M-.05 .86L-.14 .98L-.05 1.1L-.14 1.22L-.05 1.34L-.14 1.46L-.05 1.58M.05 .86L.14 .98L.05 1.1L.14 1.22L.05 1.34L.14 1.46L.05 1.58M.14 .86L.05 .98L.14 1.1L.05 1.22L.14 1.34L.05 1.46L.14 1.58"),
-                .026),
-            Of(Ink.Shadow(.12f), Pair(Path("M.27 .76L.27 2.6M.36 .72L.36 2.6")), .022),
+                line: .026),
+            Of(Ink.Shadow(.12f), Pair(Path("M.27 .76L.27 2.6M.36 .72L.36 2.6")), line: .022),
             Sleeves),
         Piece("clothes_captain",
             // Shirt with a jabot
@@ -175,7 +175,7 @@ static class ClothesPieces
             Of(Cloth, Without(Shoulders, Path("M-.2 .45L.2 .45L.12 2.7L-.12 2.7Z"))),
             // Lapels with golden edges
             Of(Deep, Pair(Path("M.19 .53L.4 .6L.36 1.3L.13 1.5Z"))),
-            Of(Ink.Gold, Pair(Path("M.4 .6L.36 1.3")), .03),
+            Of(Ink.Gold, Pair(Path("M.4 .6L.36 1.3")), line: .03),
             // Buttons
             Of(Ink.Gold, Pair(Outlines.All(Dot(.43, 1.02, .036), Dot(.42, 1.24, .036)))),
             // Epaulettes
@@ -189,14 +189,14 @@ static class ClothesPieces
             // Collar
             Of(Shade, Pair(Path("M.2 .53L.4 .56L.42 .84L.24 1Z"))),
             // Zip
-            Of(Ink.Silver, Pair(Path("M.24 1L.26 2.6")), .026),
+            Of(Ink.Silver, Pair(Path("M.24 1L.26 2.6")), line: .026),
             // Badges
             Of(Ink.Gold, Dot(-.46, .98, .06)),
             Of(Ink.Plain(0x4CB5FF), Dot(-.38, 1.12, .045)),
             Sleeves),
     ];
 
-    private static Part Sleeves => Of(Ink.Shadow(.16f), Arms, .03);
+    private static Part Sleeves => Of(Ink.Shadow(.16f), Arms, line: .03);
 
     private static PieceDrawing Piece(string id, params Part[] parts) => new(id, AvatarSpaces.Clothes, parts) { Follows = "Torso" };
 

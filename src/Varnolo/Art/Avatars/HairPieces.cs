@@ -47,7 +47,7 @@ static class HairPieces
         Piece("hair_bun",
             Behind(Top(Back, Dot(0, -.68, .21))),
             Top(Fringe),
-            Top(Ink.Light(.2f), Path("M-.08 -.78C-.03 -.82 .04 -.82 .08 -.79"), .04),
+            Top(Ink.Light(.2f), Path("M-.08 -.78C-.03 -.82 .04 -.82 .08 -.79"), line: .04),
             Sides(Temples)),
         Piece("hair_buzz",
             Top(Hair.Faint(.86f),
@@ -101,19 +101,19 @@ static class HairPieces
         Piece("hair_sticks",
             Behind(Part.In(Regions.Crown,
                 // Two crossed sticks in a bun
-                Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), .045),
-                Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), .045),
+                Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), line: .045),
+                Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), line: .045),
                 Part.Of(Ink.Gold, Dot(-.31, -.99, .045)),
                 Part.Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)),
                 Part.Of(Back, Dot(0, -.7, .22)))),
             Top(Fringe),
-            Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), .04),
+            Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), line: .04),
             Sides(Temples)),
         Piece("hair_fan",
             Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble),
                 Part.Of(Back, Join(Spike(-.72, .12), Spike(.48, .12))),
                 Part.Of(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))),
-                Part.Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), .026)),
+                Part.Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), line: .026)),
             Sides(Hair.Faint(.3f), Shaved)),
         Piece("hair_mane",
             Behind(
@@ -126,7 +126,8 @@ static class HairPieces
     private static PieceDrawing Piece(string id, params Part[] parts) => new(id, AvatarSpaces.Hair, parts);
 
     private static Part Top(SKPath outline, bool shines = true, SKPath? shine = null) =>
-        shines ? Part.In(Regions.Crown, Part.Of(Hair, outline), Part.Of(Ink.Light(.2f), shine ?? Shine, .045)) : Part.In(Regions.Crown, Part.Of(Hair, outline));
+        shines ? Part.In(
+            Regions.Crown, Part.Of(Hair, outline), Part.Of(Ink.Light(.2f), shine ?? Shine, line: .045)) : Part.In(Regions.Crown, Part.Of(Hair, outline));
 
     private static Part Top(Ink ink, SKPath outline, double line = 0) => Part.In(Regions.Crown, Part.Of(ink, outline, line));
 

@@ -17,7 +17,7 @@ static class HatPieces
         Covering("hat_beanie",
             Of(Hat, Cap),
             // Ribs
-            Of(Ink.Shadow(.1f), Within(Cap, Path("M-.25 -.2L-.2 -.8M-.08 -.2L-.07 -.8M.09 -.2L.07 -.8M.26 -.2L.2 -.8")), .03),
+            Of(Ink.Shadow(.1f), Within(Cap, Path("M-.25 -.2L-.2 -.8M-.08 -.2L-.07 -.8M.09 -.2L.07 -.8M.26 -.2L.2 -.8")), line: .03),
             // Brim
             Of(Hat, Box(-.53, -.33, 1.06, .18, .085)),
             Of(Ink.Light(.38f), Box(-.53, -.33, 1.06, .18, .085)),
@@ -37,22 +37,22 @@ static class HatPieces
             Of(Hat, Oval(0, -.27, .74, .12)),
             // Band
             Of(Deep, Path("M-.42 -.42C-.2 -.37 .2 -.37 .42 -.42L.42 -.31C.2 -.26 -.2 -.26 -.42 -.31Z"))),
-        Scarf("hat_scarf", Of(Ink.Shadow(.14f), Path("M-.36 -.42C-.14 -.56 .2 -.56 .4 -.4M-.3 .47C-.1 .56 .16 .56 .34 .44"), .03)),
+        Scarf("hat_scarf", Of(Ink.Shadow(.14f), Path("M-.36 -.42C-.14 -.56 .2 -.56 .4 -.4M-.3 .47C-.1 .56 .16 .56 .34 .44"), line: .03)),
         Covering("hat_beret",
             Of(Hat, Turn(Oval(.07, -.5, .58, .25), -9, 0, -.5)),
             // Band
             Of(Shade, Path("M-.44 -.3C-.2 -.4 .2 -.4 .44 -.3L.43 -.22C.2 -.31 -.2 -.31 -.43 -.22Z")),
             // Stalk
-            Of(Hat, Path("M.1 -.74L.13 -.84"), .05),
+            Of(Hat, Path("M.1 -.74L.13 -.84"), line: .05),
             // Highlight
-            Of(Ink.Light(.2f), Path("M-.3 -.58C-.16 -.68 .08 -.71 .28 -.67"), .045)),
+            Of(Ink.Light(.2f), Path("M-.3 -.58C-.16 -.68 .08 -.71 .28 -.67"), line: .045)),
         Covering("hat_bucket",
             Of(Hat, Path("M-.37 -.3L-.33 -.7C-.32 -.78 .32 -.78 .33 -.7L.37 -.3Z")),
             // Brim with a seam
             Of(Hat, Path("M-.4 -.4L.4 -.4C.48 -.3 .58 -.2 .64 -.1C.3 -.2 -.3 -.2 -.64 -.1C-.58 -.2 -.48 -.3 -.4 -.4Z")),
-            Of(Ink.Light(.3f), Path("M-.5 -.23C-.2 -.31 .2 -.31 .5 -.23"), .022),
+            Of(Ink.Light(.3f), Path("M-.5 -.23C-.2 -.31 .2 -.31 .5 -.23"), line: .022),
             // Band
-            Of(Shade, Path("M-.385 -.42C-.2 -.39 .2 -.39 .385 -.42"), .05)),
+            Of(Shade, Path("M-.385 -.42C-.2 -.39 .2 -.39 .385 -.42"), line: .05)),
         Covering("hat_top",
             Of(Hat, Path("M-.38 -.3L-.43 -1.02C-.2 -1.08 .2 -1.08 .43 -1.02L.38 -.3Z")),
             // Band
@@ -60,12 +60,12 @@ static class HatPieces
             // Brim
             Of(Hat, Oval(0, -.28, .62, .1)),
             // Highlight
-            Of(Ink.Light(.18f), Path("M-.28 -.94L-.25 -.54"), .06)),
+            Of(Ink.Light(.18f), Path("M-.28 -.94L-.25 -.54"), line: .06)),
         Sitting("hat_ears",
             Of(Hat, Pair(Path("M.16 -.5C.2 -.74 .32 -.86 .42 -.92C.5 -.78 .5 -.58 .44 -.38Z"))),
             Of(Ink.Plain(0xFFA6B8), Pair(Path("M.25 -.52C.27 -.66 .34 -.74 .395 -.78C.43 -.7 .43 -.58 .4 -.46Z"))),
             // The band that holds the ears
-            Of(Hat, Path("M-.47 -.2C-.48 -.7 .48 -.7 .47 -.2"), .065)),
+            Of(Hat, Path("M-.47 -.2C-.48 -.7 .48 -.7 .47 -.2"), line: .065)),
         Covering("hat_wizard",
             Of(Hat, Path("M-.4 -.28C-.3 -.6 -.16 -.9 .16 -1.2C.26 -1.28 .34 -1.2 .28 -1.14C.22 -1.04 .3 -.6 .4 -.28Z")),
             // Brim
@@ -92,10 +92,10 @@ static class HatPieces
             Of(Ink.Dark, Pair(Dot(.245, -.715, .055))),
             Of(Ink.White, Pair(Dot(.265, -.74, .02))),
             // Mouth and cheeks
-            Of(Deep, Path("M-.24 -.42C-.1 -.32 .1 -.32 .24 -.42"), .032),
+            Of(Deep, Path("M-.24 -.42C-.1 -.32 .1 -.32 .24 -.42"), line: .032),
             Of(Ink.Plain(0xFFA6B8, .8f), Pair(Oval(.34, -.43, .06, .04))),
             // Hem
-            Of(Shade, Path("M-.52 -.19C-.2 -.27 .2 -.27 .52 -.19"), .05)),
+            Of(Shade, Path("M-.52 -.19C-.2 -.27 .2 -.27 .52 -.19"), line: .05)),
         // Players win these from the bosses who wear them: Nilo, Enna, Bram, Lotte, Yara, Zola and Gus.
         Sitting("hat_headband",
             Of(Hat, Path("M-.455 -.33C-.2 -.42 .2 -.42 .455 -.33L.465 -.19C.2 -.28 -.2 -.28 -.465 -.19Z")),
@@ -103,7 +103,7 @@ static class HatPieces
             Of(Ink.White, Path("M-.457 -.285C-.2 -.375 .2 -.375 .457 -.285L.462 -.235C.2 -.325 -.2 -.325 -.462 -.235Z"))),
         Sitting("hat_wreath",
             // Twig and leaves
-            Of(Ink.Plain(0x4E9B4B), Path("M-.46 -.22C-.4 -.58 .4 -.58 .46 -.22"), .05),
+            Of(Ink.Plain(0x4E9B4B), Path("M-.46 -.22C-.4 -.58 .4 -.58 .46 -.22"), line: .05),
             Of(Ink.Plain(0x6FBF5E),
                 Outlines.All(
                     Turn(Oval(-.36, -.42, .09, .04), -50, -.36, -.42),
@@ -119,26 +119,26 @@ static class HatPieces
         Covering("hat_captain",
             Of(Hat, Path("M-.46 -.32C-.66 -.5 -.52 -.74 0 -.76C.52 -.74 .66 -.5 .46 -.32Z")),
             // Highlight
-            Of(Ink.Light(.16f), Path("M-.44 -.58C-.26 -.68 .04 -.7 .28 -.66"), .05),
+            Of(Ink.Light(.16f), Path("M-.44 -.58C-.26 -.68 .04 -.7 .28 -.66"), line: .05),
             // Band
             Of(Ink.White, Path("M-.47 -.36C-.2 -.42 .2 -.42 .47 -.36L.47 -.23C.2 -.3 -.2 -.3 -.47 -.23Z")),
             // Peak
             Of(Ink.Plain(0x2B2450), Path("M-.46 -.24C-.2 -.32 .2 -.32 .46 -.24C.44 -.12 .26 -.13 0 -.13C-.26 -.13 -.44 -.12 -.46 -.24Z")),
             // Badge with an anchor
             Of(Ink.Gold, Dot(0, -.46, .1)),
-            Of(Ink.Plain(0xB4372F), Path("M0 -.53L0 -.41M-.05 -.45C-.04 -.4 .04 -.4 .05 -.45M-.028 -.5L.028 -.5"), .022)),
+            Of(Ink.Plain(0xB4372F), Path("M0 -.53L0 -.41M-.05 -.45C-.04 -.4 .04 -.4 .05 -.45M-.028 -.5L.028 -.5"), line: .022)),
         Covering("hat_straw",
             Of(Hat, Path("M-.4 -.28L-.38 -.6C-.34 -.8 .34 -.8 .38 -.6L.4 -.28Z")),
             // Weave
-            Of(Ink.Shadow(.14f), Path("M-.36 -.64C-.12 -.6 .12 -.6 .36 -.64M-.3 -.73C-.1 -.7 .1 -.7 .3 -.73"), .018),
+            Of(Ink.Shadow(.14f), Path("M-.36 -.64C-.12 -.6 .12 -.6 .36 -.64M-.3 -.73C-.1 -.7 .1 -.7 .3 -.73"), line: .018),
             // Brim
             Of(Hat, Oval(0, -.27, .84, .135)),
-            Of(Ink.Shadow(.14f), Oval(0, -.27, .68, .09), .018),
+            Of(Ink.Shadow(.14f), Oval(0, -.27, .68, .09), line: .018),
             // Ribbon and flower
             Of(Ink.Plain(0xD8473F), Path("M-.4 -.45C-.2 -.39 .2 -.39 .4 -.45L.41 -.31C.2 -.25 -.2 -.25 -.41 -.31Z")),
             Flower(.3, -.4, .085, 0xFFFFFF)),
         Sitting("hat_diadem",
-            Of(Ink.Silver, Path("M-.44 -.24C-.3 -.36 -.12 -.36 0 -.29C.12 -.36 .3 -.36 .44 -.24"), .034),
+            Of(Ink.Silver, Path("M-.44 -.24C-.3 -.36 -.12 -.36 0 -.29C.12 -.36 .3 -.36 .44 -.24"), line: .034),
             // Jewels
             Of(Ink.Silver, Path("M0 -.52C-.12 -.52 -.15 -.34 0 -.3C.15 -.34 .12 -.52 0 -.52Z")),
             Of(Ink.Plain(0x57BEFE), Oval(0, -.405, .05, .068)),
@@ -156,7 +156,7 @@ static class HatPieces
             Of(Hat, Path("M-.4 -.3L-.4 -.66C-.36 -.92 -.12 -.88 0 -.78C.12 -.88 .36 -.92 .4 -.66L.4 -.3Z")),
             // Brim
             Of(Hat, Path("M-.86 -.5C-.66 -.34 -.4 -.36 0 -.36C.4 -.36 .66 -.34 .86 -.5C.86 -.24 .5 -.15 0 -.15C-.5 -.15 -.86 -.24 -.86 -.5Z")),
-            Of(Ink.Light(.12f), Path("M-.78 -.38C-.56 -.24 -.3 -.24 0 -.24C.3 -.24 .56 -.24 .78 -.38"), .03),
+            Of(Ink.Light(.12f), Path("M-.78 -.38C-.56 -.24 -.3 -.24 0 -.24C.3 -.24 .56 -.24 .78 -.38"), line: .03),
             // Band with a star
             Of(Deep, Path("M-.4 -.5C-.2 -.45 .2 -.45 .4 -.5L.4 -.37C.2 -.35 -.2 -.35 -.4 -.37Z")),
             Of(Ink.Gold, Star(0, -.43, .085, .45))),
@@ -169,7 +169,7 @@ static class HatPieces
     /// <summary>Creates a headscarf, which covers all hair and the ears.</summary>
     private static PieceDrawing Scarf(string id, params Part[] ornaments) => new(id, AvatarSpaces.Hats,
         Behind(Of(Shade, Box(-.59, -.64, 1.18, 1.4, .5, .4))),
-        In(Regions.Crown, [Of(Hat, ScarfFront), Of(Ink.Light(.16f), Path("M-.4 -.3C-.3 -.5 -.1 -.57 .1 -.56"), .05), .. ornaments]),
+        In(Regions.Crown, [Of(Hat, ScarfFront), Of(Ink.Light(.16f), Path("M-.4 -.3C-.3 -.5 -.1 -.57 .1 -.56"), line: .05), .. ornaments]),
         In(Regions.Sides),
         In(Regions.Length),
         In(Regions.Ears));

@@ -25,7 +25,8 @@ static class Outlines
     /// <summary>Parses path data such as "M0 0L1 1".</summary>
     public static SKPath Path(string data) => SKPath.ParseSvgPathData(data) ?? throw new FormatException($"'{data}' is not a path");
 
-    public static SKPath Star(double x, double y, double radius, double waist = .5) => Painters.Star(new((float)x, (float)y), (float)radius, 5, (float)waist);
+    public static SKPath Star(double x, double y, double radius, double waist = .5) => Painters.Star(
+        new((float)x, (float)y), (float)radius, points: 5, (float)waist);
 
     public static SKPath Heart(double x, double y, double radius) => Painters.Heart(new((float)x, (float)y), (float)radius);
 

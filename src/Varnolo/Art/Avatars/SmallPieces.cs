@@ -20,74 +20,74 @@ static class SmallPieces
         Glasses("glasses_round",
             // Lenses and frame
             Of(Ink.Light(.22f), Pair(Dot(.17, .01, .125))),
-            Of(Frame, Pair(Dot(.17, .01, .125)), .034),
-            Of(Frame, Bridge, .034),
-            Of(Frame, Temples, .026)),
+            Of(Frame, Pair(Dot(.17, .01, .125)), line: .034),
+            Of(Frame, Bridge, line: .034),
+            Of(Frame, Temples, line: .026)),
         Glasses("glasses_square",
             // Lenses and frame
             Of(Ink.Light(.22f), Pair(Box(.045, -.1, .255, .215, .05))),
-            Of(Frame, Pair(Box(.045, -.1, .255, .215, .05)), .042),
-            Of(Frame, Bridge, .034),
-            Of(Frame, Temples, .026)),
+            Of(Frame, Pair(Box(.045, -.1, .255, .215, .05)), line: .042),
+            Of(Frame, Bridge, line: .034),
+            Of(Frame, Temples, line: .026)),
         Glasses("glasses_patch",
             // Strap
-            Of(Ink.Dark, Path("M-.43 -.17L.43 -.03"), .03),
+            Of(Ink.Dark, Path("M-.43 -.17L.43 -.03"), line: .03),
             // Patch
             Of(Ink.Dark, Path("M.05 -.08C.12 -.12 .24 -.11 .3 -.06C.32 .04 .26 .13 .17 .135C.08 .13 .04 .04 .05 -.08Z")),
-            Of(Ink.Light(.2f), Path("M.1 -.06C.14 -.08 .2 -.08 .24 -.06"), .018)),
+            Of(Ink.Light(.2f), Path("M.1 -.06C.14 -.08 .2 -.08 .24 -.06"), line: .018)),
         Glasses("glasses_sun",
             // Lenses
             Of(Ink.Plain(0x241B3A), Pair(Path("M.035 -.09L.31 -.09C.33 .06 .25 .13 .17 .13C.09 .13 .02 .06 .035 -.09Z"))),
             // Frame
-            Of(Frame, Path("M-.33 -.09L.33 -.09"), .045),
+            Of(Frame, Path("M-.33 -.09L.33 -.09"), line: .045),
             // Highlights
             Of(Ink.Light(.4f), Pair(Path("M.1 -.05L.16 -.05L.12 .05L.08 .02Z"))),
             // Temples
-            Of(Frame, Pair(Path("M.33 -.09L.43 -.06")), .03)),
+            Of(Frame, Pair(Path("M.33 -.09L.43 -.06")), line: .03)),
         Glasses("glasses_hearts",
             // Lenses and frame
             Of(Ink.Plain(0xFF5C86, .82f), Pair(Heart(.18, .02, .155))),
-            Of(Frame, Pair(Heart(.18, .02, .155)), .028),
-            Of(Frame, Bridge, .034),
+            Of(Frame, Pair(Heart(.18, .02, .155)), line: .028),
+            Of(Frame, Bridge, line: .034),
             // Highlights
-            Of(Ink.Light(.5f), Pair(Path("M.1 -.03L.14 -.06")), .024)),
+            Of(Ink.Light(.5f), Pair(Path("M.1 -.03L.14 -.06")), line: .024)),
         Glasses("glasses_stars",
             // Lenses and frame
             Of(Ink.Plain(0xFFD75E, .85f), Pair(Star(.185, .01, .185, .56))),
-            Of(Frame, Pair(Star(.185, .01, .185, .56)), .028),
-            Of(Frame, Bridge, .034),
+            Of(Frame, Pair(Star(.185, .01, .185, .56)), line: .028),
+            Of(Frame, Bridge, line: .034),
             // Highlights
-            Of(Ink.Light(.6f), Pair(Path("M.13 -.03L.17 -.06")), .022)),
+            Of(Ink.Light(.6f), Pair(Path("M.13 -.03L.17 -.06")), line: .022)),
         Glasses("glasses_monocle",
             Of(Ink.Light(.3f), Dot(.17, .01, .13)),
-            Of(Ink.Gold, Dot(.17, .01, .13), .036),
+            Of(Ink.Gold, Dot(.17, .01, .13), line: .036),
             // Cord
-            Of(Ink.DarkGold, Path("M.27 .1C.36 .25 .34 .42 .4 .56"), .018)),
+            Of(Ink.DarkGold, Path("M.27 .1C.36 .25 .34 .42 .4 .56"), line: .018)),
         Glasses("glasses_cat",
             // Lenses and frame
             Of(Ink.Light(.2f), Pair(Path("M.05 -.05C.12 -.1 .24 -.12 .36 -.15C.33 -.02 .3 .1 .18 .115C.08 .115 .04 .04 .05 -.05Z"))),
-            Of(Frame, Pair(Path("M.05 -.05C.12 -.1 .24 -.12 .36 -.15C.33 -.02 .3 .1 .18 .115C.08 .115 .04 .04 .05 -.05Z")), .036),
-            Of(Frame, Bridge, .034),
+            Of(Frame, Pair(Path("M.05 -.05C.12 -.1 .24 -.12 .36 -.15C.33 -.02 .3 .1 .18 .115C.08 .115 .04 .04 .05 -.05Z")), line: .036),
+            Of(Frame, Bridge, line: .034),
             // Jewels
             Of(Ink.Gold, Pair(Dot(.335, -.125, .02)))),
         // Players win these from the bosses who wear them: Tove and Sana.
         Glasses("glasses_goggles",
             // Strap
-            Of(Ink.Plain(0x7A4A2E), Path("M-.455 -.03L.455 -.03"), .085),
+            Of(Ink.Plain(0x7A4A2E), Path("M-.455 -.03L.455 -.03"), line: .085),
             // Lenses
             Of(Ink.Plain(0x9FE4FF, .35f), Pair(Dot(.175, .01, .14))),
             // Rims
-            Of(Ink.DarkGold, Pair(Dot(.175, .01, .145)), .055),
-            Of(Ink.Gold, Pair(Dot(.175, .01, .15)), .024),
+            Of(Ink.DarkGold, Pair(Dot(.175, .01, .145)), line: .055),
+            Of(Ink.Gold, Pair(Dot(.175, .01, .15)), line: .024),
             // Bridge
-            Of(Ink.DarkGold, Path("M-.04 0L.04 0"), .05),
+            Of(Ink.DarkGold, Path("M-.04 0L.04 0"), line: .05),
             // Highlights
-            Of(Ink.Light(.6f), Pair(Path("M.1 -.04C.12 -.07 .15 -.085 .18 -.088")), .024)),
+            Of(Ink.Light(.6f), Pair(Path("M.1 -.04C.12 -.07 .15 -.085 .18 -.088")), line: .024)),
         Glasses("glasses_chain",
             // Lenses and frame
             Of(Ink.Light(.22f), Pair(Oval(.17, .015, .135, .115))),
-            Of(Ink.Gold, Pair(Oval(.17, .015, .135, .115)), .034),
-            Of(Ink.Gold, Bridge, .034),
+            Of(Ink.Gold, Pair(Oval(.17, .015, .135, .115)), line: .034),
+            Of(Ink.Gold, Bridge, line: .034),
             // Chain
             Of(Ink.Gold, Pair(Row(9, static at => Dot(.31 + .075 * Math.Sin(at * 3.1), .04 + .42 * at, .0135))))),
         FacialHair("beard_moustache",
@@ -125,7 +125,7 @@ static class SmallPieces
                     Path("M-.435 -.02C-.5 .3 -.44 .5 -.36 .66C-.34 .6 -.3 .62 -.28 .66C-.24 .86 -.1 1.02 .02 1.14C.06 1 .16 .98 .2 .84C.26 .8 .3 .7 .3 .62C.34 .66 .36 .64 .37 .6C.46 .46 .49 .28 .435 -.02C.4 .1 .3 .13 .2 .12C.12 .1 .06 .13 0 .145C-.06 .13 -.12 .1 -.2 .12C-.3 .13 -.4 .1 -.435 -.02Z"),
                     Mouth)),
             // Strands
-            Of(Ink.Shadow(.12f), Path("M-.2 .46C-.18 .6 -.12 .74 -.06 .86M.18 .46C.17 .6 .12 .72 .08 .84M0 .44C0 .56 .01 .68 .02 .8"), .024),
+            Of(Ink.Shadow(.12f), Path("M-.2 .46C-.18 .6 -.12 .74 -.06 .86M.18 .46C.17 .6 .12 .72 .08 .84M0 .44C0 .56 .01 .68 .02 .8"), line: .024),
             // Moustache
             Of(Hair, Path("M0 .14C.06 .08 .22 .12 .3 .23C.18 .24 .06 .22 0 .19C-.06 .22 -.18 .24 -.3 .23C-.22 .12 -.06 .08 0 .14Z"))),
         Earrings("jewelry_studs", Of(Ink.Gold, Pair(Dot(.455, .125, .045))), Of(Ink.Light(.6f), Pair(Dot(.445, .11, .013)))),
@@ -133,10 +133,10 @@ static class SmallPieces
             Of(Ink.Plain(0xFFF4E6), Row(13, static at => Dot(-.29 + .58 * at, .6 + .2 * Math.Sin(at * Math.PI), .036))),
             // Highlights
             Of(Ink.Light(.9f), Row(13, static at => Dot(-.3 + .58 * at, .588 + .2 * Math.Sin(at * Math.PI), .01)))),
-        Earrings("jewelry_stars", Of(Ink.Gold, Pair(Path("M.46 .1L.46 .17")), .018), Of(Ink.Gold, Pair(Star(.46, .225, .075, .48)))),
+        Earrings("jewelry_stars", Of(Ink.Gold, Pair(Path("M.46 .1L.46 .17")), line: .018), Of(Ink.Gold, Pair(Star(.46, .225, .075, .48)))),
         Necklace("jewelry_medal",
             // Ribbon
-            Of(Ink.Plain(0x4CB5FF), Path("M-.28 .58L0 1L.28 .58"), .05),
+            Of(Ink.Plain(0x4CB5FF), Path("M-.28 .58L0 1L.28 .58"), line: .05),
             // Medal with a star
             Of(Ink.DarkGold, Dot(0, 1.04, .125)),
             Of(Ink.Gold, Dot(0, 1.04, .1)),
@@ -157,8 +157,8 @@ static class SmallPieces
             Of(Ink.Plain(0xFF8F3F), Row(6, static at => Dot(.4 + .075 * Math.Cos(at * 5.236), -.24 + .075 * Math.Sin(at * 5.236), .062))),
             Of(Ink.Plain(0xFFD75E), Dot(.4, -.24, .052))),
         Earrings("jewelry_hoops",
-            Of(Ink.DarkGold, Pair(Dot(.475, .24, .125)), .042),
-            Of(Ink.Gold, Pair(Dot(.475, .235, .125)), .026)),
+            Of(Ink.DarkGold, Pair(Dot(.475, .24, .125)), line: .042),
+            Of(Ink.Gold, Pair(Dot(.475, .235, .125)), line: .026)),
     ];
 
     private static PieceDrawing Glasses(string id, params Part[] parts) => new(id, AvatarSpaces.Glasses, parts);

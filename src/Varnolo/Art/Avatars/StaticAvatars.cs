@@ -91,7 +91,7 @@ public static class StaticAvatars
     /// <summary>Paints the ring of a frame, with a light rim.</summary>
     internal static void PaintRing(SKCanvas canvas, SKRect area, SKColor frame)
     {
-        using var ring = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .055f, Color = frame };
+        using var ring = Painters.Pen(frame, area.Width * .055f);
         canvas.DrawOval(SKRect.Inflate(area, -area.Width * .02f, -area.Width * .02f), ring);
         ring.StrokeWidth = area.Width * .014f;
         ring.Color = SKColors.White.WithAlpha(140);
@@ -101,7 +101,7 @@ public static class StaticAvatars
     internal static void PaintBackground(SKCanvas canvas, SKRect area, AvatarScene scene, bool hasShadow = true)
     {
         using var disc = Painters.Rounded(area, area.Width / 2);
-        if (hasShadow) Painters.Shadow(canvas, disc, 8, 9, 130);
+        if (hasShadow) Painters.Shadow(canvas, disc, drop: 8, softness: 9, strength: 130);
         canvas.Save();
         canvas.ClipPath(disc, antialias: true);
         scene.Paint(canvas, area);
@@ -111,13 +111,13 @@ public static class StaticAvatars
     /// <summary>Paints the crown of the bosses, who guard chests. It fills a square of 100 by 100.</summary>
     internal static void PaintCrown(SKCanvas canvas)
     {
-        using var points = Shapes.Polygon(4, new(16, 80), new(8, 32), new(30, 52), new(50, 18), new(70, 52), new(92, 32), new(84, 80));
+        using var points = Shapes.Polygon(rounding: 4, new(16, 80), new(8, 32), new(30, 52), new(50, 18), new(70, 52), new(92, 32), new(84, 80));
         using var balls = Outlines.All(Outlines.Dot(8, 30, 7), Outlines.Dot(50, 16, 8), Outlines.Dot(92, 30, 7));
         using var outline = points.Op(balls, SKPathOp.Union);
-        Shapes.Edge(canvas, outline, Palette.Sun, 9);
+        Shapes.Edge(canvas, outline, Palette.Sun, width: 9);
         Painters.Fill(canvas, outline, Painters.Vertical(new(0, 14, 0, 80), Palette.Sun.Toward(SKColors.White, .5f), Palette.Sun, Palette.Sun.Shaded(.2f)));
         using var band = Painters.Rounded(new(17, 66, 83, 76), 5);
-        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.45f) };
+        using var paint = Painters.Brush(Palette.Sun.Shaded(.45f));
         canvas.DrawPath(band, paint);
         Painters.Stone(canvas, new(50, 58), 9, Palette.Stones[1]);
     }
@@ -139,7 +139,7 @@ public static class StaticAvatars
         var middle = new SKPoint(area.MidX, area.MidY);
         var radius = area.Width / 2;
         using var disc = Painters.Rounded(area, radius);
-        SlabArt.Paint(canvas, disc, ColorScheme.Opponent, 12);
+        SlabArt.Paint(canvas, disc, ColorScheme.Opponent, depth: 12);
         var sky = SKRect.Inflate(area, -radius * .11f, -radius * .11f);
         using var inside = Painters.Rounded(sky, radius);
         canvas.Save();

@@ -6,7 +6,10 @@ namespace Varnolo.Art.Landscapes;
 /// <summary>The second landscape: a forest with lanterns.</summary>
 internal static class ForestArt
 {
-    private static readonly SKColor[] Air = [new(0x12, 0x24, 0x4E), new(0x17, 0x3E, 0x66), new(0x1F, 0x66, 0x78), new(0x3E, 0x92, 0x80), new(0x8C, 0xC0, 0x86), new(0xD8, 0xDE, 0x96)];
+    private static readonly SKColor[] Air =
+    [
+        new(0x12, 0x24, 0x4E), new(0x17, 0x3E, 0x66), new(0x1F, 0x66, 0x78), new(0x3E, 0x92, 0x80), new(0x8C, 0xC0, 0x86), new(0xD8, 0xDE, 0x96),
+    ];
     private static readonly float[] AirPositions = [0, .16f, .34f, .50f, .62f, .72f];
 
     private static readonly Sprite Far = new(static (canvas, area) =>
@@ -14,13 +17,17 @@ internal static class ForestArt
         Layers.Sky(canvas, area, Air, AirPositions);
         Layers.PaintAcrossSeam(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
         Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), 5, 34, area.Height * .66f);
-        Layers.Range(canvas, area, Layers.Line(area, area.Height * .64f, 34, .1f, .6f, .2f), new(0x5C, 0xA6, 0x86), new(0x7A, 0xBC, 0x90), 260);
-        Layers.Range(canvas, area, Layers.Line(area, area.Height * .70f, 38, .5f, .2f, .8f), new(0x3E, 0x88, 0x7A), new(0x56, 0x9E, 0x84), 260);
+        Layers.Range(
+            canvas, area, Layers.Line(area, height: area.Height * .64f, swell: 34, .1f, .6f, .2f),
+            crest: new(0x5C, 0xA6, 0x86), bottom: new(0x7A, 0xBC, 0x90), gradientHeight: 260);
+        Layers.Range(
+            canvas, area, Layers.Line(area, height: area.Height * .70f, swell: 38, .5f, .2f, .8f),
+            crest: new(0x3E, 0x88, 0x7A), bottom: new(0x56, 0x9E, 0x84), gradientHeight: 260);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, 420, 40, .25f, .7f, .1f);
+        var line = Layers.Line(area, height: 420, swell: 40, .25f, .7f, .1f);
         SKColor crest = new(0x26, 0x62, 0x6C), bottom = new(0x2E, 0x74, 0x74);
         foreach (var (x, scale) in new[] { (70f, 1.5f), (250, 1.1f), (610, 1.45f), (860, 1.2f), (1010, .95f) })
             Layers.PaintAcrossSeam(canvas, area, c => Layers.Put(c, x, line(x) + 14, scale, d => Tree(d, crest)));
@@ -29,10 +36,12 @@ internal static class ForestArt
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, 190, 40, .6f, .3f, .9f);
+        var line = Layers.Line(area, height: 190, swell: 40, .6f, .3f, .9f);
         SKColor crest = new(0x1C, 0x3E, 0x58), bottom = new(0x16, 0x28, 0x48);
-        foreach (var (x, scale) in new[] { (120f, 1f), (180, .7f), (520, 1.1f), (590, .75f), (900, .9f) }) Layers.Put(canvas, x, line(x) + 12, scale, c => Fern(c, crest.Toward(new(0x3A, 0x80, 0x78), .3f)));
-        foreach (var (x, scale) in new[] { (330f, .8f), (372, .55f), (760, .9f), (806, .6f) }) Layers.Put(canvas, x, line(x) + 10, scale, static c => Mushroom(c, new(0x52, 0x5E, 0x9E), new(0x7E, 0xD6, 0xC8)));
+        foreach (var (x, scale) in new[] { (120f, 1f), (180, .7f), (520, 1.1f), (590, .75f), (900, .9f) })
+            Layers.Put(canvas, x, line(x) + 12, scale, c => Fern(c, crest.Toward(new(0x3A, 0x80, 0x78), .3f)));
+        foreach (var (x, scale) in new[] { (330f, .8f), (372, .55f), (760, .9f), (806, .6f) })
+            Layers.Put(canvas, x, line(x) + 10, scale, static c => Mushroom(c, new(0x52, 0x5E, 0x9E), new(0x7E, 0xD6, 0xC8)));
         Layers.Range(canvas, area, line, crest, bottom);
     });
 
@@ -42,9 +51,9 @@ internal static class ForestArt
         canvas.Glow(new SKColor(0xFF, 0xB8, 0x5C, 170), area.MidX, area.MidY, area.Width * 1.3f);
         Layers.Put(canvas, area.Left, area.Top, area.Width / 50, static c =>
         {
-            c.Cut(new(0x8A, 0x3E, 0x4A), "M18 6 H32 V12 H18 Z M18 50 H32 V56 H18 Z M25 56 V66", 2);
-            c.Cut(new(0xFF, 0x8E, 0x4E), "M14 10 H36 C50 20 50 42 36 52 H14 C0 42 0 20 14 10 Z", 4);
-            c.Cut(new(0xFF, 0xD8, 0x8A), "M20 14 H30 C38 24 38 38 30 48 H20 C12 38 12 24 20 14 Z", 3);
+            c.Cut(new(0x8A, 0x3E, 0x4A), "M18 6 H32 V12 H18 Z M18 50 H32 V56 H18 Z M25 56 V66", soft: 2);
+            c.Cut(new(0xFF, 0x8E, 0x4E), "M14 10 H36 C50 20 50 42 36 52 H14 C0 42 0 20 14 10 Z", soft: 4);
+            c.Cut(new(0xFF, 0xD8, 0x8A), "M20 14 H30 C38 24 38 38 30 48 H20 C12 38 12 24 20 14 Z", soft: 3);
         });
     }) { Bleed = 60 };
 
@@ -61,14 +70,20 @@ internal static class ForestArt
         {
             var y = 424 - i * 112f;
             var half = 92 - i * 20f;
-            canvas.Cut(wall, FormattableString.Invariant($"M{200 - half} {y} V{y - 92} H{200 + half} V{y} Z"), 3);
+            canvas.Cut(wall, FormattableString.Invariant($"M{200 - half} {y} V{y - 92} H{200 + half} V{y} Z"), soft: 3);
             Props.Shade(canvas, FormattableString.Invariant($"M{200 + half * .4f} {y} V{y - 92} H{200 + half} V{y} Z"));
             if (i == 0) Props.Door(canvas, 200, y, 50, 62);
             else Props.Window(canvas, 200, y - 22, 26, 36);
             if (i == 0) { Props.Window(canvas, 138, y - 22, 18, 30); Props.Window(canvas, 262, y - 22, 18, 30); }
             var eaves = half + 56;
-            canvas.Cut(ridge, FormattableString.Invariant($"M{200 - eaves} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132} H{200 + half * .6f} C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + eaves} {y - 84} L{200 + eaves - 8} {y - 70} H{200 - eaves + 8} Z"), 4);
-            canvas.Cut(roof, FormattableString.Invariant($"M{200 - eaves + 6} {y - 86} C{200 - half} {y - 94} {200 - half * .7f} {y - 118} {200 - half * .6f} {y - 134} H{200 + half * .6f} C{200 + half * .7f} {y - 118} {200 + half} {y - 94} {200 + eaves - 6} {y - 86} Z"), 4);
+            canvas.Cut(
+                ridge,
+                FormattableString.Invariant($"M{200 - eaves} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132} H{200 + half * .6f} C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + eaves} {y - 84} L{200 + eaves - 8} {y - 70} H{200 - eaves + 8} Z"),
+                soft: 4);
+            canvas.Cut(
+                roof,
+                FormattableString.Invariant($"M{200 - eaves + 6} {y - 86} C{200 - half} {y - 94} {200 - half * .7f} {y - 118} {200 - half * .6f} {y - 134} H{200 + half * .6f} C{200 + half * .7f} {y - 118} {200 + half} {y - 94} {200 + eaves - 6} {y - 86} Z"),
+                soft: 4);
             foreach (var side in new[] { -1, 1 })
             {
                 canvas.Glow(new(0xFF, 0xB0, 0x50, 130), 200 + side * (eaves - 14), y - 52, 30);
@@ -81,14 +96,18 @@ internal static class ForestArt
 
     private static readonly Sprite MushroomHouse = Toy.Of(400, 390, static canvas =>
     {
-        canvas.Cut(Props.Cream, "M136 210 C146 290 132 340 118 384 H282 C268 340 254 290 264 210 Z", 8);
+        // Stem
+        canvas.Cut(Props.Cream, "M136 210 C146 290 132 340 118 384 H282 C268 340 254 290 264 210 Z", soft: 8);
         Props.Shade(canvas, "M222 210 C220 290 228 340 236 384 H282 C268 340 254 290 264 210 Z");
-        canvas.Cut(new(0xA8, 0x32, 0x4C), "M30 214 C30 236 120 250 200 250 C280 250 370 236 370 214 Z", 6);
-        canvas.Cut(new(0xE4, 0x5A, 0x54), "M26 212 C24 100 110 22 200 22 C290 22 376 100 374 212 C330 232 70 232 26 212 Z", 6);
-        foreach (var (x, y, size) in new[] { (200f, 76f, 27f), (112, 120, 21), (288, 124, 23), (172, 168, 17), (66, 186, 13), (246, 190, 14), (334, 186, 12) }) canvas.Dot(new(0xFF, 0xF2, 0xE0), x, y, size * 1.15f, size);
+        // Cap with white spots
+        canvas.Cut(new(0xA8, 0x32, 0x4C), "M30 214 C30 236 120 250 200 250 C280 250 370 236 370 214 Z", soft: 6);
+        canvas.Cut(new(0xE4, 0x5A, 0x54), "M26 212 C24 100 110 22 200 22 C290 22 376 100 374 212 C330 232 70 232 26 212 Z", soft: 6);
+        foreach (var (x, y, size) in new[] { (200f, 76f, 27f), (112, 120, 21), (288, 124, 23), (172, 168, 17), (66, 186, 13), (246, 190, 14), (334, 186, 12) })
+            canvas.Dot(new(0xFF, 0xF2, 0xE0), x, y, size * 1.15f, size);
         Props.Door(canvas, 188, 384, 52, 78);
         Props.Window(canvas, 240, 324, 24, 34);
-        canvas.Cut(Props.Wood, "M296 70 V26 H322 V92 Z", 3);
+        // Chimney
+        canvas.Cut(Props.Wood, "M296 70 V26 H322 V92 Z", soft: 3);
         Props.Bush(canvas, new(0x4E, 0x9C, 0x76), 102, 388, .8f);
         Layers.Put(canvas, 310, 388, 1.1f, static c => Mushroom(c, Props.Cream, new(0xF0, 0x8A, 0x5A)));
     });
@@ -96,9 +115,11 @@ internal static class ForestArt
     private static readonly Sprite StoneOwl = Toy.Of(400, 400, static canvas =>
     {
         SKColor stone = new(0x9C, 0xA8, 0xB8), deep = new(0x6E, 0x7C, 0x98), moss = new(0x7C, 0xBE, 0x7A);
-        canvas.Cut(deep, "M90 396 V350 H310 V396 Z", 8);
-        canvas.Cut(stone, "M104 60 L140 96 C176 80 224 80 260 96 L296 60 C312 120 306 150 304 176 C332 250 316 330 280 358 H120 C84 330 68 250 96 176 C94 150 88 120 104 60 Z", 10);
-        canvas.Cut(deep, "M96 190 C64 250 78 330 120 356 C112 300 110 240 96 190 Z M304 190 C336 250 322 330 280 356 C288 300 290 240 304 190 Z", 6);
+        // Pedestal
+        canvas.Cut(deep, "M90 396 V350 H310 V396 Z", soft: 8);
+        // Body with wings and feathers
+        canvas.Cut(stone, "M104 60 L140 96 C176 80 224 80 260 96 L296 60 C312 120 306 150 304 176 C332 250 316 330 280 358 H120 C84 330 68 250 96 176 C94 150 88 120 104 60 Z", soft: 10);
+        canvas.Cut(deep, "M96 190 C64 250 78 330 120 356 C112 300 110 240 96 190 Z M304 190 C336 250 322 330 280 356 C288 300 290 240 304 190 Z", soft: 6);
         canvas.Cut(deep.WithAlpha(170), "M166 250 L184 266 L202 250 L220 266 L238 250 M150 282 L168 298 L186 282 L204 298 L222 282 L240 298 L254 284 M166 314 L184 330 L202 314 L220 330 L238 314", line: 7);
         foreach (var x in new[] { 156f, 244 })
         {
@@ -107,17 +128,21 @@ internal static class ForestArt
             canvas.Dot(Props.Lamp, x, 158, 31, 31);
             canvas.Dot(Props.Dark, x, 160, 14, 18);
         }
-        canvas.Cut(new(0xF0, 0xA0, 0x50), "M184 182 H216 L200 214 Z", 5);
-        canvas.Cut(moss, "M104 60 L140 96 C160 88 176 84 190 84 C170 100 150 102 138 118 C124 112 110 100 104 60 Z M96 352 H190 C180 366 160 362 150 372 C130 366 110 372 96 366 Z M250 352 H306 V366 C290 374 270 360 250 366 Z", 5);
+        // Beak
+        canvas.Cut(new(0xF0, 0xA0, 0x50), "M184 182 H216 L200 214 Z", soft: 5);
+        // Moss
+        canvas.Cut(moss, "M104 60 L140 96 C160 88 176 84 190 84 C170 100 150 102 138 118 C124 112 110 100 104 60 Z M96 352 H190 C180 366 160 362 150 372 C130 366 110 372 96 366 Z M250 352 H306 V366 C290 374 270 360 250 366 Z", soft: 5);
     });
 
     private static readonly Sprite HollowTree = Toy.Of(400, 430, static canvas =>
     {
         SKColor bark = new(0x8C, 0x5E, 0x5E), leaf = new(0x3E, 0x92, 0x78), bright = new(0x78, 0xC4, 0x84);
-        canvas.Cut(bark, "M150 170 C160 270 140 350 84 424 C120 410 140 420 156 424 C180 412 220 412 244 424 C262 418 290 410 318 424 C262 350 240 270 252 170 Z", 6);
+        // Trunk
+        canvas.Cut(bark, "M150 170 C160 270 140 350 84 424 C120 410 140 420 156 424 C180 412 220 412 244 424 C262 418 290 410 318 424 C262 350 240 270 252 170 Z", soft: 6);
         Props.Shade(canvas, "M214 170 C212 280 224 360 260 424 C280 414 300 414 318 424 C262 350 240 270 252 170 Z");
-        canvas.Cut(leaf, "M60 210 A54 54 0 0 1 46 120 A66 66 0 0 1 122 48 A82 82 0 0 1 268 40 A68 68 0 0 1 358 116 A54 54 0 0 1 336 212 C290 236 250 206 204 224 C150 240 104 228 60 210 Z", 6);
-        canvas.Cut(bright, "M74 160 A48 48 0 0 1 84 100 A60 60 0 0 1 140 66 A76 70 0 0 1 258 58 A60 56 0 0 1 318 104 C280 130 240 100 200 122 C150 146 110 130 74 160 Z", 6);
+        // Crown
+        canvas.Cut(leaf, "M60 210 A54 54 0 0 1 46 120 A66 66 0 0 1 122 48 A82 82 0 0 1 268 40 A68 68 0 0 1 358 116 A54 54 0 0 1 336 212 C290 236 250 206 204 224 C150 240 104 228 60 210 Z", soft: 6);
+        canvas.Cut(bright, "M74 160 A48 48 0 0 1 84 100 A60 60 0 0 1 140 66 A76 70 0 0 1 258 58 A60 56 0 0 1 318 104 C280 130 240 100 200 122 C150 146 110 130 74 160 Z", soft: 6);
         Props.Door(canvas, 198, 420, 52, 76);
         Props.Window(canvas, 198, 306, 30, 40);
         foreach (var (x, y) in new[] { (92f, 258f), (150, 282), (268, 270), (322, 250) })
@@ -131,23 +156,50 @@ internal static class ForestArt
     private static readonly Sprite SleepingFox = Toy.Of(400, 260, static canvas =>
     {
         SKColor coat = new(0xF2, 0x8A, 0x4C), deep = new(0xC8, 0x5E, 0x42), white = new(0xFF, 0xF2, 0xE2);
-        canvas.Cut(coat, "M40 200 C30 110 110 46 210 50 C310 54 376 120 366 196 C360 240 300 252 200 252 C100 252 46 244 40 200 Z", 6);
-        canvas.Cut(deep, "M120 92 C180 60 270 70 320 130 C270 104 190 96 150 130 Z", 6);
-        canvas.Cut(deep, "M372 190 C384 110 330 92 300 140 C280 190 200 190 150 214 C190 260 340 268 372 190 Z", 6);
-        canvas.Cut(white, "M150 214 C190 196 226 196 256 184 C240 210 250 230 262 248 C210 252 170 238 150 214 Z", 5);
-        canvas.Cut(coat, "M34 190 L44 104 L88 140 C104 134 126 134 142 142 L186 112 L186 190 C180 232 140 246 110 246 C76 246 40 232 34 190 Z", 7);
-        canvas.Cut(deep, "M50 122 L56 158 L78 146 Z M178 128 L152 148 L172 164 Z", 3);
-        canvas.Cut(white, "M42 196 C70 188 92 200 110 222 C128 200 152 188 180 196 C170 232 138 246 110 246 C80 246 50 232 42 196 Z", 5);
+        // Body
+        canvas.Cut(coat, "M40 200 C30 110 110 46 210 50 C310 54 376 120 366 196 C360 240 300 252 200 252 C100 252 46 244 40 200 Z", soft: 6);
+        canvas.Cut(deep, "M120 92 C180 60 270 70 320 130 C270 104 190 96 150 130 Z", soft: 6);
+        // Tail with a white tip
+        canvas.Cut(deep, "M372 190 C384 110 330 92 300 140 C280 190 200 190 150 214 C190 260 340 268 372 190 Z", soft: 6);
+        canvas.Cut(white, "M150 214 C190 196 226 196 256 184 C240 210 250 230 262 248 C210 252 170 238 150 214 Z", soft: 5);
+        // Head
+        canvas.Cut(coat, "M34 190 L44 104 L88 140 C104 134 126 134 142 142 L186 112 L186 190 C180 232 140 246 110 246 C76 246 40 232 34 190 Z", soft: 7);
+        canvas.Cut(deep, "M50 122 L56 158 L78 146 Z M178 128 L152 148 L172 164 Z", soft: 3);
+        canvas.Cut(white, "M42 196 C70 188 92 200 110 222 C128 200 152 188 180 196 C170 232 138 246 110 246 C80 246 50 232 42 196 Z", soft: 5);
+        // Closed eyes and nose
         canvas.Cut(Props.Dark, "M62 190 C70 200 84 200 92 192 M130 192 C138 200 152 200 160 190", line: 6);
         canvas.Dot(Props.Dark, 110, 224, 10, 8);
     });
 
-    public static readonly Landscape Landscape = new("Forest", Ground.Moss, new(0x3E, 0x4A, 0x92), new(0xFF, 0xE4, 0x9A, 140),
-        [new(Far, 0, .05f, 400), new(Middle, 960, .2f, 240), new(Near, 520, .45f)],
-        [new(Pagoda, 316, 340), new(MushroomHouse, 320, 312), new(SleepingFox, 300, 195), new(HollowTree, 326, 350), new(StoneOwl, 290, 290)],
+    public static readonly Landscape Landscape = new("Forest", Ground.Moss,
+        UnreachedColour: new(0x3E, 0x4A, 0x92),
+        Halo: new(0xFF, 0xE4, 0x9A, 140),
+        Backdrops:
         [
-            new(Lantern, Rect.Around(-440, 480, 56, 74)), new(Lantern, Rect.Around(330, 560, 62, 82)), new(Lantern, Rect.Around(420, 380, 44, 58)), new(Lantern, Rect.Around(-150, 700, 40, 53)),
-            new(Firefly, Rect.Around(-420, 300, 22, 22)), new(Firefly, Rect.Around(250, 160, 18, 18)), new(Firefly, Rect.Around(360, -20, 22, 22)), new(Firefly, Rect.Around(-180, -120, 18, 18)), new(Firefly, Rect.Around(120, -420, 22, 22)), new(Firefly, Rect.Around(470, 240, 16, 16)),
+            new(Far, Height: 0, Speed: .05f, CoveredHeight: 400),
+            new(Middle, Height: 960, Speed: .2f, CoveredHeight: 240),
+            new(Near, Height: 520, Speed: .45f),
+        ],
+        Landmarks:
+        [
+            new(Pagoda, Width: 316, Height: 340),
+            new(MushroomHouse, Width: 320, Height: 312),
+            new(SleepingFox, Width: 300, Height: 195),
+            new(HollowTree, Width: 326, Height: 350),
+            new(StoneOwl, Width: 290, Height: 290),
+        ],
+        Life:
+        [
+            new(Lantern, Rect.Around(-440, 480, 56, 74)),
+            new(Lantern, Rect.Around(330, 560, 62, 82)),
+            new(Lantern, Rect.Around(420, 380, 44, 58)),
+            new(Lantern, Rect.Around(-150, 700, 40, 53)),
+            new(Firefly, Rect.Around(-420, 300, 22, 22)),
+            new(Firefly, Rect.Around(250, 160, 18, 18)),
+            new(Firefly, Rect.Around(360, -20, 22, 22)),
+            new(Firefly, Rect.Around(-180, -120, 18, 18)),
+            new(Firefly, Rect.Around(120, -420, 22, 22)),
+            new(Firefly, Rect.Around(470, 240, 16, 16)),
         ])
     {
         Daylight = .3f,
@@ -155,8 +207,8 @@ internal static class ForestArt
 
     internal static void Mushroom(SKCanvas canvas, SKColor stem, SKColor cap)
     {
-        canvas.Cut(stem, "M-8 0 L-5 -34 H7 L10 0 Z", 3);
-        canvas.Cut(cap, "M-30 -28 C-28 -62 28 -62 30 -28 C14 -20 -14 -20 -30 -28 Z", 4);
+        canvas.Cut(stem, "M-8 0 L-5 -34 H7 L10 0 Z", soft: 3);
+        canvas.Cut(cap, "M-30 -28 C-28 -62 28 -62 30 -28 C14 -20 -14 -20 -30 -28 Z", soft: 4);
         canvas.Dot(cap.Toward(SKColors.White, .5f), -9, -42, 6, 4.5f);
         canvas.Dot(cap.Toward(SKColors.White, .5f), 11, -37, 4.5f, 3.5f);
     }
@@ -168,7 +220,7 @@ internal static class ForestArt
             var x = (i + .3f + .35f * (i % 3)) * area.Width / count / 2;
             var trunkWidth = width * (.6f + .3f * (i * 7 % 4));
             using var mist = Painters.Vertical(new(0, area.Height * .1f, 0, bottom), colour.WithAlpha(0), colour);
-            using var paint = new SKPaint { IsAntialias = true, Shader = mist };
+            using var paint = Painters.Brush(mist);
             canvas.DrawRect(x, 0, trunkWidth, bottom, paint);
         }
     }

@@ -6,40 +6,38 @@ namespace Varnolo.Art.Landscapes;
 /// <summary>The third landscape: a reef.</summary>
 internal static class ReefArt
 {
-    private static readonly SKColor[] Water = [new(0x9C, 0xE8, 0xEA), new(0x56, 0xAE, 0xDC), new(0x37, 0x78, 0xCC), new(0x33, 0x54, 0xB0), new(0x2F, 0x36, 0x8C), new(0x22, 0x1C, 0x5A)];
+    private static readonly SKColor[] Water =
+    [
+        new(0x9C, 0xE8, 0xEA), new(0x56, 0xAE, 0xDC), new(0x37, 0x78, 0xCC), new(0x33, 0x54, 0xB0), new(0x2F, 0x36, 0x8C), new(0x22, 0x1C, 0x5A),
+    ];
     private static readonly float[] WaterPositions = [0, .10f, .28f, .50f, .74f, 1];
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
         Layers.Sky(canvas, area, Water, WaterPositions);
-        Layers.Range(canvas, area, Layers.Line(area, area.Height * .60f, 60, .30f, .55f, .9f), new(0x35, 0x5C, 0xB4), new(0x3C, 0x68, 0xC0), 300);
-        Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 56, .72f, .2f, .45f), new(0x30, 0x48, 0x9E), new(0x36, 0x54, 0xAE), 300);
+        Layers.Range(
+            canvas, area, Layers.Line(area, height: area.Height * .60f, swell: 60, .30f, .55f, .9f),
+            crest: new(0x35, 0x5C, 0xB4), bottom: new(0x3C, 0x68, 0xC0), gradientHeight: 300);
+        Layers.Range(
+            canvas, area, Layers.Line(area, height: area.Height * .69f, swell: 56, .72f, .2f, .45f),
+            crest: new(0x30, 0x48, 0x9E), bottom: new(0x36, 0x54, 0xAE), gradientHeight: 300);
 
-        // Beams of light from above that widen and fade.
-        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 16);
-        foreach (var (x, width, lean, strength) in new[] { (120f, 60f, -120f, 60), (300, 40, -70, 44), (470, 110, -20, 70), (690, 50, 40, 50), (860, 100, 110, 64), (1020, 40, 150, 40) })
-        {
-            using var builder = new SKPathBuilder();
-            builder.AddPoly([new(x, -40), new(x + width, -40), new(x + width * 2.4f + lean, area.Height * .72f), new(x - width * .9f + lean, area.Height * .72f)], true);
-            using var beam = builder.Detach();
-            using var light = Painters.Vertical(new(0, 0, 0, area.Height * .7f), new SKColor(0xE4, 0xFF, 0xFA, (byte)strength), new SKColor(0xC0, 0xF0, 0xFF, 0));
-            using var paint = new SKPaint { IsAntialias = true, Shader = light, MaskFilter = blur };
-            Layers.PaintAcrossSeam(canvas, area, c => c.DrawPath(beam, paint));
-        }
+        PaintSunbeams(canvas, area);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, 430, 46, .1f, .45f, .7f);
+        var line = Layers.Line(area, height: 430, swell: 46, .1f, .45f, .7f);
         SKColor crest = new(0x38, 0x38, 0x94), bottom = new(0x3A, 0x44, 0xA4);
-        foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) }) Layers.PaintAcrossSeam(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
+        foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) })
+            Layers.PaintAcrossSeam(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
         foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), -MathF.PI / 2, 46, 24);
         Layers.Range(canvas, area, line, crest, bottom);
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, 200, 40, .6f, .2f, .5f);
+        var line = Layers.Line(area, height: 200, swell: 40, .6f, .2f, .5f);
         SKColor crest = new(0x36, 0x25, 0x78), bottom = new(0x22, 0x1A, 0x56);
         Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), -MathF.PI / 2, 44, 26);
         Layers.PaintAcrossSeam(canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30));
@@ -50,16 +48,17 @@ internal static class ReefArt
     private static readonly Sprite Bubble = new(static (canvas, area) =>
     {
         var radius = area.Width / 2;
-        using var skin = Painters.Round(new(area.MidX, area.MidY), radius, SKColors.White.WithAlpha(10), SKColors.White.WithAlpha(30), SKColors.White.WithAlpha(150));
-        using var paint = new SKPaint { IsAntialias = true, Shader = skin };
+        using var skin = Painters.Round(
+            new(area.MidX, area.MidY), radius, SKColors.White.WithAlpha(10), SKColors.White.WithAlpha(30), SKColors.White.WithAlpha(150));
+        using var paint = Painters.Brush(skin);
         canvas.DrawCircle(area.MidX, area.MidY, radius, paint);
-        Painters.Shine(canvas, new(area.MidX, area.MidY), radius * .8f, 230);
+        Painters.Shine(canvas, new(area.MidX, area.MidY), radius * .8f, strength: 230);
     });
 
     public static Sprite Fish(SKColor colour, SKColor stripe) => Toy.Of(90, 56, canvas =>
     {
-        canvas.Cut(colour.Shaded(.25f), "M30 12 C38 0 54 0 60 12 Z M34 44 C40 56 50 54 54 44 Z", 3);
-        canvas.Cut(colour, "M4 28 C14 6 50 2 66 24 L84 10 C80 22 80 34 84 46 L66 32 C50 54 14 50 4 28 Z", 4);
+        canvas.Cut(colour.Shaded(.25f), "M30 12 C38 0 54 0 60 12 Z M34 44 C40 56 50 54 54 44 Z", soft: 3);
+        canvas.Cut(colour, "M4 28 C14 6 50 2 66 24 L84 10 C80 22 80 34 84 46 L66 32 C50 54 14 50 4 28 Z", soft: 4);
         canvas.Cut(stripe, "M34 10 C28 22 28 34 34 46 L42 46 C36 34 36 22 42 10 Z");
         canvas.Dot(SKColors.White, 18, 24, 6, 6);
         canvas.Dot(new(0x2B, 0x1E, 0x3A), 17, 24, 3.4f, 3.8f);
@@ -67,38 +66,87 @@ internal static class ReefArt
 
     private static readonly Sprite Wreck = Toy.Of(420, 400, static canvas =>
     {
-        SKColor wood = new(0xA8, 0x6E, 0x74), dark = new(0x50, 0x30, 0x5E), rail = new(0xDC, 0xA8, 0x94), cloth = new(0xE6, 0xE2, 0xFA), sand = new(0xFF, 0xE2, 0xBC);
+        SKColor wood = new(0xA8, 0x6E, 0x74), dark = new(0x50, 0x30, 0x5E), rail = new(0xDC, 0xA8, 0x94), cloth = new(0xE6, 0xE2, 0xFA),
+            sand = new(0xFF, 0xE2, 0xBC);
         canvas.Save();
         canvas.RotateDegrees(-11, 210, 340);
+        // Bowsprit, masts and yard
         canvas.Cut(dark, "M30 152 L-36 98", line: 12);
         canvas.Cut(dark, "M140 200 L128 -4 M236 210 L240 118 L252 104", line: 16);
         canvas.Cut(dark, "M50 42 L208 30", line: 11);
-        canvas.Cut(cloth, "M56 46 L203 35 C192 78 202 112 190 150 L170 126 L150 164 L130 132 L108 168 L94 132 L70 148 C80 112 70 84 56 46 Z", 7);
-        canvas.Cut(wood, "M14 142 C56 178 58 268 108 336 C124 356 150 364 180 364 H322 C368 342 398 262 404 118 L288 142 L278 200 C200 210 108 192 14 142 Z", 4);
+        // Torn sail
+        canvas.Cut(cloth, "M56 46 L203 35 C192 78 202 112 190 150 L170 126 L150 164 L130 132 L108 168 L94 132 L70 148 C80 112 70 84 56 46 Z", soft: 7);
+        // Hull with planks and a railing
+        canvas.Cut(wood, "M14 142 C56 178 58 268 108 336 C124 356 150 364 180 364 H322 C368 342 398 262 404 118 L288 142 L278 200 C200 210 108 192 14 142 Z", soft: 4);
         canvas.Cut(dark.WithAlpha(120), "M58 212 C130 240 290 248 394 204 M72 254 C140 280 290 286 384 248 M92 296 C160 320 290 322 370 290", line: 4);
-        canvas.Cut(rail, "M6 128 C100 180 196 198 270 186 L280 128 L410 100 L412 124 L298 148 L288 206 C200 222 96 202 10 152 Z", 5);
-        canvas.Cut(dark, "M104 212 H130 V238 H104 Z M154 222 H180 V248 H154 Z", 5);
-        canvas.Cut(Palette.Night.Toward(dark, .35f), "M172 280 L206 262 L220 276 L252 260 L288 274 L280 300 L300 322 L262 348 H196 L170 328 L186 306 Z", 4);
+        canvas.Cut(rail, "M6 128 C100 180 196 198 270 186 L280 128 L410 100 L412 124 L298 148 L288 206 C200 222 96 202 10 152 Z", soft: 5);
+        // Gun ports
+        canvas.Cut(dark, "M104 212 H130 V238 H104 Z M154 222 H180 V248 H154 Z", soft: 5);
+        // A hole with treasure inside
+        canvas.Cut(Palette.Night.Toward(dark, .35f), "M172 280 L206 262 L220 276 L252 260 L288 274 L280 300 L300 322 L262 348 H196 L170 328 L186 306 Z", soft: 4);
         canvas.Cut(Palette.Sun, "M200 350 C206 322 252 320 262 350 Z");
         canvas.Cut(wood.Toward(dark, .4f), "M204 266 V352 M254 264 V352", line: 9);
-        canvas.Cut(dark, "M312 162 H346 V200 H312 Z M356 154 H388 V190 H356 Z", 8);
-        canvas.Cut(new(0xFF, 0xD6, 0x80), "M318 168 H340 V194 H318 Z M362 160 H382 V184 H362 Z", 6);
+        // Lit windows
+        canvas.Cut(dark, "M312 162 H346 V200 H312 Z M356 154 H388 V190 H356 Z", soft: 8);
+        canvas.Cut(new(0xFF, 0xD6, 0x80), "M318 168 H340 V194 H318 Z M362 160 H382 V184 H362 Z", soft: 6);
         canvas.Restore();
-        canvas.Cut(sand, "M14 380 C50 352 120 346 172 366 C226 338 344 340 408 380 C380 404 44 404 14 380 Z", 6);
+        // Sand and corals
+        canvas.Cut(sand, "M14 380 C50 352 120 346 172 366 C226 338 344 340 408 380 C380 404 44 404 14 380 Z", soft: 6);
         Branches(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), -MathF.PI / 2 - .1f, 26, 19);
         Branches(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), -MathF.PI / 2 + .1f, 22, 17);
     }, light: 70, shade: 40, shadow: 0);
 
     private static readonly Sprite Clownfish = Fish(new(0xFF, 0x9A, 0x4A), SKColors.White);
 
-    public static readonly Landscape Landscape = new("Reef", Ground.Coral, new(0x3E, 0x4A, 0xA6), new(0x9F, 0xF0, 0xFF, 128),
-        [new(Far, 0, .05f, 440), new(Middle, 980, .2f, 240), new(Near, 540, .45f)],
-        [new(ReefLandmarks.Submarine, 320, 240), new(ReefLandmarks.Shell, 310, 264), new(Wreck, 330, 314), new(ReefLandmarks.Whale, 330, 223), new(ReefLandmarks.Temple, 320, 296)],
+    public static readonly Landscape Landscape = new("Reef", Ground.Coral,
+        UnreachedColour: new(0x3E, 0x4A, 0xA6),
+        Halo: new(0x9F, 0xF0, 0xFF, 128),
+        Backdrops:
         [
-            new(Clownfish, Rect.Around(-420, 560, 96, 60)), new(Clownfish, Rect.Around(-330, 500, 70, 43)), new(Clownfish, Rect.Around(-440, 470, 60, 37)),
-            new(Bubble, Rect.Around(-170, 300, 30, 30)), new(Bubble, Rect.Around(-150, 350, 18, 18)), new(Bubble, Rect.Around(-178, 392, 24, 24)),
-            new(Bubble, Rect.Around(400, -60, 26, 26)), new(Bubble, Rect.Around(424, -10, 16, 16)), new(Bubble, Rect.Around(396, 30, 20, 20)),
+            new(Far, Height: 0, Speed: .05f, CoveredHeight: 440),
+            new(Middle, Height: 980, Speed: .2f, CoveredHeight: 240),
+            new(Near, Height: 540, Speed: .45f),
+        ],
+        Landmarks:
+        [
+            new(ReefLandmarks.Submarine, Width: 320, Height: 240),
+            new(ReefLandmarks.Shell, Width: 310, Height: 264),
+            new(Wreck, Width: 330, Height: 314),
+            new(ReefLandmarks.Whale, Width: 330, Height: 223),
+            new(ReefLandmarks.Temple, Width: 320, Height: 296),
+        ],
+        Life:
+        [
+            new(Clownfish, Rect.Around(-420, 560, 96, 60)),
+            new(Clownfish, Rect.Around(-330, 500, 70, 43)),
+            new(Clownfish, Rect.Around(-440, 470, 60, 37)),
+            new(Bubble, Rect.Around(-170, 300, 30, 30)),
+            new(Bubble, Rect.Around(-150, 350, 18, 18)),
+            new(Bubble, Rect.Around(-178, 392, 24, 24)),
+            new(Bubble, Rect.Around(400, -60, 26, 26)),
+            new(Bubble, Rect.Around(424, -10, 16, 16)),
+            new(Bubble, Rect.Around(396, 30, 20, 20)),
         ]);
+
+    /// <summary>Paints beams of light from above that widen and fade.</summary>
+    private static void PaintSunbeams(SKCanvas canvas, SKRect area)
+    {
+        (float X, float Width, float Lean, byte Strength)[] beams =
+        [
+            (120, 60, -120, 60), (300, 40, -70, 44), (470, 110, -20, 70), (690, 50, 40, 50), (860, 100, 110, 64), (1020, 40, 150, 40),
+        ];
+        var bottom = area.Height * .72f;
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 16);
+        foreach (var (x, width, lean, strength) in beams)
+        {
+            using var builder = new SKPathBuilder();
+            builder.AddPoly([new(x, -40), new(x + width, -40), new(x + width * 2.4f + lean, bottom), new(x - width * .9f + lean, bottom)], true);
+            using var beam = builder.Detach();
+            using var light = Painters.Vertical(new(0, 0, 0, area.Height * .7f), new SKColor(0xE4, 0xFF, 0xFA, strength), new SKColor(0xC0, 0xF0, 0xFF, 0));
+            using var paint = Painters.Brush(light, blur);
+            Layers.PaintAcrossSeam(canvas, area, c => c.DrawPath(beam, paint));
+        }
+    }
 
     private static void Kelp(SKCanvas canvas, SKColor colour, float x, float y, float height)
     {
@@ -131,7 +179,7 @@ internal static class ReefArt
     {
         foreach (var (dx, height, width) in new[] { (-34f, 70f, 30f), (30, 92, 32), (0, 124, 36), (58, 54, 26) })
         {
-            using var paint = new SKPaint { IsAntialias = true, Color = colour };
+            using var paint = Painters.Brush(colour);
             canvas.DrawRoundRect(x + dx - width / 2, y - height, width, height + 20, width / 2, width / 2, paint);
             canvas.Dot(colour.Toward(Palette.Night, .5f), x + dx, y - height + width * .36f, width * .3f, width * .2f);
         }

@@ -6,31 +6,40 @@ namespace Varnolo.Art.Landscapes;
 /// <summary>The fourth landscape: snow under northern lights.</summary>
 internal static class SnowArt
 {
-    private static readonly SKColor[] Sky = [new(0x22, 0x2A, 0x74), new(0x34, 0x4C, 0xA4), new(0x5C, 0x82, 0xCE), new(0x9A, 0xB8, 0xE8), new(0xDA, 0xD6, 0xF2), new(0xFF, 0xE0, 0xE0)];
+    private static readonly SKColor[] Sky =
+    [
+        new(0x22, 0x2A, 0x74), new(0x34, 0x4C, 0xA4), new(0x5C, 0x82, 0xCE), new(0x9A, 0xB8, 0xE8), new(0xDA, 0xD6, 0xF2), new(0xFF, 0xE0, 0xE0),
+    ];
     private static readonly float[] SkyPositions = [0, .16f, .34f, .50f, .62f, .72f];
     private static readonly SKColor White = new(0xF8, 0xFB, 0xFF), Ice = new(0xBC, 0xDC, 0xFA), Deep = new(0x7C, 0x9C, 0xDC);
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
         Layers.Sky(canvas, area, Sky, SkyPositions);
-        Layers.Stars(canvas, area, 70, .3f);
+        Layers.Stars(canvas, area, count: 70, heightFraction: .3f);
         Aurora(canvas, area, new(0x7C, 0xF6, 0xC8, 120), .10f, .16f, .3f);
         Aurora(canvas, area, new(0xB0, 0x8C, 0xFF, 110), .17f, .14f, .75f);
-        Peaks(canvas, area, area.Height * .66f, new(0x8E, 0xA6, 0xDE), new(0xC4, 0xCC, 0xEE), [(80, 210), (270, 300), (450, 190), (640, 330), (830, 220), (990, 280)]);
-        Layers.Range(canvas, area, Layers.Line(area, area.Height * .68f, 34, .4f, .1f, .6f), new(0xBC, 0xC8, 0xEC), new(0xD0, 0xD4, 0xF0), 260);
+        Peaks(
+            canvas, area, area.Height * .66f, new(0x8E, 0xA6, 0xDE), new(0xC4, 0xCC, 0xEE),
+            [(80, 210), (270, 300), (450, 190), (640, 330), (830, 220), (990, 280)]);
+        Layers.Range(
+            canvas, area, Layers.Line(area, height: area.Height * .68f, swell: 34, .4f, .1f, .6f),
+            crest: new(0xBC, 0xC8, 0xEC), bottom: new(0xD0, 0xD4, 0xF0), gradientHeight: 260);
     }) { IsOpaque = true };
 
     private static readonly Sprite Middle = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, 200, 42, .1f, .5f, .8f);
-        foreach (var (x, scale) in new[] { (90f, 1.1f), (140, .8f), (420, 1), (660, 1.2f), (716, .85f), (960, 1) }) Layers.Put(canvas, x, line(x) + 10, scale, static c => Fir(c, new(0x6E, 0x8A, 0xC6), new(0xDC, 0xE8, 0xFC)));
+        var line = Layers.Line(area, height: 200, swell: 42, .1f, .5f, .8f);
+        foreach (var (x, scale) in new[] { (90f, 1.1f), (140, .8f), (420, 1), (660, 1.2f), (716, .85f), (960, 1) })
+            Layers.Put(canvas, x, line(x) + 10, scale, static c => Fir(c, new(0x6E, 0x8A, 0xC6), new(0xDC, 0xE8, 0xFC)));
         Layers.Range(canvas, area, line, new(0x9C, 0xB0, 0xE4), new(0x88, 0x9C, 0xDA));
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
-        var line = Layers.Line(area, 200, 44, .6f, .2f, .4f);
-        foreach (var (x, scale) in new[] { (60f, 1.5f), (130, 1.05f), (540, 1.3f), (610, 1.7f), (680, 1.1f), (1000, 1.2f) }) Layers.Put(canvas, x, line(x) + 14, scale, static c => Fir(c, new(0x46, 0x58, 0xA2), new(0x9C, 0xB2, 0xE6)));
+        var line = Layers.Line(area, height: 200, swell: 44, .6f, .2f, .4f);
+        foreach (var (x, scale) in new[] { (60f, 1.5f), (130, 1.05f), (540, 1.3f), (610, 1.7f), (680, 1.1f), (1000, 1.2f) })
+            Layers.Put(canvas, x, line(x) + 14, scale, static c => Fir(c, new(0x46, 0x58, 0xA2), new(0x9C, 0xB2, 0xE6)));
         Layers.Range(canvas, area, line, new(0x6A, 0x7E, 0xC6), new(0x40, 0x4C, 0x98));
     });
 
@@ -52,29 +61,37 @@ internal static class SnowArt
     private static readonly Sprite Cabin = Toy.Of(400, 350, static canvas =>
     {
         SKColor log = new(0xB4, 0x70, 0x50), end = new(0x8A, 0x4C, 0x44);
-        canvas.Cut(end, "M276 60 V10 H316 V120 Z", 3);
-        canvas.Cut(White, "M270 14 C276 0 316 0 322 14 Z", 3);
-        canvas.Cut(log, "M86 190 H314 V342 H86 Z", 5);
+        // Chimney
+        canvas.Cut(end, "M276 60 V10 H316 V120 Z", soft: 3);
+        canvas.Cut(White, "M270 14 C276 0 316 0 322 14 Z", soft: 3);
+        // Log walls
+        canvas.Cut(log, "M86 190 H314 V342 H86 Z", soft: 5);
         canvas.Cut(end.WithAlpha(150), "M86 218 H314 M86 248 H314 M86 278 H314 M86 308 H314", line: 5);
-        canvas.Cut(log, "M112 190 L200 84 L288 190 Z", 3);
+        canvas.Cut(log, "M112 190 L200 84 L288 190 Z", soft: 3);
         Props.Shade(canvas, "M256 190 H314 V342 H256 Z");
-        canvas.Cut(White, "M200 40 C214 40 222 48 232 60 L366 196 C382 214 360 230 342 218 L200 92 L58 218 C40 230 18 214 34 196 L168 60 C178 48 186 40 200 40 Z", 8);
-        canvas.Cut(Ice, "M58 218 L200 92 L342 218 C352 224 364 222 368 212 C372 236 346 240 330 224 L200 110 L70 224 C54 240 28 236 32 212 C36 222 48 224 58 218 Z", 4);
+        // Snow on the roof
+        canvas.Cut(White, "M200 40 C214 40 222 48 232 60 L366 196 C382 214 360 230 342 218 L200 92 L58 218 C40 230 18 214 34 196 L168 60 C178 48 186 40 200 40 Z", soft: 8);
+        canvas.Cut(Ice, "M58 218 L200 92 L342 218 C352 224 364 222 368 212 C372 236 346 240 330 224 L200 110 L70 224 C54 240 28 236 32 212 C36 222 48 224 58 218 Z", soft: 4);
         Props.Door(canvas, 166, 342, 54, 88);
         Props.Window(canvas, 250, 304, 42, 44);
         Props.Window(canvas, 200, 172, 24, 30);
-        canvas.Cut(White, "M56 346 C70 322 112 322 126 346 Z M280 346 C290 318 350 318 362 346 Z", 4);
+        // Snowdrifts
+        canvas.Cut(White, "M56 346 C70 322 112 322 126 346 Z M280 346 C290 318 350 318 362 346 Z", soft: 4);
     });
 
     private static readonly Sprite IcePalace = Toy.Of(400, 440, static canvas =>
     {
         foreach (var (x, top, half) in new[] { (92f, 196f, 36f), (308, 196, 36), (148, 130, 34), (252, 130, 34), (200, 96, 48) })
         {
-            canvas.Cut(Ice, FormattableString.Invariant($"M{x - half} 432 V{top} H{x + half} V432 Z"), 3);
-            canvas.Cut(White.WithAlpha(190), FormattableString.Invariant($"M{x - half + 6} 432 V{top + 6} H{x - half * .3f} V432 Z"), 3);
-            canvas.Cut(Deep.WithAlpha(120), FormattableString.Invariant($"M{x + half * .4f} 432 V{top} H{x + half} V432 Z"), 3);
-            canvas.Cut(new(0x6E, 0x84, 0xE0), FormattableString.Invariant($"M{x - half - 10} {top + 4} L{x} {top - half * 2.3f} L{x + half + 10} {top + 4} Z"), 5);
-            canvas.Cut(White.WithAlpha(150), FormattableString.Invariant($"M{x - half + 2} {top - 4} L{x - 2} {top - half * 2f} L{x - half * .2f} {top - 4} Z"), 4);
+            canvas.Cut(Ice, FormattableString.Invariant($"M{x - half} 432 V{top} H{x + half} V432 Z"), soft: 3);
+            canvas.Cut(White.WithAlpha(190), FormattableString.Invariant($"M{x - half + 6} 432 V{top + 6} H{x - half * .3f} V432 Z"), soft: 3);
+            canvas.Cut(Deep.WithAlpha(120), FormattableString.Invariant($"M{x + half * .4f} 432 V{top} H{x + half} V432 Z"), soft: 3);
+            canvas.Cut(
+                new(0x6E, 0x84, 0xE0),
+                FormattableString.Invariant($"M{x - half - 10} {top + 4} L{x} {top - half * 2.3f} L{x + half + 10} {top + 4} Z"), soft: 5);
+            canvas.Cut(
+                White.WithAlpha(150),
+                FormattableString.Invariant($"M{x - half + 2} {top - 4} L{x - 2} {top - half * 2f} L{x - half * .2f} {top - 4} Z"), soft: 4);
             Props.Window(canvas, x, top + 74, 20, 38);
         }
         Props.Door(canvas, 200, 432, 62, 96);
@@ -83,59 +100,96 @@ internal static class SnowArt
 
     private static readonly Sprite Snowman = Toy.Of(400, 430, static canvas =>
     {
+        // Body
         canvas.Dot(White, 200, 330, 122, 98);
         canvas.Dot(White, 200, 204, 88, 78);
         canvas.Dot(Ice.WithAlpha(120), 226, 350, 88, 68);
         canvas.Dot(White, 194, 332, 98, 84);
+        // Arms
         canvas.Cut(Props.Wood, "M116 210 L44 150 M72 172 L46 190 M60 164 L60 132 M284 210 L356 150 M328 172 L354 190 M340 164 L340 132", line: 11);
+        // Head
         canvas.Dot(White, 200, 104, 68, 64);
-        canvas.Cut(new(0xE8, 0x54, 0x58), "M128 148 C170 172 230 172 272 148 L278 172 C232 200 168 200 122 172 Z M224 174 L268 168 L282 252 L240 258 Z", 6);
+        // Scarf
+        canvas.Cut(new(0xE8, 0x54, 0x58), "M128 148 C170 172 230 172 272 148 L278 172 C232 200 168 200 122 172 Z M224 174 L268 168 L282 252 L240 258 Z", soft: 6);
         canvas.Cut(new(0xFF, 0xC8, 0x7A), "M228 212 L275 206 L277 220 L231 226 Z");
-        canvas.Cut(Props.Dark, "M146 62 C160 52 240 52 254 62 L250 -6 H150 Z M112 60 H288 V78 H112 Z", 6);
-        canvas.Cut(Palette.Opponent, "M148 32 H252 V52 H148 Z", 2);
-        foreach (var (x, y) in new[] { (176f, 98f), (224, 98), (200, 258), (200, 296), (200, 334) }) canvas.Dot(Props.Dark, x, y, 9, 10);
-        canvas.Cut(new(0xFF, 0x94, 0x42), "M194 106 L262 122 L196 128 Z", 4);
+        // Hat
+        canvas.Cut(Props.Dark, "M146 62 C160 52 240 52 254 62 L250 -6 H150 Z M112 60 H288 V78 H112 Z", soft: 6);
+        canvas.Cut(Palette.Opponent, "M148 32 H252 V52 H148 Z", soft: 2);
+        // Eyes and buttons
+        foreach (var (x, y) in new[] { (176f, 98f), (224, 98), (200, 258), (200, 296), (200, 334) })
+            canvas.Dot(Props.Dark, x, y, 9, 10);
+        // Nose and mouth
+        canvas.Cut(new(0xFF, 0x94, 0x42), "M194 106 L262 122 L196 128 Z", soft: 4);
         canvas.Cut(Props.Dark, "M168 134 C186 148 206 148 222 138", line: 6);
     });
 
     private static readonly Sprite Mammoth = Toy.Of(400, 350, static canvas =>
     {
         SKColor wool = new(0xA4, 0x68, 0x60), deep = new(0x7A, 0x44, 0x52), tusk = new(0xFF, 0xF0, 0xD8);
-        canvas.Cut(deep, "M226 240 H270 V342 H226 Z M322 230 H360 V342 H322 Z", 8);
-        canvas.Cut(wool, "M64 170 C60 80 130 24 190 50 C250 10 356 70 372 180 C378 230 366 262 350 270 L334 250 L318 278 L300 254 L282 284 L262 258 L242 288 L222 260 L202 284 L180 260 V342 H136 V250 C90 250 66 220 64 170 Z", 7);
-        canvas.Cut(wool, "M100 200 H146 V342 H100 Z", 8);
-        canvas.Cut(deep, "M188 56 C232 30 320 70 350 140 C300 96 240 84 206 104 Z M182 92 C224 92 236 150 208 186 C184 182 168 130 182 92 Z", 6);
+        // Legs on the other side
+        canvas.Cut(deep, "M226 240 H270 V342 H226 Z M322 230 H360 V342 H322 Z", soft: 8);
+        // Woolly body with a front leg
+        canvas.Cut(wool, "M64 170 C60 80 130 24 190 50 C250 10 356 70 372 180 C378 230 366 262 350 270 L334 250 L318 278 L300 254 L282 284 L262 258 L242 288 L222 260 L202 284 L180 260 V342 H136 V250 C90 250 66 220 64 170 Z", soft: 7);
+        canvas.Cut(wool, "M100 200 H146 V342 H100 Z", soft: 8);
+        // Shade on the back, and an ear
+        canvas.Cut(deep, "M188 56 C232 30 320 70 350 140 C300 96 240 84 206 104 Z M182 92 C224 92 236 150 208 186 C184 182 168 130 182 92 Z", soft: 6);
+        // Trunk and tusks
         canvas.Cut(wool, "M60 150 C40 200 50 260 30 296 C16 312 2 296 12 284", line: 28);
-        canvas.Cut(tusk, "M92 206 C80 262 50 286 8 252 C42 256 58 236 66 200 Z M124 214 C120 284 76 316 34 292 C74 288 92 262 98 210 Z", 4);
+        canvas.Cut(tusk, "M92 206 C80 262 50 286 8 252 C42 256 58 236 66 200 Z M124 214 C120 284 76 316 34 292 C74 288 92 262 98 210 Z", soft: 4);
         canvas.Dot(Props.Dark, 104, 142, 8, 10);
-        canvas.Cut(White, "M100 66 C122 30 170 30 192 52 C170 56 160 70 144 62 C130 74 114 62 100 66 Z M230 50 C270 40 320 70 336 100 C310 90 300 96 284 80 C266 84 250 66 230 50 Z", 5);
+        // Snow on the back
+        canvas.Cut(White, "M100 66 C122 30 170 30 192 52 C170 56 160 70 144 62 C130 74 114 62 100 66 Z M230 50 C270 40 320 70 336 100 C310 90 300 96 284 80 C266 84 250 66 230 50 Z", soft: 5);
     });
 
     private static readonly Sprite Igloo = Toy.Of(400, 270, static canvas =>
     {
-        canvas.Cut(White, "M40 262 C32 108 120 24 216 24 C312 24 386 120 376 262 Z", 6);
-        canvas.Cut(Deep.WithAlpha(80), "M280 46 C350 90 384 170 376 262 H300 C320 180 312 104 280 46 Z", 5);
+        // Dome of snow blocks
+        canvas.Cut(White, "M40 262 C32 108 120 24 216 24 C312 24 386 120 376 262 Z", soft: 6);
+        canvas.Cut(Deep.WithAlpha(80), "M280 46 C350 90 384 170 376 262 H300 C320 180 312 104 280 46 Z", soft: 5);
         canvas.Cut(Deep.WithAlpha(150), "M48 196 C140 216 290 216 372 196 M72 128 C150 146 280 146 350 128 M122 70 C180 84 250 84 306 70 M216 24 V78 M150 82 V140 M276 82 V140 M216 144 V208 M110 142 V206 M326 138 V202 M290 210 V262 M350 204 V262", line: 5);
-        canvas.Cut(Ice, "M48 264 V214 C48 140 188 140 188 214 V264 Z", 5);
+        // Entrance
+        canvas.Cut(Ice, "M48 264 V214 C48 140 188 140 188 214 V264 Z", soft: 5);
         canvas.Glow(new(0xFF, 0xC0, 0x60, 160), 118, 230, 70);
         Props.Arch(canvas, Props.Dark, 118, 264, 92, 84);
         Props.Arch(canvas, Props.Lamp, 118, 264, 76, 72);
         Props.Flag(canvas, Palette.Player, 216, 28);
     });
 
-    public static readonly Landscape Landscape = new("Snow", Ground.Snow, new(0x5A, 0x64, 0xAE), new(0xFF, 0xF2, 0xC0, 150),
-        [new(Far, 0, .05f, 400), new(Middle, 740, .2f, 240), new(Near, 540, .45f)],
-        [new(Cabin, 320, 280), new(Snowman, 300, 322), new(IcePalace, 316, 348), new(Mammoth, 316, 276), new(Igloo, 316, 214)],
+    public static readonly Landscape Landscape = new("Snow", Ground.Snow,
+        UnreachedColour: new(0x5A, 0x64, 0xAE),
+        Halo: new(0xFF, 0xF2, 0xC0, 150),
+        Backdrops:
         [
-            new(Cloud, Rect.Around(-380, 430, 400, 104), .6f), new(Cloud, Rect.Around(390, 520, 340, 90), .7f),
-            new(Flake, Rect.Around(-440, 620, 40, 40)), new(Flake, Rect.Around(240, 680, 30, 30)), new(Flake, Rect.Around(430, 380, 44, 44)), new(Flake, Rect.Around(-170, 420, 30, 30)),
-            new(Flake, Rect.Around(350, 40, 34, 34)), new(Flake, Rect.Around(-450, 90, 30, 30)), new(Flake, Rect.Around(150, -130, 28, 28)), new(Flake, Rect.Around(470, -300, 36, 36)),
+            new(Far, Height: 0, Speed: .05f, CoveredHeight: 400),
+            new(Middle, Height: 740, Speed: .2f, CoveredHeight: 240),
+            new(Near, Height: 540, Speed: .45f),
+        ],
+        Landmarks:
+        [
+            new(Cabin, Width: 320, Height: 280),
+            new(Snowman, Width: 300, Height: 322),
+            new(IcePalace, Width: 316, Height: 348),
+            new(Mammoth, Width: 316, Height: 276),
+            new(Igloo, Width: 316, Height: 214),
+        ],
+        Life:
+        [
+            new(Cloud, Rect.Around(-380, 430, 400, 104), Alpha: .6f),
+            new(Cloud, Rect.Around(390, 520, 340, 90), Alpha: .7f),
+            new(Flake, Rect.Around(-440, 620, 40, 40)),
+            new(Flake, Rect.Around(240, 680, 30, 30)),
+            new(Flake, Rect.Around(430, 380, 44, 44)),
+            new(Flake, Rect.Around(-170, 420, 30, 30)),
+            new(Flake, Rect.Around(350, 40, 34, 34)),
+            new(Flake, Rect.Around(-450, 90, 30, 30)),
+            new(Flake, Rect.Around(150, -130, 28, 28)),
+            new(Flake, Rect.Around(470, -300, 36, 36)),
         ]);
 
     private static void Fir(SKCanvas canvas, SKColor colour, SKColor snow)
     {
-        canvas.Cut(colour, "M0 -96 L16 -64 H9 L24 -36 H14 L30 -6 H4 V4 H-4 V-6 H-30 L-14 -36 H-24 L-9 -64 H-16 Z", 4);
-        canvas.Cut(snow, "M0 -96 L12 -72 L4 -76 L-2 -68 L-10 -76 Z M-9 -62 L9 -62 L18 -46 L6 -50 L-4 -42 L-16 -48 Z M-13 -34 H13 L22 -16 L8 -22 L-4 -12 L-20 -20 Z", 3);
+        canvas.Cut(colour, "M0 -96 L16 -64 H9 L24 -36 H14 L30 -6 H4 V4 H-4 V-6 H-30 L-14 -36 H-24 L-9 -64 H-16 Z", soft: 4);
+        canvas.Cut(snow, "M0 -96 L12 -72 L4 -76 L-2 -68 L-10 -76 Z M-9 -62 L9 -62 L18 -46 L6 -50 L-4 -42 L-16 -48 Z M-13 -34 H13 L22 -16 L8 -22 L-4 -12 L-20 -20 Z", soft: 3);
     }
 
     /// <summary>Paints a wavy curtain of light whose left and right ends are at the same height.</summary>
@@ -149,8 +203,10 @@ internal static class SnowArt
         builder.Close();
         using var shape = builder.Detach();
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 22);
-        using var light = Painters.Vertical(new(0, area.Height * (height - .03f), 0, area.Height * (height + depth)), colour.WithAlpha(0), colour, colour.WithAlpha((byte)(colour.Alpha / 3)), colour.WithAlpha(0));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light, MaskFilter = blur };
+        using var light = Painters.Vertical(
+            new(0, area.Height * (height - .03f), 0, area.Height * (height + depth)), colour.WithAlpha(0), colour,
+            colour.WithAlpha((byte)(colour.Alpha / 3)), colour.WithAlpha(0));
+        using var paint = Painters.Brush(light, blur);
         canvas.DrawPath(shape, paint);
     }
 
@@ -161,7 +217,7 @@ internal static class SnowArt
             {
                 using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
                 Painters.Fill(d, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));
-                d.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", 1);
+                d.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", soft: 1);
                 d.Cut(Deep.WithAlpha(70), "M0 -100 L22 -56 L36 -62 L92 30 H20 L8 -30 Z");
             }));
     }

@@ -114,22 +114,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public void Sync()
     {
-        if (AttachedTo != _lastAttachedTo)
-        {
-            _lastAttachedTo = AttachedTo;
-            Attachable?.DestroyNow();
-            Attachable = null;
-            MarkHidden(AttachedTo != null);
-            if (AttachedTo == null) return;
-            Attachable = new(AttachableName);
-            AttachedTo.Add(Attachable);
-            var target = BlendEnd.GetWorld(AttachedTo);
-            (ScaleOffset ? BlendEnd.AddInWorld(target, Offset) : BlendEnd.Add(target, Offset)).ApplyInWorld(Attachable, Affect);
-            CheckAttachmentValidity();
-            CheckAttachPath();
-            UpdateInfluencerList();
-            TriggerInfluencerChangeListeners();
-        }
+        if (AttachedTo != _lastAttachedTo) ReplaceAttachable();
         if (AttachedTo == null || Attachable == null) return;
         BlendEnd.GetWorld(Attachable).ApplyInWorld(Node, Affect);
         SyncedForFrame = true;
@@ -204,6 +189,25 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         if (path.Contains(this)) return all;
         foreach (var ancestor in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) all.AddRange(ancestor.GetInfluencingAttaches([.. path, this]));
         return all;
+    }
+
+    // Removes the marker from the node that was followed before, and adds one to the new node.
+    private void ReplaceAttachable()
+    {
+        _lastAttachedTo = AttachedTo;
+        Attachable?.DestroyNow();
+        Attachable = null;
+        MarkHidden(AttachedTo != null);
+        if (AttachedTo == null) return;
+        Attachable = new(AttachableName);
+        AttachedTo.Add(Attachable);
+        var target = BlendEnd.GetWorld(AttachedTo);
+        var pose = ScaleOffset ? BlendEnd.AddInWorld(target, Offset) : BlendEnd.Add(target, Offset);
+        pose.ApplyInWorld(Attachable, Affect);
+        CheckAttachmentValidity();
+        CheckAttachPath();
+        UpdateInfluencerList();
+        TriggerInfluencerChangeListeners();
     }
 
     private void CheckAttachPath()

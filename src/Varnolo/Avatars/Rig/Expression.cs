@@ -79,12 +79,24 @@ public sealed class ExpressionSelector(string sourceName) : ExpressionSource
 
     public override bool HasExpression(string type) => type == SourceName;
 
-    public override Expression? GetExpression(string type) => type != SourceName ? null : Rotation switch
+    /// <summary>Chooses an expression of this type. The next call may return another one.</summary>
+    public override Expression? GetExpression(string type)
     {
-        RotationType.RoundRobin => Expressions[_roundRobinCounter = (_roundRobinCounter + 1) % Expressions.Count],
-        RotationType.NonRepeatingRandom => _lastExpression = Pick(Expressions.Where(expression => expression != _lastExpression)),
-        _ => Pick(Expressions),
-    };
+        if (type != SourceName) return null;
+        switch (Rotation)
+        {
+            case RotationType.RoundRobin:
+                _roundRobinCounter = (_roundRobinCounter + 1) % Expressions.Count;
+                return Expressions[_roundRobinCounter];
+
+            case RotationType.NonRepeatingRandom:
+                _lastExpression = Pick(Expressions.Where(expression => expression != _lastExpression));
+                return _lastExpression;
+
+            default:
+                return Pick(Expressions);
+        }
+    }
 
     public override IEnumerable<string> FindFaults()
     {

@@ -11,13 +11,13 @@ namespace Varnolo.Ui.Widgets;
 /// An animated avatar in a round frame. The frame clips the shoulders
 /// but not the head, so hats and jumping avatars extend beyond it.
 /// </summary>
-/// <param name="frame">Blue for the player, coral for the opponent.</param>
-public sealed class AvatarFrame(SKColor frame) : Widget
+/// <param name="colour">The colour of the frame: blue for the player, coral for the opponent.</param>
+public sealed class AvatarFrame(SKColor colour) : Widget
 {
     private const float InnerScale = .89f;
 
     private readonly Picture _frame = new(), _nextFrame = new();
-    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, FrameParity = frame == Palette.Player ? 0 : 1 };
+    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, FrameParity = colour == Palette.Player ? 0 : 1 };
     private readonly ClipPlayer _popIn = new(Motions.Pop);
     private readonly Stagenode _figureNode = new("Figure");
 
@@ -78,7 +78,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
             _standIn ??= CreateStandIn(_outfit);
             _figure.Avatar = _standIn;
         }
-        var isVisible = _figure.Avatar?.Node.Active != false;
+        var isVisible = _figure.Avatar is not { Node.Active: false };
         if (isVisible == _figureNode.Active) return;
         _figureNode.Active = isVisible;
         if (isVisible) _popIn.Play();
@@ -87,8 +87,8 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private void ShowScene()
     {
         var (scene, next, nextOpacity) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
-        _frame.Sprite = StaticAvatars.Empty(frame, scene);
-        _nextFrame.Sprite = next == null ? null : StaticAvatars.Empty(frame, next, hasShadow: false);
+        _frame.Sprite = StaticAvatars.Empty(colour, scene);
+        _nextFrame.Sprite = next == null ? null : StaticAvatars.Empty(colour, next, hasShadow: false);
         _nextFrame.Color = new(1, 1, 1, nextOpacity);
     }
 

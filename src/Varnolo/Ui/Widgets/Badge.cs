@@ -36,7 +36,7 @@ public sealed class Badge(int count = 0) : Widget
     protected override void Build()
     {
         _text.Style = ColorScheme.Opponent.TextStyle(Node.Size.Y * .6f);
-        _face.Add(new Picture(SlabArt.Slab(ColorScheme.Opponent, SlabArt.Pill, 6)));
+        _face.Add(new Picture(SlabArt.Slab(ColorScheme.Opponent, SlabArt.Pill, depth: 6)));
         _face.Add(_pop);
         _face.Add(new Stagenode("Count") { _text }.Fill(6));
         Node.Add(_face.Fill());

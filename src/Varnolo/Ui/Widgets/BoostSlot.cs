@@ -8,6 +8,8 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A slot for a boost. It shows the boost and its count, or that it is empty, or the level that unlocks it.</summary>
 public sealed class BoostSlot(Action? clicked = null) : Widget
 {
+    private static readonly TextStyle PlainText = Typography.Caption with { LetterSpacing = 0 };
+
     private readonly Picture _background = new();
     private readonly Picture _icon = new();
     private readonly LockDisplay _lock = new();
@@ -50,14 +52,24 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
 
     private void Refresh()
     {
+        var isLocked = !Lock.IsEmpty;
         var side = Node.Size.X;
-        (_background.Sprite, _icon.Sprite, _label.Phrase, _label.Style) =
-            !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Typography.Caption with { LetterSpacing = 0 })
-            : Boost is var (colorScheme, icon, name) ? (SlabArt.Sweet(colorScheme, side * .26f, 12), icon, name, colorScheme.TextStyle(Typography.Tag))
-            : (SlabArt.Waiting, IconArt.Plus, EmptyText, Typography.Caption with { LetterSpacing = 0 });
-        _lock.SetLocked(!Lock.IsEmpty);
+        if (isLocked) Show(SlabArt.Socket, icon: null, Lock, PlainText);
+        else if (Boost is { } boost)
+            Show(SlabArt.Sweet(boost.ColorScheme, corner: side * .26f, depth: 12), boost.Icon, boost.Name, boost.ColorScheme.TextStyle(Typography.Tag));
+        else Show(SlabArt.Waiting, IconArt.Plus, EmptyText, PlainText);
+
+        _lock.SetLocked(isLocked);
         _iconNode.Size = new(side * .5f);
         _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);
-        _button.IsInteractable = Lock.IsEmpty && clicked != null;
+        _button.IsInteractable = !isLocked && clicked != null;
+    }
+
+    private void Show(Sprite background, Sprite? icon, CombinedText text, TextStyle textStyle)
+    {
+        _background.Sprite = background;
+        _icon.Sprite = icon;
+        _label.Phrase = text;
+        _label.Style = textStyle;
     }
 }

@@ -76,7 +76,7 @@ public sealed class Card(Sprite picture) : Widget
     protected override void Build()
     {
         Node.Add(new Picture(Rarity == null
-            ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, 48, 12)
+            ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, corner: 48, depth: 12)
             : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
         if (Clicked != null) Node.Add(new Button(Clicked));
         BuildPicture(BuildFooter());
@@ -111,7 +111,9 @@ public sealed class Card(Sprite picture) : Widget
 
         Stagenode Stack(string name, float rowHeight, Stagelet content)
         {
-            var area = Rect.Around(0, height + rowHeight / 2 - Node.Size.Y / 2, width - (width < 300 ? 16 : 2 * Margin), rowHeight);
+            var isNarrow = width < 300;
+            var rowWidth = width - (isNarrow ? 16 : 2 * Margin);
+            var area = Rect.Around(0, height + rowHeight / 2 - Node.Size.Y / 2, rowWidth, rowHeight);
             var node = new Stagenode(name, area) { content };
             Node.Add(node);
             height += rowHeight;
@@ -131,7 +133,10 @@ public sealed class Card(Sprite picture) : Widget
     {
         var pictureSize = picture.Size == default ? Vector2.One : picture.Size;
         // Keep the picture away from the card's frame, tag, edge and shadow.
-        var (beside, above, below) = Rarity != null ? (72, 22, 14) : (40, !Tag.IsEmpty ? 48 : 28, 16);
+        var hasFrame = Rarity != null;
+        var beside = hasFrame ? 72 : 40;
+        var above = hasFrame ? 22 : Tag.IsEmpty ? 28 : 48;
+        var below = hasFrame ? 14 : 16;
         var room = new Vector2(Node.Size.X - beside, Node.Size.Y - footerHeight - above - below);
         var size = pictureSize * Math.Min(room.X / pictureSize.X, room.Y / pictureSize.Y);
         var middle = new Vector2(0, footerHeight + below + room.Y / 2 - Node.Size.Y / 2);
@@ -156,10 +161,14 @@ public sealed class Card(Sprite picture) : Widget
         Node.Add(_chosen.Fill());
         _owned.Size = new(72);
         _owned.Position = corner - new Vector2(24);
-        _owned.Add(new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, 6)));
+        _owned.Add(new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, depth: 6)));
         _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_owned);
-        if (!Tag.IsEmpty) AddTag(new Tag(Tag), new(0, corner.Y), 0);
+        if (!Tag.IsEmpty)
+        {
+            var tag = new Tag(Tag);
+            Node.Add(tag.In(Rect.Around(new(0, corner.Y), tag.PreferredSize)));
+        }
         var newTag = new Tag(Phrases.CardNew);
         _new.Size = newTag.PreferredSize;
         _new.Position = corner - new Vector2(52, 16);
@@ -170,6 +179,4 @@ public sealed class Card(Sprite picture) : Widget
         var size = sale.PreferredSize * Math.Min(1, Node.Size.X / 300);
         Node.Add(sale.In(Rect.Around(corner - new Vector2(size.X * .42f, -4), size)).Turned(8));
     }
-
-    private void AddTag(Widget tag, Vector2 position, float degrees) => Node.Add(tag.In(Rect.Around(position, tag.PreferredSize)).Turned(degrees));
 }

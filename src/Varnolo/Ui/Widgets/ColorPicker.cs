@@ -13,7 +13,7 @@ public sealed class ColorPicker : Widget
 
     private static readonly Sprite Ring = new(static (canvas, area) =>
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Sun, Style = SKPaintStyle.Stroke, StrokeWidth = 6 };
+        using var paint = Painters.Pen(Palette.Sun, width: 6);
         canvas.DrawOval(area, paint);
     }) { Bleed = 6 };
 
@@ -71,8 +71,8 @@ internal sealed class ColorDisplay : Widget
     private static readonly Sprite Disc = new(static (canvas, area) =>
     {
         using var disc = Painters.Rounded(area, area.Width / 2);
-        Painters.Shadow(canvas, disc, 4, 5, 110);
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        Painters.Shadow(canvas, disc, drop: 4, softness: 5, strength: 110);
+        using var paint = Painters.Brush(SKColors.White);
         canvas.DrawPath(disc, paint);
     }) { Bleed = 12 };
 

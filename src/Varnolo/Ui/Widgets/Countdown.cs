@@ -64,7 +64,8 @@ public sealed class Countdown : Widget
         {
             _shownSeconds = seconds;
             _iconLabel.Label.Phrase = IsPlain ? Numbers.WriteShort(timeLeft) : Numbers.Write(timeLeft);
-            _iconLabel.Label.Color = timeLeft <= WarningTime ? ColorScheme.Opponent.Top : IsPlain ? Typography.Soft : Color.White;
+            var normalColor = IsPlain ? Typography.Soft : Color.White;
+            _iconLabel.Label.Color = timeLeft <= WarningTime ? ColorScheme.Opponent.Top : normalColor;
         }
         if (timeLeft > TimeSpan.Zero) return;
         TimeLeft = null;

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>Shows how many gems, lives or stars the player has, and counts up or down when that changes. A plus button for getting more is optional.</summary>
 public sealed class Counter : Widget
 {
-    private const float MaxCountSeconds = .7f, SecondsPerStep = .05f;
+    private const float MaxCountSeconds = .7f, SecondsPerStep = .05f, PictureSize = 88;
 
     private readonly Noise _countSound = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
@@ -33,8 +33,7 @@ public sealed class Counter : Widget
         set
         {
             field = value;
-            _duration = 0;
-            Show(value);
+            FinishCounting();
         }
     }
 
@@ -74,6 +73,8 @@ public sealed class Counter : Widget
         _elapsed = 0;
         Number = number;
         if (!IsRunning || number == _from) return;
+
+        // Go back to the old number, and count from there.
         Show(_from);
         _duration = Math.Min(MaxCountSeconds, Math.Abs(number - _from) * SecondsPerStep);
     }
@@ -81,33 +82,28 @@ public sealed class Counter : Widget
     protected override void Build()
     {
         var half = Node.Size / 2;
-        Node.Add(new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 6)));
-        Place(_pictureNode, 40 - half.X, 88);
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, depth: 6)));
+        _pictureNode.Size = new(PictureSize);
+        _pictureNode.Position = new(40 - half.X, 0);
         Node.Add(_pictureNode);
         Node.Add(_amountNode);
         _moreNode.Size = new(56);
         _moreNode.Position = new(half.X - 36, -2);
         Node.Add(_moreNode);
         Arrange();
-
-        static void Place(Stagenode node, float x, float side)
-        {
-            node.Size = new(side);
-            node.Position = new(x, 0);
-        }
     }
 
     private void Arrange()
     {
         var rightMargin = More == null ? 24 : 72;
         _moreNode.Active = More != null;
-        _amountNode.Size = new(Node.Size.X - 88 - rightMargin, Node.Size.Y);
-        _amountNode.Position = new((88 - rightMargin) / 2f, 0);
+        _amountNode.Size = new(Node.Size.X - PictureSize - rightMargin, Node.Size.Y);
+        _amountNode.Position = new((PictureSize - rightMargin) / 2f, 0);
     }
 
     protected override void OnDisable()
     {
-        if (_duration > 0) Number = Number;
+        if (_duration > 0) FinishCounting();
     }
 
     protected override void Update()
@@ -117,7 +113,7 @@ public sealed class Counter : Widget
         _elapsed += Stage.Clock.UnscaledDelta;
         if (_elapsed >= _duration)
         {
-            Number = Number;
+            FinishCounting();
             _bump.Play();
             return;
         }
@@ -126,6 +122,12 @@ public sealed class Counter : Widget
         Show(_from + (long)((Number - _from) * progress));
         _countSound.Pitch = Notes.ClimbTo(progress);
         _countSound.Play();
+    }
+
+    private void FinishCounting()
+    {
+        _duration = 0;
+        Show(Number);
     }
 
     private void Show(long number)

@@ -10,6 +10,9 @@ public sealed class Flight(Sprite picture) : Graphic
     private const int MaxCount = 12;
     private const float Interval = .06f, FlightSeconds = .6f, DropSeconds = .7f;
 
+    /// <summary>The scale of a picture at both ends of its flight.</summary>
+    private const float SmallScale = .55f;
+
     private readonly Noise _countSound = new(UiSounds.Count);
     private Func<Vector2> _getGoal = static () => default;
     private Action<float> _onArrival = static _ => { };
@@ -46,12 +49,14 @@ public sealed class Flight(Sprite picture) : Graphic
         for (var i = 0; i < _count - 1; i++)
         {
             var arrival = i * Interval + FlightSeconds;
-            if (previousTime >= arrival || _time < arrival) continue;
+            var arrivesNow = previousTime < arrival && _time >= arrival;
+            if (!arrivesNow) continue;
             _countSound.Pitch = Notes.ClimbTo((i + 1f) / _count);
             _countSound.Play();
             _onArrival((i + 1f) / _count);
         }
-        if (_time >= (_count - 1) * Interval + FlightSeconds + (_hasRoom ? 0 : DropSeconds)) End();
+        var lastArrival = (_count - 1) * Interval + FlightSeconds;
+        if (_time >= lastArrival + (_hasRoom ? 0 : DropSeconds)) End();
     }
 
     protected override void Draw(DrawList list)
@@ -62,23 +67,31 @@ public sealed class Flight(Sprite picture) : Graphic
         for (var i = 0; i < _count; i++)
         {
             var time = _time - i * Interval;
-            var side = i % 2 == 0 ? 1 : -1;
-            if (time is > 0 and < FlightSeconds)
-            {
-                var progress = time / FlightSeconds;
-                var arc = new Vector2(side * (70 + 25 * (i % 3)), 60) * MathF.Sin(progress * MathF.PI);
-                list.Sprite(
-                    picture, new(Size), Vector2.Lerp(from, goal, progress * progress * (3 - 2 * progress)) + arc,
-                    side * 90 * progress, new(.55f + .55f * MathF.Sin(progress * MathF.PI)), Color);
-            }
-            else if (!_hasRoom && time is >= FlightSeconds and < FlightSeconds + DropSeconds)
-            {
-                var dropTime = time - FlightSeconds;
-                var position = goal + new Vector2(side * (120 + 40 * (i % 3)) * dropTime, 260 * dropTime - 1100 * dropTime * dropTime);
-                list.Sprite(picture, new(Size), position, side * 300 * dropTime, new(.55f), Color with { A = 1 - dropTime / DropSeconds });
-            }
+            if (time is > 0 and < FlightSeconds) DrawFlying(list, i, from, goal, time / FlightSeconds);
+            else if (!_hasRoom && time is >= FlightSeconds and < FlightSeconds + DropSeconds) DrawFalling(list, i, goal, time - FlightSeconds);
         }
     }
+
+    // Pictures fly to the right and left in turn, in three different arcs. They are largest and farthest from the direct way in the middle of the flight.
+    private void DrawFlying(DrawList list, int index, Vector2 from, Vector2 goal, float progress)
+    {
+        var side = GetSide(index);
+        var height = MathF.Sin(progress * MathF.PI);
+        var arc = new Vector2(side * (70 + 25 * (index % 3)), 60) * height;
+        var smoothProgress = progress * progress * (3 - 2 * progress);
+        var position = Vector2.Lerp(from, goal, smoothProgress) + arc;
+        list.Sprite(picture, new(Size), position, side * 90 * progress, new(SmallScale + .55f * height), Color);
+    }
+
+    private void DrawFalling(DrawList list, int index, Vector2 goal, float time)
+    {
+        const float leap = 260, gravity = 1100;
+        var side = GetSide(index);
+        var position = goal + new Vector2(side * (120 + 40 * (index % 3)) * time, leap * time - gravity * time * time);
+        list.Sprite(picture, new(Size), position, side * 300 * time, new(SmallScale), Color with { A = 1 - time / DropSeconds });
+    }
+
+    private static int GetSide(int index) => index % 2 == 0 ? 1 : -1;
 
     private void End()
     {

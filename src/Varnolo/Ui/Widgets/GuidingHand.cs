@@ -38,7 +38,7 @@ public sealed class GuidingHand : Graphic
     public GuidingHand()
     {
         _shade = PaintShade;
-        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new Stagenode("Words") { _text }.Fill(28) };
+        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(ColorScheme.Cream, corner: 48, depth: 8)), new Stagenode("Words") { _text }.Fill(28) };
         _bubble.Active = false;
     }
 
@@ -134,26 +134,46 @@ public sealed class GuidingHand : Graphic
         var opacity = _cycleTime >= AppearSeconds ? 1 : Math.Clamp(_visibleTime / AppearSeconds, 0, 1);
         if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfAreas(), Node.Rect), Color.White with { A = opacity });
 
+        // Negative until the hand has appeared.
         var tapTime = _cycleTime - AppearSeconds;
+        DrawLights(list, tapTime);
+        DrawHand(list, tapTime, opacity);
+    }
+
+    /// <summary>Lights up the target, and after the tap each affected node in turn.</summary>
+    private void DrawLights(DrawList list, float tapTime)
+    {
         DrawLight(list, _areas[0], Palette.Sun, .9f);
         for (var i = 1; i < _areas.Length; i++)
         {
             var progress = (tapTime - PressDelay - i * LightInterval) / LightSeconds;
             if (progress is > 0 and < 1) DrawLight(list, _areas[i], Palette.Cream, MathF.Sin(progress * MathF.PI));
         }
+    }
 
+    private void DrawHand(DrawList list, float tapTime, float opacity)
+    {
+        var target = _areas[0].Center;
         var pressProgress = Math.Clamp((tapTime - PressDelay + PressSeconds / 2) / PressSeconds, 0, 1);
+        // How far the hand is pressed down, and how far away it still is while it appears, both from 0 to 1.
         var depth = MathF.Sin(pressProgress * MathF.PI);
         var distance = _cycleTime >= AppearSeconds ? 0 : 1 - Curve.Settle.Evaluate(_cycleTime / AppearSeconds);
-        var shake = _shakeTime >= ShakeSeconds ? 0 : MathF.Sin(_shakeTime / ShakeSeconds * MathF.Tau * 2.5f) * 22 * (1 - _shakeTime / ShakeSeconds);
         // If there is no room below the target, the hand comes from above.
-        var side = _areas[0].Center.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
-        var tip = _areas[0].Center + new Vector2(shake + 18 * (1 - depth) + 70 * distance, (-22 * (1 - depth) - 90 * distance) * side);
+        var side = target.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
+        var fingertip = target + new Vector2(GetShake() + 18 * (1 - depth) + 70 * distance, (-22 * (1 - depth) - 90 * distance) * side);
         var scale = 1 - .1f * depth;
-        var handOffset = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
+        var offset = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
         if (pressProgress is > .5f and < 1)
-            list.Sprite(HaloArt.Ripple, new(200), _areas[0].Center, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
-        list.Sprite(HandArt.Pointing, HandSize, tip + handOffset, 0, new(scale, scale * side), Color.White with { A = opacity });
+            list.Sprite(HaloArt.Ripple, new(200), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
+        list.Sprite(HandArt.Pointing, HandSize, fingertip + offset, 0, new(scale, scale * side), Color.White with { A = opacity });
+    }
+
+    /// <summary>Returns how far a wrong tap moves the hand to the side. It swings two and a half times, less and less.</summary>
+    private float GetShake()
+    {
+        if (_shakeTime >= ShakeSeconds) return 0;
+        var progress = _shakeTime / ShakeSeconds;
+        return MathF.Sin(progress * MathF.Tau * 2.5f) * 22 * (1 - progress);
     }
 
     private void DrawLight(DrawList list, Rect area, Color color, float strength)

@@ -9,7 +9,7 @@ public sealed class InputBox : Widget
 {
     private const float Edge = 44;
 
-    private static readonly Sprite Plain = SlabArt.Slab(ColorScheme.Sun, 2, 0);
+    private static readonly Sprite Plain = SlabArt.Slab(ColorScheme.Sun, corner: 2, depth: 0);
 
     private readonly Label _text = new(Typography.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _count = new(Typography.Caption) { Align = TextAlign.Right };

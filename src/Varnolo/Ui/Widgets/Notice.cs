@@ -53,7 +53,7 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
         {
             new Curtain { Raised = () => motion.Play() },
             new Group { CatchesInput = false },
-            new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)),
+            new Picture(SlabArt.Slab(ColorScheme.Cream, corner: 48, depth: 8)),
             motion,
             BuildCard(),
             new RtlLayout(),

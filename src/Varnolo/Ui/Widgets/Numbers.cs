@@ -7,7 +7,7 @@ public static class Numbers
 
     /// <summary>Formats a number in full up to seven digits, and in millions above that, for example "1,250" and "12.5M".</summary>
     public static CombinedText Write(long number) =>
-        Math.Abs(number) < 10 * Million ? CombinedText.Number(number) : Phrases.NumberMillions(number / (Million / 10) / 10m);
+        Math.Abs(number) < 10 * Million ? CombinedText.Number(number) : Phrases.NumberMillions(RoundToTenthOfMillion(number));
 
     /// <summary>Formats a quantity, for example "×3".</summary>
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
@@ -24,16 +24,22 @@ public static class Numbers
         var days = seconds / 86400;
         var hours = seconds / 3600 % 24;
         var minutes = seconds / 60 % 60;
-        return days > 0 ? Phrases.TimeDaysHours(days, CombinedText.Untranslated($"{hours:00}"))
-            : CombinedText.Untranslated(hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
+        if (days > 0) return Phrases.TimeDaysHours(days, CombinedText.Untranslated($"{hours:00}"));
+        if (hours > 0) return CombinedText.Untranslated($"{hours}:{minutes:00}:{seconds % 60:00}");
+        return CombinedText.Untranslated($"{minutes:00}:{seconds % 60:00}");
     }
 
     /// <summary>Formats a time for small spaces in days, hours, or minutes and seconds, for example "3 days", "47 h" or "02:45".</summary>
     public static CombinedText WriteShort(TimeSpan time)
     {
         var hours = CountSeconds(time) / 3600;
-        return hours >= 48 ? Phrases.TimeDays(hours / 24) : hours > 0 ? Phrases.TimeShortHours(hours) : Write(time);
+        if (hours >= 48) return Phrases.TimeDays(hours / 24);
+        if (hours > 0) return Phrases.TimeShortHours(hours);
+        return Write(time);
     }
+
+    /// <summary>Returns the number in millions with one decimal place, rounded towards zero.</summary>
+    private static decimal RoundToTenthOfMillion(long number) => number / (Million / 10) / 10m;
 
     /// <summary>Returns the time in whole seconds, rounded up so that a countdown shows 1 until its last second is over.</summary>
     private static long CountSeconds(TimeSpan time) => Math.Max(0, (long)Math.Ceiling(time.TotalSeconds));

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>The price of something without its discount, crossed out.</summary>
 public sealed class OldPrice(CombinedText price) : Widget
 {
-    private static readonly Sprite Line = SlabArt.Slab(ColorScheme.Opponent, SlabArt.Pill, 0);
+    private static readonly Sprite Line = SlabArt.Slab(ColorScheme.Opponent, SlabArt.Pill, depth: 0);
 
     public override Vector2 PreferredSize => new(280, 60);
 

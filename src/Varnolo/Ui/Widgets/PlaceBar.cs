@@ -40,12 +40,12 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     protected override void Build()
     {
         _flat.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _icon });
-        _flat.Add(BuildName(-36, 12, Typography.Caption));
+        _flat.Add(BuildName(y: -36, margin: 12, Typography.Caption));
         _flat.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
-        _raised.Add(CreateStretched("Tab", 32, 192, 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, 48, 12))));
+        _raised.Add(CreateStretched("Tab", y: 32, height: 192, margin: 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, corner: 48, depth: 12))));
         _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(icon) });
-        _raised.Add(BuildName(-24, 20, ColorScheme.Lilac.TextStyle(Typography.Tag)));
+        _raised.Add(BuildName(y: -24, margin: 20, ColorScheme.Lilac.TextStyle(Typography.Tag)));
         Refresh();
         Node.Add(_flat.Fill());
         Node.Add(_raised.Fill());
@@ -53,7 +53,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
     }
 
     private Stagenode BuildName(float y, float margin, TextStyle style) =>
-        CreateStretched("Name", y, 40, margin, new Label(name, style with { LetterSpacing = 0 }) { Fit = TextFit.Shrink });
+        CreateStretched("Name", y, height: 40, margin, new Label(name, style with { LetterSpacing = 0 }) { Fit = TextFit.Shrink });
 
     /// <summary>Returns a node that becomes narrower with the button, so that it doesn't overlap the neighbours.</summary>
     private static Stagenode CreateStretched(string part, float y, float height, float margin, Stagelet content)
@@ -115,7 +115,8 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 
     protected override void Build()
     {
-        Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, new Picture(SlabArt.Slab(ColorScheme.Frame, 48, 0)) { CatchesInput = true } });
+        var slab = new Picture(SlabArt.Slab(ColorScheme.Frame, corner: 48, depth: 0)) { CatchesInput = true };
+        Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, slab });
         Node.Add(places);
         Node.Add(new RtlLayout());
         Arrange();

@@ -54,7 +54,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     protected override void Build()
     {
-        Node.Add(new Picture(SlabArt.Slab(ColorScheme, 64, 16)) { CatchesInput = true });
+        Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
         Node.Add(new VerticalGroup
         {
             Padding = new(Grid.Inset, HasHero ? HeroOverlap + 24 : 48, Grid.Inset, Main == null ? Grid.Inset : 76 + 40),

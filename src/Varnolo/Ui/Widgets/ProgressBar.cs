@@ -57,7 +57,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         var size = Node.Size;
         var prizeSpace = prize == null ? 0 : Node.Size.Y * .5f;
         var groove = new Stagenode("Groove", Rect.Around(-prizeSpace / 2, 0, size.X - prizeSpace, size.Y * .78f)) { new Picture(SlabArt.Groove) };
-        _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, 0)) { WholeWidth = groove.Size.X - 2 * Edge });
+        _bar.Add(new Picture(SlabArt.Slab(ColorScheme, SlabArt.Pill, depth: 0)) { WholeWidth = groove.Size.X - 2 * Edge });
         _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)ColorScheme.Top with { A = .9f } });
         groove.Add(_bar);
         groove.Add(_glow);

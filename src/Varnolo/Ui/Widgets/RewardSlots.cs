@@ -36,14 +36,15 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
     protected override void Build()
     {
         var height = (Node.Size.Y - (Rows - 1) * Gap) / Rows;
+        var width = Math.Min((Node.Size.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
         for (var i = 0; i < rewards.Count; i++)
         {
             // Centre a row that isn't full.
             var row = i / Columns;
-            var count = Math.Min(Columns, rewards.Count - i / Columns * Columns);
-            var width = Math.Min((Node.Size.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
-            var x = (i % Columns - (count - 1) / 2f) * (width + Gap);
-            Node.Add(BuildSlot(rewards[i], Rect.Around(x, Node.Size.Y / 2 - height / 2 - row * (height + Gap), width, height)));
+            var countInRow = Math.Min(Columns, rewards.Count - row * Columns);
+            var x = (i % Columns - (countInRow - 1) / 2f) * (width + Gap);
+            var y = Node.Size.Y / 2 - height / 2 - row * (height + Gap);
+            Node.Add(BuildSlot(rewards[i], Rect.Around(x, y, width, height)));
         }
         Node.Add(new RtlLayout());
         if (PopsUp) PopUp();

@@ -19,7 +19,8 @@ public sealed class RoundButton(Sprite icon, Action? clicked = null) : Widget
     protected override void Build()
     {
         _button.Clicked = () => Clicked?.Invoke();
-        _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(state == ButtonState.Disabled ? ColorScheme.Off : ColorScheme.Lilac, SlabArt.Pill, 8);
+        _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(
+            state == ButtonState.Disabled ? ColorScheme.Off : ColorScheme.Lilac, SlabArt.Pill, depth: 8);
         Node.Add(_slab);
         Node.Add(_button);
         var iconNode = new Stagenode("Sign") { new Picture(icon) }.Fill(Node.Size.X / 6);

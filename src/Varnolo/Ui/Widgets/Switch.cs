@@ -63,10 +63,11 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
     private void Show(bool atOnce)
     {
         if (!_slideAnimation.IsOnNode) return;
-        if (_greenFill.Stagelets.Count == 0) _greenFill.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, 0)));
+        if (_greenFill.Stagelets.Count == 0) _greenFill.Add(new Picture(SlabArt.Slab(ColorScheme.Go, SlabArt.Pill, depth: 0)));
         var distance = Node.Size.X / 2 - Node.Size.Y / 2;
         _greenFill.Active = IsOn && IsInteractable;
-        _knob.Sprite = SlabArt.Slab(!IsInteractable ? ColorScheme.Off : IsOn ? ColorScheme.Cream : ColorScheme.Lilac, SlabArt.Pill, 6);
+        var activeScheme = IsOn ? ColorScheme.Cream : ColorScheme.Lilac;
+        _knob.Sprite = SlabArt.Slab(IsInteractable ? activeScheme : ColorScheme.Off, SlabArt.Pill, depth: 6);
         _slideAnimation.To(IsOn ? distance : -distance, atOnce);
     }
 }

@@ -46,10 +46,14 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     {
         Node.Add(new Picture(SlabArt.Groove));
         _pill.Size = new(TabWidth, Node.Size.Y - 2 * Edge);
-        _pill.Add(new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, 6)));
+        _pill.Add(new Picture(SlabArt.Slab(ColorScheme.Lilac, SlabArt.Pill, depth: 6)));
         _pill.Add(_slideAnimation);
         Node.Add(_pill);
-        for (var i = 0; i < names.Count; i++) Node.Add(_tabs[i] = BuildTab(i));
+        for (var i = 0; i < names.Count; i++)
+        {
+            _tabs[i] = BuildTab(i);
+            Node.Add(_tabs[i]);
+        }
         Node.Add(new RtlLayout());
         Show(atOnce: true);
     }

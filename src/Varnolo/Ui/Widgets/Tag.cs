@@ -15,7 +15,7 @@ public sealed class Tag(CombinedText word, ColorScheme? colorScheme = null) : Wi
 
     protected override void Build()
     {
-        Node.Add(new Picture(SlabArt.Slab(_colorScheme, SlabArt.Pill, 6)));
+        Node.Add(new Picture(SlabArt.Slab(_colorScheme, SlabArt.Pill, depth: 6)));
         Node.Add(new Stagenode("Word") { new Label(word, Style) { Fit = TextFit.Shrink } }.Fill(12));
     }
 }
