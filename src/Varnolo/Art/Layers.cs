@@ -7,8 +7,15 @@ static class Layers
 {
     /// <summary>Returns the height of a wavy line at each x.</summary>
     /// <param name="swell">The height of the largest wave. Each additional wave is shorter and lower.</param>
-    public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts) =>
-        x => area.Top + height + shifts.Select((shift, i) => swell / (i + 1) * MathF.Sin(((x - area.Left) / area.Width * (i + 1) + shift) * MathF.Tau)).Sum();
+    /// <param name="shifts">Where each wave starts, as a fraction of its length. There are as many waves as shifts.</param>
+    public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts)
+    {
+        return x => area.Top + height + shifts.Select((shift, i) => GetWave(x, i + 1, shift)).Sum();
+
+        // The first wave is as long as the area, the second one half as long, and so on.
+        float GetWave(float x, int number, float shift) =>
+            swell / number * MathF.Sin(((x - area.Left) / area.Width * number + shift) * MathF.Tau);
+    }
 
     /// <summary>Paints a range of hills with a lit crest. Their colour changes towards the bottom.</summary>
     public static void Range(SKCanvas canvas, SKRect area, Func<float, float> line, SKColor crest, SKColor bottom, float gradientHeight = 300)

@@ -105,9 +105,8 @@ public sealed class AvatarDrawList(AvatarControl control)
     private Layer[] Build()
     {
         var movedNodes = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
-        var shapes = control.Node.AllBelow<AvatarShape>()
-            .Select(static (shape, index) => (Shape: shape, Order: shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order, Index: index))
-            .OrderBy(static entry => entry.Order).ThenBy(static entry => entry.Index).Select(static entry => entry.Shape);
+        // Shapes with the same order stay in the order of the node tree.
+        var shapes = control.Node.AllBelow<AvatarShape>().OrderBy(static shape => shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order);
 
         List<Layer> layers = [];
         foreach (var shape in shapes)
@@ -199,12 +198,13 @@ public sealed class AvatarDrawList(AvatarControl control)
             if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
             _restingShapes.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, GetTransform(shape, root))));
             _area = default;
-            for (var i = 0; i < Shapes.Count; i++)
+            foreach (var (shape, (path, _, transform)) in Shapes.Zip(_restingShapes))
             {
-                var margin = Shapes[i].Stroke / 2 + .01f;
-                _area.Union(_restingShapes[i].Transform.MapRect(SKRect.Inflate(_restingShapes[i].Path.Bounds, margin, margin)));
+                var margin = shape.Stroke / 2 + .01f;
+                _area.Union(transform.MapRect(SKRect.Inflate(path.Bounds, margin, margin)));
             }
-            Image = previousLayers.FirstOrDefault(layer => layer.IsLit && layer._restingShapes.SequenceEqual(_restingShapes))?.Image ?? new(PaintImage);
+            var sameLayer = previousLayers.FirstOrDefault(layer => layer.IsLit && layer._restingShapes.SequenceEqual(_restingShapes));
+            Image = sameLayer?.Image ?? new(PaintImage);
         }
 
         internal void Move(Stagenode root)

@@ -75,8 +75,10 @@ public sealed class BlenderSet : RigStagelet
     /// <summary>Updates the blenders if necessary, and returns whether it did. Called once per frame.</summary>
     internal bool Step()
     {
-        if (UpdateSteps > 0) UpdateSteps--;
-        else if (!Update || !Blenders.Exists(static blender => blender.HasMoved)) return false;
+        var isRequested = UpdateSteps > 0;
+        if (isRequested) UpdateSteps--;
+        var hasMoved = Update && Blenders.Exists(static blender => blender.HasMoved);
+        if (!isRequested && !hasMoved) return false;
         UpdateBlenderSet();
         return true;
     }
