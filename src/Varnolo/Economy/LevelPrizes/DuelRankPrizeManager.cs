@@ -23,6 +23,9 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
 
     protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.PvP);
 
+    /// <summary>Returns the ID under which the player's profile records that they have received a league step's chest.</summary>
+    internal static string GetChestId(int step) => $"duel_chest_{step}";
+
     /// <summary>Opens the chests of the leagues that the player has reached.</summary>
     /// <returns>Whether any chest was opened.</returns>
     public bool OpenChests()
@@ -31,15 +34,13 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
         // Use the player's highest number of trophies, because they may have dropped out of the league before opening its chests.
         var reached = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
         var steps = LeaguesConfig.Leagues.Values
-            .Where(step => step.League <= reached && step.RankUpChest != null && !player.IsClaimed(IdOf(step.League)))
+            .Where(step => step.League <= reached && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.League)))
             .ToArray();
         if (steps.Length == 0) return false;
-        foreach (var step in steps) player.Claim(IdOf(step.League));
+        foreach (var step in steps) player.Claim(GetChestId(step.League));
         GachaManager.OpenBoxes(steps.Select(step => Chests.GetChest(step.RankUpChest!)));
         SaveGame.ScheduleSave();
         return true;
-
-        static string IdOf(int step) => $"duel_chest_{step}";
     }
 
     public void OnRankRedeemed()

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
 
-/// <summary>A text box for the code of a room, with a box for each letter. Pasted text may contain more than the code.</summary>
+/// <summary>A text box for the code of a room, with a box for each letter. Characters that can't be in a code are removed, such as spaces in pasted text.</summary>
 internal sealed class CodeBox : Widget
 {
     public const string Letters = MatchQueue.RoomCodeLetters;
@@ -39,12 +39,15 @@ internal sealed class CodeBox : Widget
     {
         var width = (Node.Size.X - (_letters.Length - 1) * Gap) / _letters.Length;
         for (var i = 0; i < _letters.Length; i++)
-            Node.Add(new Stagenode("Socket", Rect.Around((i + .5f) * width + i * Gap - Node.Size.X / 2, 0, width, Node.Size.Y))
+        {
+            var x = (i + .5f) * width + i * Gap - Node.Size.X / 2;
+            Node.Add(new Stagenode("Socket", Rect.Around(x, 0, width, Node.Size.Y))
             {
                 new Picture(SlabArt.Socket) { CatchesInput = true },
                 _highlights[i],
                 _letters[i],
             });
+        }
         if (!IsReadOnly)
         {
             _field.Submitted = _ => Submitted?.Invoke();
@@ -59,17 +62,20 @@ internal sealed class CodeBox : Widget
 
     private void Clean(string typed)
     {
-        var code = new string([.. typed.ToUpperInvariant().Where(Letters.Contains).Take(_letters.Length)]);
+        var code = string.Concat(typed.ToUpperInvariant().Where(Letters.Contains).Take(_letters.Length));
+        // Setting the text calls this method again.
         if (code != typed) _field.Text = code;
         else Changed?.Invoke(code);
     }
 
+    /// <summary>Shows each letter in its box, and highlights the box for the next one.</summary>
     private void Show()
     {
+        var nextBox = Math.Min(Text.Length, _letters.Length - 1);
         for (var i = 0; i < _letters.Length; i++)
         {
             _letters[i].Phrase = i < Text.Length ? CombinedText.Untranslated($"{Text[i]}") : null;
-            _highlights[i].Active = _field.IsTyping && i == Math.Min(Text.Length, _letters.Length - 1);
+            _highlights[i].Active = _field.IsTyping && i == nextBox;
         }
     }
 }

@@ -13,13 +13,14 @@ internal sealed class EntryDisplay : Widget
 {
     public const float Height = 124;
 
+    /// <summary>The colours of the first three places: gold, silver and bronze.</summary>
     private static readonly ColorScheme[] Medals = [ColorScheme.Sun, LeagueArt.ColorSchemes[1], LeagueArt.ColorSchemes[0]];
 
     private readonly Picture _slab = new(), _face = new(), _medal = new();
-    private readonly Label _ranking = new(Typography.Bold(Typography.Line)) { Fit = TextFit.Shrink },
-        _trophies = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
-    private readonly Label _name = new(Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
-        _country = new(Typography.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _ranking = new(Typography.Bold(Typography.Line)) { Fit = TextFit.Shrink };
+    private readonly Label _trophies = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _country = new(Typography.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private Stagenode _namePlace = new("Name");
 
     public LeaderboardEntry PlayerEntry { get; private set; }
@@ -35,7 +36,8 @@ internal sealed class EntryDisplay : Widget
         PlayerEntry = entry;
         _slab.Sprite = SlabArt.Slab(isOwn ? ColorScheme.Player : ColorScheme.Panel, 40, 10);
         _face.Sprite = isOwn ? Faces.Of(Cast.You.Id, Palette.Player) : Faces.OfPerson(entry.Username, Palette.Opponent);
-        _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
+        var hasMedal = entry.Ranking >= 1 && entry.Ranking <= Medals.Length;
+        _medal.Sprite = hasMedal ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
         _name.Phrase = CombinedText.Untranslated(entry.Username);
         _country.Phrase = CombinedText.Untranslated(Countries.Translate(entry.Country, PlayerCulture.Current));
         _country.Color = isOwn ? Color.White : Typography.Soft;

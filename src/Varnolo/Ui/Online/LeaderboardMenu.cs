@@ -11,11 +11,15 @@ namespace Varnolo.Ui.Online;
 /// <summary>The players with the most trophies, worldwide and in the player's country. The player's own row is always visible.</summary>
 internal sealed partial class LeaderboardMenu : OnlineMenu
 {
+    private const float ListBottom = 1560;
+
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
 
-    private readonly Task<LeaderboardPage?>?[] _requests = new Task<LeaderboardPage?>?[2];
-    private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];
-    private int _openPage;
+    /// <summary>The worldwide leaderboard and, if the player's country is known, that of the country.</summary>
+    private Leaderboard[] _leaderboards = [];
+
+    /// <summary>The index of the leaderboard that is shown.</summary>
+    private int _openTab;
     private ScrollList<EntryDisplay> _list = null!;
     private Curtain _listCurtain = null!;
     private EntryDisplay _ownRow = null!;
@@ -30,38 +34,44 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
 
     protected override TopBarState TopBar => TopBarState.None;
 
+    private Leaderboard OpenLeaderboard => _leaderboards[_openTab];
+
     protected override void EnableView()
     {
-        Array.Clear(_pages);
+        var country = Player.CountryName;
+        _leaderboards = country == "" ? [new Leaderboard("")] : [new Leaderboard(""), new Leaderboard(country)];
+        _openTab = Math.Min(_openTab, _leaderboards.Length - 1);
         base.EnableView();
-        _requests[0] = LoadPage(0);
-        _requests[1] = Player.CountryName.Length > 0 ? LoadPage(1) : null;
+        foreach (var leaderboard in _leaderboards) leaderboard.Request = Load(leaderboard.Country);
     }
 
     protected override void UpdateView()
     {
-        for (var i = 0; i < _requests.Length; i++)
-        {
-            if (_requests[i] is not { IsCompleted: true } request) continue;
-            var page = request.IsCompletedSuccessfully && request.Result is { } found ? found : new([], null);
-            // An empty page may mean that the cloud is temporarily unavailable, so try again later.
-            _requests[i] = page.Entries.Count > 0 ? null : LoadPage(i, RetryPause);
-            var hasChanged = _pages[i] == null || page.Entries.Count > 0;
-            _pages[i] = page;
-            if (hasChanged && i == _openPage) Show();
-        }
+        foreach (var leaderboard in _leaderboards)
+            if (leaderboard.Request is { IsCompleted: true } request) Receive(leaderboard, request);
     }
 
-    private async Task<LeaderboardPage?> LoadPage(int page, TimeSpan delay = default)
+    private void Receive(Leaderboard leaderboard, Task<LeaderboardPage?> request)
+    {
+        var isFirstAnswer = leaderboard.Page == null;
+        var page = request.IsCompletedSuccessfully ? request.Result : null;
+        leaderboard.Page = page ?? new LeaderboardPage(Entries: [], Own: null);
+        var isEmpty = leaderboard.Page.Entries.Count == 0;
+        // An empty page may mean that the cloud is temporarily unavailable, so try again later.
+        leaderboard.Request = isEmpty ? Load(leaderboard.Country, RetryPause) : null;
+        if (leaderboard == OpenLeaderboard && (isFirstAnswer || !isEmpty)) Show();
+    }
+
+    private async Task<LeaderboardPage?> Load(string country, TimeSpan delay = default)
     {
         await Task.Delay(delay, GameClock.Instance);
-        return await Leaderboards.Load(page == 0 ? "" : Player.CountryName);
+        return await Leaderboards.Load(country);
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var hasCountry = Player.CountryName.Length > 0;
-        _openPage = Math.Min(_openPage, hasCountry ? 1 : 0);
+        var hasTabs = _leaderboards.Length > 1;
+        var listTop = hasTabs ? 304 : 184;
         _list = new(EntryDisplay.Height, static () => new EntryDisplay(), Fill);
         _listCurtain = new();
         _ownRow = new();
@@ -72,26 +82,26 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         {
             new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
             Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
-            new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, hasCountry ? 304 : 184, 1000, hasCountry ? 1256 : 1376)), _listCurtain }.Fill(),
+            new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop)), _listCurtain }.Fill(),
             Grid.At("Note", 120, 800, 840, 160, _note),
             _waitingStones,
             _ownRowNode,
         };
-        if (hasCountry)
-            parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { OpenTab = _openPage, Changed = OpenPage }.At(Grid.Margin, 176));
+        if (hasTabs)
+            parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { OpenTab = _openTab, Changed = Open }.At(Grid.Margin, 176));
         Show();
         return parts;
     }
 
-    private void OpenPage(int page)
+    private void Open(int tab)
     {
-        _openPage = page;
+        _openTab = tab;
         Show();
     }
 
     private void Show()
     {
-        var page = _pages[_openPage];
+        var page = OpenLeaderboard.Page;
         _waitingStones.Active = page == null;
         _ownRowNode.Active = page?.Own != null;
         _list.Count = page?.Entries.Count ?? 0;
@@ -105,6 +115,21 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
 
     private void Fill(EntryDisplay row, int index)
     {
-        if (_pages[_openPage]?.Entries.ElementAtOrDefault(index) is { PlayerId: not null } entry) row.Display(entry, entry.PlayerId == Player.PlayerId);
+        // The list may still show rows of a longer leaderboard.
+        if (OpenLeaderboard.Page is not { } page || index >= page.Entries.Count) return;
+        var entry = page.Entries[index];
+        row.Display(entry, isOwn: entry.PlayerId == Player.PlayerId);
+    }
+
+    /// <param name="country">The country whose players are compared, or "" for the whole world.</param>
+    private sealed class Leaderboard(string country)
+    {
+        public string Country => country;
+
+        /// <summary>The request that is running, or null.</summary>
+        public Task<LeaderboardPage?>? Request { get; set; }
+
+        /// <summary>The last answer, or null if there is none yet. Empty if the cloud wasn't available.</summary>
+        public LeaderboardPage? Page { get; set; }
     }
 }

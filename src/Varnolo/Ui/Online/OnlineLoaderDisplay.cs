@@ -11,6 +11,7 @@ namespace Varnolo.Ui.Online;
 internal sealed class OnlineLoaderDisplay : Widget
 {
     private const float SecondsPerFace = .14f;
+    /// <summary>A tick sounds with every sixth face. Its pitch rises for three ticks, and then starts again.</summary>
     private const int FacesPerTick = 6, TickPitches = 3;
 
     private readonly Noise _tickSound = Noise.Afar(UiSounds.Search), _foundSound = new(MatchSounds.Found);
@@ -43,15 +44,22 @@ internal sealed class OnlineLoaderDisplay : Widget
         if (!HasStopped && Stage.Clock.Time >= _nextChange) ShowAnother();
     }
 
+    /// <summary>Shows a random face, but never the same one twice in a row.</summary>
     private void ShowAnother()
     {
         _nextChange = Stage.Clock.Time + SecondsPerFace;
         string[] names = [.. BotNames.Instance.Names];
         if (names.Length == 0) return;
-        _nameIndex = (_nameIndex + 1 + System.Random.Shared.Next(names.Length - 1)) % names.Length;
+        var distance = 1 + System.Random.Shared.Next(names.Length - 1);
+        _nameIndex = (_nameIndex + distance) % names.Length;
         _face.Sprite = Faces.OfPerson(names[_nameIndex], Palette.Opponent);
-        if (_faceCount++ % FacesPerTick > 0) return;
-        _tickSound.Pitch = Notes.Climb(_faceCount / FacesPerTick % TickPitches);
+        if (_faceCount % FacesPerTick == 0) PlayTick(_faceCount / FacesPerTick);
+        _faceCount++;
+    }
+
+    private void PlayTick(int index)
+    {
+        _tickSound.Pitch = Notes.Climb(index % TickPitches);
         _tickSound.Play();
     }
 }

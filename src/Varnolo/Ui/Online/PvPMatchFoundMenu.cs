@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
@@ -20,8 +21,10 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))),
         new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
 
-    /// <summary>When the menu was first shown. MaxValue before the first update, infinity once the match has been launched.</summary>
-    private double _shownSince = double.MaxValue;
+    /// <summary>When the first update ran, from which the time until the match starts is counted. Null before.</summary>
+    private double? _shownSince;
+
+    private bool _isLaunched;
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
@@ -53,36 +56,35 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        _shownSince = double.MaxValue;
+        _shownSince = null;
+        _isLaunched = false;
         CloseNotices();
     }
 
     protected override void UpdateView()
     {
-        if (_shownSince == double.MaxValue) _shownSince = Stage.Clock.Time;
+        if (_isLaunched) return;
+        _shownSince ??= Stage.Clock.Time;
         if (Stage.Clock.Time - _shownSince < SecondsToLaunch) return;
-        _shownSince = double.PositiveInfinity;
+        _isLaunched = true;
         CloseNotices();
-        if (!PvPService.LaunchPvPMatch()) UIService.GoToMenu(PvPService.GetDuel().Parameters.Type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
+        if (PvPService.LaunchPvPMatch()) return;
+        var isWithFriend = PvPService.GetDuel().Parameters.Type == GameType.PwF;
+        UIService.GoToMenu(isWithFriend ? GameMenu.PwFHome : GameMenu.Pvp);
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
         var duel = PvPService.GetDuel();
         var opponent = duel.OpponentProfile;
-        var isOwnFirst = duel.Parameters.Terms?.Player1 == Player.PlayerId;
         var terms = duel.Parameters.Terms;
+        var isOwnFirst = terms?.Player1 == Player.PlayerId;
+        var ownBoosts = isOwnFirst ? terms?.Boosts1 : terms?.Boosts2;
+        var opponentBoosts = isOwnFirst ? terms?.Boosts2 : terms?.Boosts1;
         var isRanked = duel.Parameters.Type == GameType.PvP;
-        yield return new PvPVersusProfileSet(
-                Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked, () => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl, FindScene)
-            .In(Rect.Around(-24, 372, 1000, 520));
+        yield return new PvPVersusProfileSet(Player, ownBoosts, isRanked, FindOwnAvatar, FindScene).In(Rect.Around(-24, 372, 1000, 520));
         if (opponent != null)
-            yield return new PvPVersusProfileSet(
-                    opponent,
-                    isOwnFirst ? terms?.Boosts2 : terms?.Boosts1,
-                    isRanked,
-                    () => AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null,
-                    FindScene)
+            yield return new PvPVersusProfileSet(opponent, opponentBoosts, isRanked, () => FindOpponentAvatar(opponent), FindScene)
                 .In(Rect.Around(24, -372, 1000, 520));
         yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
         {
@@ -99,6 +101,12 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         Dialog.CloseAll();
         UIManager.Instance?.GachaBoxOpenDisplay?.CutShort();
     }
+
+    private AvatarControl? FindOwnAvatar() => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl;
+
+    /// <summary>Returns the opponent's avatar, or null while another player's avatar is in its place.</summary>
+    private AvatarControl? FindOpponentAvatar(Profile opponent) =>
+        AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null;
 
     private SceneChange? FindScene() => AvatarService.PlayerAvatarSet?.Scene;
 

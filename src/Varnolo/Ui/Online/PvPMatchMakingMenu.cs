@@ -17,7 +17,8 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     private const float SecondsToShowOpponent = 1;
 
     private OnlineLoaderDisplay _loader = new();
-    private double _leaveTime = double.MaxValue;
+    /// <summary>When this menu leads to the next one. Null until an opponent has been found.</summary>
+    private double? _leaveTime;
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial MatchmakingManager MatchmakingManager { get; }
@@ -33,7 +34,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
         OnTransitionOnCompleted += () =>
         {
             // Don't start a search if a friend has just joined the room that the player was leaving, because nothing would end the search.
-            if (_leaveTime == double.MaxValue) PvPService.StartFindMatch();
+            if (_leaveTime == null) PvPService.StartFindMatch();
         };
         base.Init();
         PvPService.SubscribeToMatchFound(TransitionState);
@@ -41,14 +42,14 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     protected override void EnableView()
     {
-        _leaveTime = double.MaxValue;
+        _leaveTime = null;
         base.EnableView();
     }
 
     protected override void UpdateView()
     {
-        if (Stage.Clock.Time < _leaveTime) return;
-        _leaveTime = double.MaxValue;
+        if (_leaveTime == null || Stage.Clock.Time < _leaveTime) return;
+        _leaveTime = null;
         UIService.GoToMenu(GameMenu.PvPMatchFound);
     }
 
@@ -104,7 +105,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     private void OnCancelFindMatch()
     {
         // Don't cancel once an opponent has been found, because they would be left waiting.
-        if (_leaveTime != double.MaxValue) return;
+        if (_leaveTime != null) return;
         PvPService.CancelFindMatch();
         UIService.GoToMenu(GameMenu.Pvp);
     }

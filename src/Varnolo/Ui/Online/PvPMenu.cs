@@ -22,6 +22,8 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial DuelSettlement Settlement { get; }
     [Injected] private partial TermsAgreementDisplay Terms { get; }
 
+    private const float NeighboursHeight = 700;
+
     private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
 
     private bool _isTapped, _isOutdated;
@@ -86,7 +88,7 @@ public sealed partial class PvPMenu : OnlineMenu
         [
             new PlayerPlate(Player, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
             new StandingPanel(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
-            new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, 700)),
+            new MultiplayerPageDisplay(_neighbours).In(Grid.Box(Grid.Margin, 776, 1000, NeighboursHeight)),
             new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
             new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
         ];
@@ -121,17 +123,23 @@ public sealed partial class PvPMenu : OnlineMenu
     /// <summary>Replaces the rows of the neighbours. The previous rows stay until the new ones are painted.</summary>
     private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
     {
+        const float firstY = (NeighboursHeight - EntryDisplay.Height) / 2, step = EntryDisplay.Height + 14;
         var previousRows = _neighbours.Children.ToArray();
         var rows = new Stagenode("Rows").Fill();
         for (var i = 0; i < entries.Count; i++)
         {
             var row = new EntryDisplay();
-            rows.Add(row.In(Rect.Around(0, 350 - EntryDisplay.Height / 2 - i * (EntryDisplay.Height + 14), 1000, EntryDisplay.Height)));
-            row.Display(entries[i], entries[i].PlayerId == Player.PlayerId);
+            rows.Add(row.In(Rect.Around(0, firstY - i * step, 1000, EntryDisplay.Height)));
+            row.Display(entries[i], isOwn: entries[i].PlayerId == Player.PlayerId);
         }
         rows.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
-        rows.Add(new Curtain { Raised = () => { foreach (var row in previousRows) row.Destroy(); } });
+        rows.Add(new Curtain { Raised = RemovePreviousRows });
         _neighbours.Add(rows);
+
+        void RemovePreviousRows()
+        {
+            foreach (var row in previousRows) row.Destroy();
+        }
     }
 
     private void RefreshIfShown()

@@ -27,6 +27,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
+    /// <summary>Whether the player is entering the address of another server. The rest of the menu is hidden then.</summary>
     private bool _isChangingServer;
 
     [Injected] private partial IPwFService PwFService { get; }
@@ -54,34 +55,59 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     protected override IEnumerable<Stagenode> Build()
     {
         var plate = new PlayerPlate(Player, OnTapEditUsername).At(Grid.Margin, Grid.Top);
-        var server = new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
-        if (!OnlineOptions.Current.CanHaveOtherPlayers) return [plate, server];
-        if (_isChangingServer) return [plate, server, new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96))];
-        var method = PwFService.GetCurrentSpendMethod();
-        _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
-        _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
+        if (!OnlineOptions.Current.CanHaveOtherPlayers) return [plate, BuildServerPanel()];
+        if (_isChangingServer)
+            return [plate, BuildServerPanel(), new RoundButton(IconArt.Back, () => SetChangingServer(false)).In(Grid.Box(64, 464, 96, 96))];
         return
         [
             plate,
+            .. BuildCreatePanel(),
+            .. BuildJoinPanel(),
+            new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
+            .. BuildServerButton(),
+        ];
+    }
+
+    private static Stagenode BuildServerPanel() => new ServerPanel().In(Grid.Box(Grid.Margin, 440, 1000, 0));
+
+    private Stagenode[] BuildCreatePanel()
+    {
+        var method = PwFService.GetCurrentSpendMethod();
+        return
+        [
             Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Typography.Text) { Fit = TextFit.WrapAndShrink }),
             Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
             new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Icon = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }
                 .In(Grid.Box(200, 880, 680, 152)),
+        ];
+    }
+
+    private Stagenode[] BuildJoinPanel()
+    {
+        _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
+        _code = new(Config.RoomCodeCharLimit) { Changed = _ => _join.IsInteractable = IsCodeComplete, Submitted = OnJoinPress };
+        return
+        [
             Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16))),
             Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Typography.Text) { Fit = TextFit.Shrink }),
             _code.In(Grid.Box(96, 1228, 888, 160)),
             _join.In(Grid.Box(300, 1444, 480, 112)),
-            new RoundButton(MenuIcons.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
-            .. FriendServer.Read(Stage.Current.Prefs) == ""
-                ? (Stagenode[])[]
-                : [new SideButton(Phrases.FriendsServerTitle, () => SetChangingServer(true)).In(Grid.Box(240, 1644, 600, 80))],
         ];
+    }
+
+    /// <summary>Builds the button for changing the server, if the player has entered one.</summary>
+    private IEnumerable<Stagenode> BuildServerButton()
+    {
+        if (FriendServer.Read(Stage.Current.Prefs) != "")
+            yield return new SideButton(Phrases.FriendsServerTitle, () => SetChangingServer(true)).In(Grid.Box(240, 1644, 600, 80));
     }
 
     /// <summary>Whether there is a connection. Shows a popup if there is none.</summary>
     private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
+
+    private bool IsCodeComplete => _code.Text.Length == Config.RoomCodeCharLimit;
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
     {
@@ -125,7 +151,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnJoinPress()
     {
-        if (_code.Text.Length != Config.RoomCodeCharLimit)
+        if (!IsCodeComplete)
         {
             UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
             return;

@@ -23,9 +23,11 @@ internal abstract partial class RoomMenu : OnlineMenu
         PwFService.SubscribeToMatchCancel(() => GoOn(GameMenu.PwFHome));
     }
 
+    /// <summary>Opens another menu, unless the player has already left this one.</summary>
     protected void GoOn(GameMenu menu)
     {
-        if (IsShowing || IsTransitioning && UIService.CurrentMenu == ViewType) UIService.GoToMenu(menu);
+        var isAppearing = IsTransitioning && UIService.CurrentMenu == ViewType;
+        if (IsShowing || isAppearing) UIService.GoToMenu(menu);
     }
 }
 
@@ -47,23 +49,19 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var code = PwFService.RoomID;
-        var hasCode = !string.IsNullOrEmpty(code);
+        var code = PwFService.RoomID ?? "";
+        var hasCode = code != "";
+        var help = hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating;
         _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
-        return
-        [
-            Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
-            Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink }),
-            new CodeBox(Config.RoomCodeCharLimit) { IsReadOnly = true, Text = code ?? "" }.In(Grid.Box(80, 680, 920, 184)),
-            Grid.At("What to do", 96, 892, 888, 112, new Label(hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating, Typography.Text)
-            {
-                Fit = TextFit.WrapAndShrink,
-            }),
-            _copy.In(Grid.Box(300, 1024, 480, 112)),
-            new WaitingStones().In(Grid.Box(hasCode ? 232 : 396, 1180, 288, 100)),
-            .. hasCode ? [new Countdown { TimeLeft = () => PwFService.RoomTimeLeft }.In(Grid.Box(568, 1194, 280, 88))] : (Stagenode[])[],
-            new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(300, 1400, 480, 96)),
-        ];
+        yield return Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
+        yield return Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink });
+        yield return new CodeBox(Config.RoomCodeCharLimit) { IsReadOnly = true, Text = code }.In(Grid.Box(80, 680, 920, 184));
+        yield return Grid.At("What to do", 96, 892, 888, 112, new Label(help, Typography.Text) { Fit = TextFit.WrapAndShrink });
+        yield return _copy.In(Grid.Box(300, 1024, 480, 112));
+        // The stones are in the middle until the countdown appears beside them.
+        yield return new WaitingStones().In(Grid.Box(hasCode ? 232 : 396, 1180, 288, 100));
+        if (hasCode) yield return new Countdown { TimeLeft = () => PwFService.RoomTimeLeft }.In(Grid.Box(568, 1194, 280, 88));
+        yield return new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(300, 1400, 480, 96));
     }
 
     private void UpdateRoomCode()

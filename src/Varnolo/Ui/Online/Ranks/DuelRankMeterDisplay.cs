@@ -35,14 +35,7 @@ internal sealed class DuelRankMeterDisplay : Widget
         _handle.Active = reached > bottom && (reached < top || ladder.GetNextDuelRank(league) == null);
         _handle.Position = new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2));
         _face.Sprite = Faces.Of("You", Palette.Player);
-        for (var i = 0; i < _milestones.Count; i++)
-        {
-            var step = league.SubRanks.ElementAtOrDefault(i);
-            _milestones[i].Node.Active = step != null;
-            if (step == null) continue;
-            _milestones[i].Node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.BaseValue)));
-            _milestones[i].Picture.Sprite = SlabArt.Slab(step.BaseValue <= trophies ? ColorScheme.Sun : ColorScheme.Frame, SlabArt.Pill, 6);
-        }
+        ShowMilestones(ladder, league, trophies);
     }
 
     /// <summary>Returns the height of a position in the league, relative to the centre.</summary>
@@ -56,12 +49,27 @@ internal sealed class DuelRankMeterDisplay : Widget
         for (var i = 0; i < Varnolo.Match.Duels.LeagueTable.StepsPerLeague; i++)
         {
             var picture = new Picture();
-            _milestones.Add((new("Milestone", Rect.Around(0, 0, Milestone, Milestone)) { picture }, picture));
-            Node.Add(_milestones[i].Node);
+            var node = new Stagenode("Milestone", Rect.Around(0, 0, Milestone, Milestone)) { picture };
+            _milestones.Add((node, picture));
+            Node.Add(node);
         }
         _handle.Size = new(Handle);
         _handle.Add(_face);
         Node.Add(_handle);
+    }
+
+    private void ShowMilestones(DuelRankList ladder, DuelRank league, int trophies)
+    {
+        for (var i = 0; i < _milestones.Count; i++)
+        {
+            var (node, picture) = _milestones[i];
+            var step = league.SubRanks.ElementAtOrDefault(i);
+            node.Active = step != null;
+            if (step == null) continue;
+            var isReached = step.BaseValue <= trophies;
+            node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.BaseValue)));
+            picture.Sprite = SlabArt.Slab(isReached ? ColorScheme.Sun : ColorScheme.Frame, SlabArt.Pill, 6);
+        }
     }
 
     /// <summary>Returns the player's position in this league: 0 at its beginning, 1 at its end, and negative if they are in the league below.</summary>
@@ -70,6 +78,8 @@ internal sealed class DuelRankMeterDisplay : Widget
         // There is nothing above the last step, so a player on it has reached the end.
         if (ladder.GetNextDuelSubRank(ladder.GetDuelSubRank(trophies)).SubRank == null) return 1;
         if (trophies >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, trophies));
-        return ladder.GetPreviousDuelRank(league) is { } previous && trophies >= previous.GetMinRank() ? ladder.GetRankRatio(previous, trophies) - 1 : -1;
+        var leagueBelow = ladder.GetPreviousDuelRank(league);
+        if (leagueBelow != null && trophies >= leagueBelow.GetMinRank()) return ladder.GetRankRatio(leagueBelow, trophies) - 1;
+        return -1;
     }
 }

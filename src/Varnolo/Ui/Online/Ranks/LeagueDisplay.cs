@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Economy.LevelPrizes;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Online;
 using Varnolo.Match.Online.Ranks;
@@ -23,7 +24,7 @@ internal sealed class LeagueDisplay : Widget
     private readonly DuelRankInfoDisplay _info = new();
     private readonly List<SubRankThresholdDisplay> _steps = [];
 
-    // Shows the league once the row is built. Lists call Display before that.
+    /// <summary>Shows the league of the last call to <see cref="Display"/>. Lists call that before the row is built, so building the row calls this again.</summary>
     private Action? _showLeague;
 
     public override Vector2 PreferredSize => new(1000, Height);
@@ -60,11 +61,10 @@ internal sealed class LeagueDisplay : Widget
             var step = league.SubRanks.ElementAtOrDefault(i);
             _steps[i].Node.Active = step != null;
             if (step == null) continue;
-            _steps[i].Node.Position = _steps[i].Node.Position with { Y = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue)) };
-            _steps[i].Display(
-                step,
-                isOwn: step == ownStep,
-                isReached: step.BaseValue <= ranks.Rank || step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id)));
+            var height = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue));
+            var hasPrize = step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id));
+            _steps[i].Node.Position = _steps[i].Node.Position with { Y = height };
+            _steps[i].Display(step, isOwn: step == ownStep, isReached: hasPrize || step.BaseValue <= ranks.Rank);
         }
     }
 }
@@ -84,7 +84,8 @@ internal sealed class DuelRankInfoDisplay : Widget
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
         _name.Phrase = league.RankName;
         _name.Style = colorScheme.TextStyle(Typography.Title);
-        _chest.Sprite = entry.RankUpChest == null || player.IsClaimed($"duel_chest_{entry.League}") ? null : ChestArt.Closed(ChestLook.Plain);
+        var hasChest = entry.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(entry.League));
+        _chest.Sprite = hasChest ? ChestArt.Closed(ChestLook.Plain) : null;
     }
 
     protected override void Build()
