@@ -110,6 +110,25 @@ public sealed class TermsTests : IDisposable
         Assert.Equal((GameMenu.PvPMatchMaking, PopupMenu.None), (screens.CurrentMenu, screens.CurrentPopup));
     }
 
+    [Fact]
+    public void A_typed_server_address_stays_when_a_popup_closes()
+    {
+        FriendServer.TrySave(_host.Stage.Prefs, "192.0.2.1");
+        var screens = Get<UIService>();
+        screens.GoToMenu(GameMenu.PwFHome);
+        _host.Run(2);
+        _host.Tap(_host.Stage.Scenes.FindFirst<PwFHomeMenu>()!.Node.AllBelow<SideButton>().Last().Node);
+        _host.Run(1);
+        AddressBox().Text = "192.0.2.2";
+        screens.ShowPopup(PopupMenu.UserNameInput);
+        _host.Run(1);
+        screens.GoBackPopup();
+        _host.Run(1);
+        Assert.Equal((PopupMenu.None, "192.0.2.2"), (screens.CurrentPopup, AddressBox().Text));
+
+        InputBox AddressBox() => _host.Stage.Scenes.FindFirst<ServerPanel>()!.Node.GetBelow<InputBox>()!;
+    }
+
     private void PressPlay()
     {
         _host.Run(_host.Stage.Scenes.FindFirst<PvPMenu>()!.OnTapAsync);

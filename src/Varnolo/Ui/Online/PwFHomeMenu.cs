@@ -171,7 +171,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     /// <summary>Rebuilds the menu, because the player may have changed their name.</summary>
     private void RefreshIfShown()
     {
-        if (!IsShowing || !OnlineOptions.Current.CanHaveOtherPlayers) return;
+        // Don't rebuild the panel in which the player enters a server's address, because the text would be lost.
+        if (!IsShowing || _isChangingServer || !OnlineOptions.Current.CanHaveOtherPlayers) return;
         var code = _code.Text;
         Refresh();
         _code.Text = code;
