@@ -34,8 +34,13 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    public T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName) =>
-        TrackLoadingPhaseDelegate<T>(() => (loadingPhase(), []), loadingPhaseName);
+    public T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName)
+    {
+        var watch = new Watch();
+        var value = loadingPhase();
+        Report(loadingPhaseName, watch, []);
+        return value;
+    }
 
     public T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName)
     {
@@ -45,16 +50,18 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
         return value;
     }
 
-    public void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName) => TrackLoadingPhaseDelegate<Unit>(() =>
+    public void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName)
     {
+        var watch = new Watch();
         loadingPhase();
-        return (Unit.Value, []);
-    }, loadingPhaseName);
+        Report(loadingPhaseName, watch, []);
+    }
 
     public Task<T> TrackLoadingPhaseTask<T>(
         Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
     {
-        return forceRunOnMainThread && SynchronizationContext.Current != _mainThread ? RunOnMain(Track) : Track();
+        var mustSwitchThread = forceRunOnMainThread && SynchronizationContext.Current != _mainThread;
+        return mustSwitchThread ? RunOnMain(Track) : Track();
 
         async Task<T> Track()
         {
@@ -71,12 +78,16 @@ internal sealed partial class LoadingPhaseTrackingManager() : BaseService(autoIn
     public Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) =>
         TrackLoadingPhaseTask<Unit>(async () => (Unit.Value, await loadingPhase()), loadingPhaseName, forceRunOnMainThread);
 
-    public Task TrackLoadingPhaseTask(
-        Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) => TrackLoadingPhaseTask<Unit>(async () =>
+    public Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
     {
-        await loadingPhase();
-        return (Unit.Value, []);
-    }, loadingPhaseName, forceRunOnMainThread);
+        return TrackLoadingPhaseTask<Unit>(RunWithoutResult, loadingPhaseName, forceRunOnMainThread);
+
+        async Task<(Unit, AnalyticsParameter[])> RunWithoutResult()
+        {
+            await loadingPhase();
+            return (Unit.Value, []);
+        }
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

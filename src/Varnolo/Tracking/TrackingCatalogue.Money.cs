@@ -39,16 +39,14 @@ public static partial class TrackingCatalogue
         /// <param name="skinsGained">The number of skins that are new to the player.</param>
         /// <param name="boosters">The number of each boost, by id.</param>
         public void LogChestRewardCollect(
-            string? chestId, string? chestType, int skinsGained, IReadOnlyDictionary<string, int> boosters, int perkShards, int stoneShards) =>
-            tracking.Log(E.ProChestRewardCollected,
-            [
-                (P.ChestId, chestId),
-                (P.ChestType, chestType),
-                (P.SkinsGained, skinsGained),
-                .. boosters.Count == 0 ? [] : new AnalyticsParameter[] { (P.BoostsGained, Counts(boosters)) },
-                (P.PerkShardsGained, perkShards),
-                (P.StoneShardsGained, stoneShards),
-            ]);
+            string? chestId, string? chestType, int skinsGained, IReadOnlyDictionary<string, int> boosters, int perkShards, int stoneShards)
+        {
+            List<AnalyticsParameter> parameters = [(P.ChestId, chestId), (P.ChestType, chestType), (P.SkinsGained, skinsGained)];
+            if (boosters.Count > 0) parameters.Add((P.BoostsGained, Counts(boosters)));
+            parameters.Add((P.PerkShardsGained, perkShards));
+            parameters.Add((P.StoneShardsGained, stoneShards));
+            tracking.Log(E.ProChestRewardCollected, [.. parameters]);
+        }
 
         /// <summary>Reports the start of an advert. <see cref="ITrackingManager.AdReceiver"/> must be notified of its outcome.</summary>
         /// <param name="adType">"interstitial" or "RV".</param>

@@ -16,7 +16,9 @@ public sealed class TrackingData
     /// <summary>Called for every boost that the player uses. Reports the first one.</summary>
     public void IncrementBoosterUsed(ITrackingManager tracking)
     {
-        if (_boosterUsed++ == 0) tracking.LogBoosterUsed();
+        var isFirst = _boosterUsed == 0;
+        _boosterUsed++;
+        if (isFirst) tracking.LogBoosterUsed();
     }
 
     /// <summary>Called after <see cref="IncrementBoosterUsed"/> on the player's first day. Reports the first boost of that day.</summary>

@@ -55,7 +55,8 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <returns>Whether to play the pit.</returns>
     public bool TryOverride()
     {
-        if (++_otherTaps < OtherTapsToEnd) return false;
+        _otherTaps++;
+        if (_otherTaps < OtherTapsToEnd) return false;
         CompleteTutorial();
         return true;
     }

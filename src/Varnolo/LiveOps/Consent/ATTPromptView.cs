@@ -55,7 +55,8 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
     public ATTPromptView()
     {
         _continue.Clicked = OnTapContinue;
-        Content = _frame = new(CombinedText.Empty) { Body = [_text], Main = _continue };
+        _frame = new(CombinedText.Empty) { Body = [_text], Main = _continue };
+        Content = _frame;
     }
 
     public InitialPrompts ViewType => InitialPrompts.ATT;

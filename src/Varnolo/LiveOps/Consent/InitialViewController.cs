@@ -37,11 +37,15 @@ internal sealed class InitialViewController(TimeProvider? clock = null) : BaseSe
 
     public async Task ShowPromptView(InitialPrompts prompt)
     {
-        for (var startTime = _clock.GetTimestamp(); IsPromptTransitioning; await Task.Delay(PollInterval, _clock))
+        var startTime = _clock.GetTimestamp();
+        while (IsPromptTransitioning)
         {
-            if (_clock.GetElapsedTime(startTime) < Timeout) continue;
-            Log.Warning($"[ATT] Timed out waiting to show {prompt}");
-            return;
+            if (_clock.GetElapsedTime(startTime) >= Timeout)
+            {
+                Log.Warning($"[ATT] Timed out waiting to show {prompt}");
+                return;
+            }
+            await Task.Delay(PollInterval, _clock);
         }
         _promptViewController?.Show(prompt, _transition.OnClip, _transition.OffClip, immediate: false);
     }

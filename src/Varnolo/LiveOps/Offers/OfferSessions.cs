@@ -60,14 +60,15 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         if (session.IsFirst) PopUps.OnFirstTimeDisplayed?.Invoke(session.Type, session.VariantID, session.End);
     }
 
-    public OfferViewPriceData GetPrices(PriceData price) => new(
-        Store.GetLocalizedPriceString(price.Sku),
-        price.PercentageDiscount == StrikeOutPriceMarker
-            ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice)
-            : "",
-        Math.Max(0, price.PercentageDiscount));
+    public OfferViewPriceData GetPrices(PriceData price)
+    {
+        var localPrice = Store.GetLocalizedPriceString(price.Sku);
+        var hasStrikeOutPrice = price.PercentageDiscount == StrikeOutPriceMarker;
+        var strikeOutPrice = hasStrikeOutPrice ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice) : "";
+        return new(localPrice, strikeOutPrice, DiscountPercentage: Math.Max(0, price.PercentageDiscount));
+    }
 
-    /// <summary>Reports that an offer is shown which is sold for money.</summary>
+    /// <summary>Reports that an offer for money is shown.</summary>
     /// <param name="isRequested">
     /// Whether to report that the player requested the offer. Popups of the map report this for the first display, and analyses rely on it.
     /// </param>
@@ -77,8 +78,8 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         ReportShown(session, isRequested, currency: "IAP", pricePoint: price.Sku, rewards, productId: price.Sku);
     }
 
-    /// <summary>Reports that an offer is shown which costs an advert.</summary>
     /// <inheritdoc cref="ReportShown(OfferSession, PriceData, IEnumerable{StoreBundleItem}, bool)"/>
+    /// <summary>Reports that an offer for watching an advert is shown.</summary>
     public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isRequested)
     {
         if (isRequested) TrackingManager.LogInfiniteLivesEventClick();

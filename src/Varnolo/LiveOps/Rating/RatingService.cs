@@ -37,7 +37,8 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
             onComplete?.Invoke();
             return;
         }
-        var request = _request = new(currentLevel, SessionDataProvider.GetSessionCount(), Now, onComplete);
+        var request = new Request(currentLevel, SessionDataProvider.GetSessionCount(), StartTime: Now, OnClosed: onComplete);
+        _request = request;
         var previousPopups = RatingSaveDataProvider.GetLevelsWherePopupShown().Count;
         Tracking.Track(() => new RatingPopupAppearedEvent(new RatingPopupAppearedData
         {

@@ -10,6 +10,7 @@ namespace Varnolo.LiveOps.Schedule;
 /// </summary>
 internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseService(autoInitialize: true), ILiveOpsService
 {
+    /// <summary>How long an event with a goal must still run for players to be invited to it.</summary>
     private static readonly TimeSpan MinTimeForGoal = TimeSpan.FromHours(12);
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;

@@ -10,7 +10,10 @@ using SavedFields = Varnolo.Save.Data.Constants;
 
 namespace Varnolo.LiveOps.Streaks;
 
-/// <summary>The player's streak, with the rules for extending, resetting and rewarding it. Every change is saved.</summary>
+/// <summary>
+/// The player's streak event, from joining it to its reward. <see cref="ActiveStreakFusion"/> defines what a win or a loss does to the streak. Every change is
+/// saved.
+/// </summary>
 public interface IStreakFusionSaveDataProvider : IService
 {
     /// <summary>Whether a streak event is running now. False while the feature is switched off.</summary>

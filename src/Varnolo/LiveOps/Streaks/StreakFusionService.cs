@@ -17,7 +17,7 @@ public interface IStreakFusionService : IStreakReserve
     /// <summary>The popups to show when the event appears automatically.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
-    /// <summary>The popups to show when the player taps the event's button.</summary>
+    /// <summary>Returns the popups to show when the player taps the event's button, and counts them as viewed.</summary>
     IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups();
 
     /// <summary>Gets the running event's own copy of its variant, or the variant that the player is invited to.</summary>

@@ -73,7 +73,8 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     {
         try
         {
-            _data = text.Length == 0 ? new() : JsonConvert.DeserializeObject<StarTournamentSaveData>(text, JsonSettings) ?? new();
+            var stored = text.Length == 0 ? null : JsonConvert.DeserializeObject<StarTournamentSaveData>(text, JsonSettings);
+            _data = stored ?? new();
         }
         catch (JsonException exception)
         {
