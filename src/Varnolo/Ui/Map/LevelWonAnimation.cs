@@ -33,14 +33,17 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 
     /// <summary>When the last star arrives, in seconds from the start of the animation.</summary>
     private const float StarSeconds = 1.2f;
-    private const int PuffCount = 10;
+    private const int PuffCount = 10, RoadNotes = 5;
 
     // Times in seconds, starting when the road begins to light up.
     private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock,
         SpringSeconds = .35f;
 
-    // How long the effects of the landing last in seconds, and how far the island dips in canvas pixels.
-    private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, DipDepth = 10;
+    // How long the effects of the landing last, in seconds.
+    private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f;
+
+    // How high the face hops and how far the island dips, in canvas pixels.
+    private const float HopHeight = 150, DipDepth = 10;
 
     private readonly StarAbsorbDisplay _stars = new()
     {
@@ -64,12 +67,20 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     public bool IsWaiting { get; set; }
 
     /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count towards the star chest fly.</summary>
-    public void Play(LevelOutcome outcome) => Begin(new(
-        new(outcome.Level, false), (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars), (Rank)outcome.Stars, outcome.IsNextLevelUnlocked,
-        NextGoal.Of(map.References.Progress)));
+    public void Play(LevelOutcome outcome) => Begin(new Progress(
+        From: new NextGoal(outcome.Level, IsChest: false),
+        OldRank: (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars),
+        NewRank: (Rank)outcome.Stars,
+        HasNewGoal: outcome.IsNextLevelUnlocked,
+        Next: NextGoal.Of(map.References.Progress)));
 
     /// <summary>Animates the path from an opened chest to the next level.</summary>
-    public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), Rank.None, Rank.None, true, NextGoal.Of(map.References.Progress)));
+    public void PlayFromChest(int bossLevel) => Begin(new Progress(
+        From: new NextGoal(bossLevel, IsChest: true),
+        OldRank: Rank.None,
+        NewRank: Rank.None,
+        HasNewGoal: true,
+        Next: NextGoal.Of(map.References.Progress)));
 
     /// <summary>Ends the animation and shows the current state.</summary>
     public void Finish() => Finish(isTouched: false);
@@ -79,7 +90,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (_progress is not { } progress) return;
         _progress = null;
         _stars.Clear();
-        Land(-1);
+        Land(since: -1);
         map.ShowCurrentState();
         if (progress.HasNewGoal) Finished?.Invoke(isTouched);
     }
@@ -107,18 +118,22 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     protected override void LateUpdate()
     {
         if (_progress is not { HasStars: true } progress) return;
-        _stars.RankDisplay.Node.WorldPosition = map.WorldOf(MapPositions.IslandOf(progress.Level)
-            + (MapPositions.IsBoss(progress.Level) ? MapPositions.BossOffset - new Vector2(0, 11) : default));
+        var stone = MapPositions.IslandOf(progress.Level);
+        if (MapPositions.IsBoss(progress.Level)) stone += MapPositions.BossOffset - new Vector2(0, 11);
+        _stars.RankDisplay.Node.WorldPosition = map.WorldOf(stone);
     }
 
     protected override void Draw(DrawList list)
     {
-        if (_progress is { HasNewGoal: true } progress)
-            DrawDust(list, (_time - progress.Departure - LandAt) / DustSeconds,
-                Node.ToLocal(map.WorldOf(MapPositions.FaceOf(progress.Next) - new Vector2(0, 62))));
+        if (_progress is not { HasNewGoal: true } progress) return;
+        var sinceLanding = _time - progress.Departure - LandAt;
+        var chin = MapPositions.FaceOf(progress.Next) - new Vector2(0, 62);
+        DrawDust(list, sinceLanding / DustSeconds, Node.ToLocal(map.WorldOf(chin)));
     }
 
-    private static void DrawDust(DrawList list, float fraction, Vector2 foot)
+    /// <summary>Draws the ring of dust around the face that has landed.</summary>
+    /// <param name="fraction">How much of the animation is over. Nothing is drawn unless it is between 0 and 1.</param>
+    private static void DrawDust(DrawList list, float fraction, Vector2 center)
     {
         if (fraction is <= 0 or >= 1) return;
         var spread = 1 - (1 - fraction) * (1 - fraction);
@@ -126,7 +141,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
             list.Sprite(
                 EffectArt.Puff,
                 new(34),
-                foot + PointOnCircle(i / (float)PuffCount) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
+                center + PointOnCircle(i / (float)PuffCount) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
                 0,
                 new(.6f + .4f * spread),
                 (Color)Palette.Cream with { A = .8f * (1 - fraction) });
@@ -151,18 +166,33 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.PreviousLook = (NodeLook.Completed, (int)progress.OldRank);
         if (!progress.HasNewGoal) return;
         var sinceDeparture = time - progress.Departure;
+        PoseNextGoal(progress.Next, sinceDeparture);
+        PoseFace(progress, sinceDeparture);
+    }
+
+    /// <summary>Lights up the road to the next goal. Then its stone appears, and finally the button.</summary>
+    private void PoseNextGoal(NextGoal next, float sinceDeparture)
+    {
         var stoneScale = Spring(sinceDeparture - StoneAt);
-        if (!progress.Next.IsChest)
+        if (!next.IsChest)
         {
-            map.NodeOn(progress.Next.Level)?.Graphics.PreviousLook = stoneScale > 0 ? null : (NodeLook.Locked, 0);
-            map.Pool.Light(stoneScale > 0 ? new(progress.Next.Level) : new(progress.Next.Level, Math.Clamp(sinceDeparture / RoadSeconds, 0, .99f)));
+            var hasStone = stoneScale > 0;
+            // Once the whole road is lit, the island looks like that of the next level. Wait for the stone with that.
+            var litShare = hasStone ? 1 : Math.Clamp(sinceDeparture / RoadSeconds, 0, .99f);
+            map.NodeOn(next.Level)?.Graphics.PreviousLook = hasStone ? null : (NodeLook.Locked, 0);
+            map.Pool.Light(new LitRoad(next.Level, litShare));
         }
         map.Marker.Appear(stoneScale, Spring(sinceDeparture - ButtonAt));
+    }
 
+    /// <summary>Moves the player's face in an arc to the next goal, where it lands.</summary>
+    private void PoseFace(Progress progress, float sinceDeparture)
+    {
         var hop = Math.Clamp((sinceDeparture - HopAt) / HopSeconds, 0, 1);
-        var from = MapPositions.FaceOf(progress.From);
-        var to = MapPositions.FaceOf(progress.Next);
-        map.Face.AnchoredPosition = Vector2.Lerp(from, to, hop * hop * (3 - 2 * hop)) + new Vector2(0, 150 * MathF.Sin(hop * MathF.PI));
+        var smoothHop = hop * hop * (3 - 2 * hop);
+        var height = HopHeight * MathF.Sin(hop * MathF.PI);
+        map.Face.AnchoredPosition =
+            Vector2.Lerp(MapPositions.FaceOf(progress.From), MapPositions.FaceOf(progress.Next), smoothHop) + new Vector2(0, height);
         Land(sinceDeparture - LandAt);
     }
 
@@ -178,19 +208,21 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
 
     private static float Spring(float since) => since <= 0 ? 0 : Curve.Settle.Evaluate(since / SpringSeconds);
 
+    /// <summary>Starts everything that begins between two frames: the flight of the stars, the sounds and the opening of the padlock.</summary>
     private void TriggerEvents(Progress progress, float previousTime, float time)
     {
         if (previousTime == 0 && time > 0 && progress.HasStars)
             _stars.ShowAndFlyStars(progress.NewRank, [.. StarReceivers().OfType<IStarReceiver>()], progress.OldRank);
         if (!progress.HasNewGoal) return;
-        for (var dot = 0; dot < 5; dot++)
-            if (!progress.Next.IsChest && Passes(progress.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
+        if (!progress.Next.IsChest)
+            for (var note = 0; note < RoadNotes; note++)
+                if (Passes(progress.Departure + RoadSeconds * note / RoadNotes)) PlaySound(UiSounds.Count, Notes.Climb(note));
         if (progress.OpensLevel && Passes(progress.Departure)) map.Marker.Lock.Unlock();
-        if (Passes(progress.Departure + LandAt)) Play(UiSounds.Tab, 1);
-        if (Passes(progress.Departure + StoneAt)) Play(UiSounds.Reached, 1);
+        if (Passes(progress.Departure + LandAt)) PlaySound(UiSounds.Tab);
+        if (Passes(progress.Departure + StoneAt)) PlaySound(UiSounds.Reached);
 
         bool Passes(float moment) => previousTime < moment && time >= moment;
 
-        static void Play(AudioClip clip, float pitch) => new Noise(clip) { Pitch = pitch }.Play();
+        static void PlaySound(AudioClip clip, float pitch = 1) => new Noise(clip) { Pitch = pitch }.Play();
     }
 }

@@ -31,13 +31,17 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
         var view = (Landscape: getSegment() / Landscape.Segments, Stage.View.Density);
         if (view != _lastView)
         {
+            if (!IsMapShown()) return;
             // Wait a moment, so that the visible part of the map is painted first.
-            if (!IsMapShown() || (_secondsShown += Stage.Clock.UnscaledDelta) < StartDelaySeconds) return;
+            _secondsShown += Stage.Clock.UnscaledDelta;
+            if (_secondsShown < StartDelaySeconds) return;
             // Start with the neighbour in the direction in which the player is scrolling.
             var step = view.Landscape < _lastView.Landscape ? -1 : 1;
             _lastView = view;
             _landscapesToPaint.Clear();
-            foreach (var next in (ReadOnlySpan<int>)[view.Landscape, view.Landscape + step, view.Landscape - step]) _landscapesToPaint.Enqueue(next);
+            _landscapesToPaint.Enqueue(view.Landscape);
+            _landscapesToPaint.Enqueue(view.Landscape + step);
+            _landscapesToPaint.Enqueue(view.Landscape - step);
         }
         if (_landscapesToPaint.TryDequeue(out var landscape) && landscape >= 0) Paint(Landscape.At(landscape * Landscape.Segments));
     }
@@ -54,9 +58,15 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
         _isPainting = true;
         var layers = new Scenery.Layers();
         var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(landscape) }) }.Fill();
-        node.Add(new Curtain { Raised = () => { node.Destroy(); _isPainting = false; } });
+        node.Add(new Curtain { Raised = EndPainting });
         Node.Add(node);
-        layers.Show(landscape, 1, 0);
+        layers.Show(landscape, alpha: 1, scrolled: 0);
+
+        void EndPainting()
+        {
+            node.Destroy();
+            _isPainting = false;
+        }
     }
 
     /// <summary>Draws every piece of a landscape in the sizes that the map uses.</summary>

@@ -23,8 +23,8 @@ internal sealed class MapDisplay : Stagelet
     private readonly Scroller _scroller;
     private readonly Picture _face = new();
 
-    /// <summary>The number of seconds until the map scrolls to the next goal. Negative if no scroll is pending.</summary>
-    private float _scrollDelay = -1;
+    /// <summary>The number of seconds until the map scrolls to the next goal, or null if no scroll is pending.</summary>
+    private float? _scrollDelay;
 
     public MapDisplay(NodeReferences references)
     {
@@ -157,9 +157,11 @@ internal sealed class MapDisplay : Stagelet
     protected override void Update()
     {
         // Cancel the scroll if the player touches the map.
-        if (Stage.Input.Pointer.IsDown) _scrollDelay = -1;
-        if (_scrollDelay < 0 || (_scrollDelay -= Stage.Clock.UnscaledDelta) > 0) return;
-        _scrollDelay = -1;
+        if (Stage.Input.Pointer.IsDown) _scrollDelay = null;
+        if (_scrollDelay == null) return;
+        _scrollDelay -= Stage.Clock.UnscaledDelta;
+        if (_scrollDelay > 0) return;
+        _scrollDelay = null;
         SmoothScrollToCurrentMapNode();
     }
 

@@ -53,10 +53,13 @@ internal sealed class MapGround(NodesPool pool) : Graphic
 
         for (var i = 0; i < _islands.Length; i++)
         {
-            var variant = Road.HasPlantAtLeft(i) ? 0 : 1;
-            if (i == Road.Levels - 1) Show(sprites.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
+            if (IsBoss(i)) Show(sprites.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
             else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, 118 + pool.Dip), Islands.NextSize);
-            else Show((LevelOf(i) < _lit.Level ? sprites.Reached : sprites.Unreached)[variant], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
+            else
+            {
+                var variants = LevelOf(i) < _lit.Level ? sprites.Reached : sprites.Unreached;
+                Show(variants[Road.HasPlantAtLeft(i) ? 0 : 1], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
+            }
         }
         foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Progress) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
 
@@ -64,6 +67,8 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     }
 
     private int LevelOf(int island) => _segment * Road.Levels + island + 1;
+
+    private static bool IsBoss(int island) => island == Road.Levels - 1;
 
     private bool IsNext(int island) => _lit.IsWhole && LevelOf(island) == _lit.Level;
 
@@ -79,11 +84,19 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     {
         for (var i = 0; i < _islands.Length; i++)
         {
-            // The area that a boss, the next level with its button, or any other level covers.
-            var (halfWidth, above, below) = i == Road.Levels - 1 ? (150, 112, 96) : IsNext(i) ? (140, 84, 214) : (84, 66, 88);
+            var (halfWidth, above, below) = GetCoveredArea(i);
             var offset = _islands[i] - place;
             if (MathF.Abs(offset.X) < halfWidth && offset.Y < below && offset.Y > -above) return true;
         }
         return false;
+    }
+
+    /// <summary>Returns how far the stone of an island and what belongs to it reach to either side, upwards and downwards.</summary>
+    private (float HalfWidth, float Above, float Below) GetCoveredArea(int island)
+    {
+        if (IsBoss(island)) return (150, 112, 96);
+        // The large button is below the next level.
+        if (IsNext(island)) return (140, 84, 214);
+        return (84, 66, 88);
     }
 }

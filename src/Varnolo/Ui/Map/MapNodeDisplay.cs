@@ -58,20 +58,27 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
         WasAvailableOnMap = isOnMap;
     }
 
-    public Page GetActivePage() => !IsAvailableOnMap ? Locked : IsCompleted() ? Completed : Unlocked;
+    public Page GetActivePage()
+    {
+        if (!IsAvailableOnMap) return Locked;
+        return IsCompleted() ? Completed : Unlocked;
+    }
 
     public void SetActivePage() => GetActivePage().Set();
 
     public void ShowUnlock()
     {
         _isNodeReachedOnMap = true;
-        (LockDisplay?.Unlock() ?? Callback.Instant).Then(() => GetActivePage().GoTo().Then(() =>
-        {
-            OnUnlock?.Invoke();
-            _unlockOnEnabled |= !Node.ActiveInTree;
-            Node.GetAbove<MapDisplay>()?.TriggerMapNodeUnlockListeners(this);
-            OnUnlockDisplay();
-        }));
+        var padlockOpened = LockDisplay?.Unlock() ?? Callback.Instant;
+        padlockOpened.Then(() => GetActivePage().GoTo().Then(AnnounceUnlock));
+    }
+
+    private void AnnounceUnlock()
+    {
+        OnUnlock?.Invoke();
+        if (!Node.ActiveInTree) _unlockOnEnabled = true;
+        Node.GetAbove<MapDisplay>()?.TriggerMapNodeUnlockListeners(this);
+        OnUnlockDisplay();
     }
 
     public void OnTapNode()

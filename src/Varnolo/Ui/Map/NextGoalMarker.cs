@@ -12,7 +12,9 @@ namespace Varnolo.Ui.Map;
 public readonly record struct NextGoal(int Level, bool IsChest)
 {
     public static NextGoal Of(INodeSaveDataProvider progress) =>
-        progress.NextBossChest < progress.MaxPlayerProgress ? new(progress.NextBossChest, true) : new(progress.MaxPlayerProgress, false);
+        progress.NextBossChest < progress.MaxPlayerProgress
+            ? new NextGoal(progress.NextBossChest, IsChest: true)
+            : new NextGoal(progress.MaxPlayerProgress, IsChest: false);
 
     /// <summary>Whether the player has won all levels.</summary>
     public bool IsPortal => Level > MapPositions.MaxLevel;
@@ -103,7 +105,7 @@ public sealed class NextGoalMarker : Stagelet
         _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition;
         _next = next;
         ShowAction();
-        Appear(1, 1);
+        Appear(stone: 1, button: 1);
         Lock.SetLocked(false);
         Pulse(0);
     }
@@ -128,19 +130,24 @@ public sealed class NextGoalMarker : Stagelet
 
     protected override void Update()
     {
+        UpdateLastTouch();
+        var isAppearing = !_buttonNode.Active || _buttonNode.DrawScale is <= .9f or >= 1.1f;
+        if (isAppearing) return;
+        var sinceTouch = Stage.Clock.Time - _lastTouch;
+        // Stop at the end of a pulse.
+        var pulsingSeconds = Math.Floor(MaxPulsingSeconds / PulseSeconds) * PulseSeconds;
+        Pulse(sinceTouch < pulsingSeconds ? MathF.Sin((float)(sinceTouch / PulseSeconds) * MathF.Tau) : 0);
+    }
+
+    private void UpdateLastTouch()
+    {
         var pointer = Stage.Input.Pointer;
-        var now = Stage.Clock.Time;
         if (IsCovered) _lastTouch = double.NegativeInfinity;
         else if (pointer.IsDown || pointer.Position != _lastPointerPosition)
         {
-            _lastTouch = now;
+            _lastTouch = Stage.Clock.Time;
             _lastPointerPosition = pointer.Position;
         }
-        var sinceTouch = now - _lastTouch;
-        // Stop at the end of a pulse.
-        var pulsingSeconds = Math.Floor(MaxPulsingSeconds / PulseSeconds) * PulseSeconds;
-        if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f)
-            Pulse(sinceTouch < pulsingSeconds ? MathF.Sin((float)(sinceTouch / PulseSeconds) * MathF.Tau) : 0);
     }
 
     private void Press()
@@ -160,6 +167,7 @@ public sealed class NextGoalMarker : Stagelet
         _button.Node.Position = new(hasChest ? ButtonShift : 0, 0);
     }
 
+    /// <param name="wave">The brightness and size of the marker, from -1 to 1. At 0, it looks as if it didn't pulse.</param>
     private void Pulse(float wave)
     {
         _light.Color = Color.White with { A = LightStrength + (1 - LightStrength) * wave };

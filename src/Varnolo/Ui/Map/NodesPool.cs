@@ -47,14 +47,18 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         if (_segments.Length < needed) Grow(needed);
 
         var first = _first;
+        var right = left + width;
         if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);
-        else if (left + width > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling((left + width) / Road.Width) - _segments.Length;
+        else if (right > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling(right / Road.Width) - _segments.Length;
         first = Math.Clamp(first, 0, MapPositions.Segments - _segments.Length);
         if (first == _first) return;
 
         _first = first;
         for (var index = first; index < first + _segments.Length; index++)
-            if (_segments[index % _segments.Length] is var segment && segment.Index != index) segment.SetUpSegment(index, references);
+        {
+            var segment = _segments[index % _segments.Length];
+            if (segment.Index != index) segment.SetUpSegment(index, references);
+        }
     }
 
     private void Grow(int count)

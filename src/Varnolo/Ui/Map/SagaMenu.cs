@@ -141,9 +141,10 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Shows the star chest while it is full.</summary>
     private void ShowStarChest()
     {
-        if (GachaManager.IsStarBoxFull == (_map.Marker.StarChest != null)) return;
-        _map.Marker.StarChest =
-            GachaManager.IsStarBoxFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
+        var isFull = GachaManager.IsStarBoxFull;
+        var isShown = _map.Marker.StarChest != null;
+        if (isFull == isShown) return;
+        _map.Marker.StarChest = isFull ? ChestGraphicsCollection.GetChestGraphics(GachaManager.GetCurrentStarBox().GraphicsObject).Icon : null;
     }
 
     /// <summary>Starts the animation of the won level shortly after the map appears, while the map's transition is still running.</summary>
@@ -263,9 +264,11 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         PlayerState.SaveNow();
     }
 
+    /// <summary>Returns the chest for a boss's level, or the one for the nearest levels if there is none. Null if the tables have no boss chests at all.</summary>
     private Chest? ChooseChest(int bossLevel)
     {
-        if (GachaManager.GetChest("boss", bossLevel) is var chest && chest != Chest.None) return chest;
+        var chest = GachaManager.GetChest("boss", bossLevel);
+        if (chest != Chest.None) return chest;
         Log.Error($"[SagaMenu] No boss chest for level {bossLevel}; using the nearest one");
         return Chests.GetChestsOfType("boss").MinBy(candidate => Math.Min(Math.Abs(candidate.MinLevel - bossLevel), Math.Abs(candidate.MaxLevel - bossLevel)));
     }

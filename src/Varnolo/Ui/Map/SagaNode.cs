@@ -5,6 +5,12 @@ namespace Varnolo.Ui.Map;
 /// <summary>A level on the map.</summary>
 internal sealed class SagaNode : Stagelet
 {
+    /// <summary>The last of the first levels, which are lessons and always count as complete.</summary>
+    private const int LastLesson = 4;
+
+    /// <summary>The level at which the map is unlocked. Earlier levels can't be started on the map.</summary>
+    private const int FirstLevelWithMap = 7;
+
     private NodeReferences _references = null!;
     private INodeState? _state;
 
@@ -31,11 +37,11 @@ internal sealed class SagaNode : Stagelet
     private INodeState ChooseState(int level)
     {
         var progress = _references.Progress;
-        // Levels 1 to 4 are lessons, which always count as complete. Levels 5 and 6 can't be started here, because the map is only unlocked at level 7.
-        if (level <= 4 || level < progress.MaxPlayerProgress) return new CompletedState(level, progress.GetRank(level), Graphics, _references);
-        return level == progress.MaxPlayerProgress && level >= 7 && progress.NextBossChest >= level
-            ? new AvailableState(level, Graphics, _references)
-            : new LockedState(level, Graphics, _references);
+        var isWon = level < progress.MaxPlayerProgress || level <= LastLesson;
+        if (isWon) return new CompletedState(level, progress.GetRank(level), Graphics, _references);
+        var isNext = level == progress.MaxPlayerProgress && level >= FirstLevelWithMap;
+        var hasOpenedChests = progress.NextBossChest >= level;
+        return isNext && hasOpenedChests ? new AvailableState(level, Graphics, _references) : new LockedState(level, Graphics, _references);
     }
 
     private void Enter(INodeState state)

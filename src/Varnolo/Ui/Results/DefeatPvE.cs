@@ -65,10 +65,15 @@ internal sealed partial class DefeatPvE : ResultsView
     protected override void Populate(ResultsData results)
     {
         var level = (PvEResultsData)results;
-        var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
+        var isSafeLevel = level.Level <= SagaLivesConfig.MaxSafeLevel;
         ShowStreak();
         Show(
-            level, results.Score, lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent,
+            level,
+            results.Score,
+            lives: isSafeLevel ? null : Lives.GetSnapshot(),
+            maxLives: SagaLivesConfig.MaxSagaLives,
+            hasMap: UIService.IsSagaMapUnlocked,
+            opponent: GameEvent.CurrentOpponent,
             hasCostLife: GameEvent.LastOutcome?.HasCostLife == true);
     }
 

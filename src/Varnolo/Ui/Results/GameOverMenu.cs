@@ -19,7 +19,6 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     private readonly ResultsView[] _views;
     private readonly Stagenode _evening = BuildEvening();
     private readonly Picture _landscape = new() { CatchesInput = true };
-    private ResultsView? _currentView;
 
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -46,7 +45,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     public GameMenu ViewType => GameMenu.GameOver;
 
-    public ResultsView? CurrentView => _currentView;
+    /// <summary>The screen that is shown, or null before the first result.</summary>
+    public ResultsView? CurrentView { get; private set; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
@@ -67,7 +67,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     public void Clear()
     {
         foreach (var view in _views) view.ExitState();
-        _currentView = null;
+        CurrentView = null;
     }
 
     public void SetHUD()
@@ -85,11 +85,11 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         SetResultsScreen();
     }
 
-    protected override void UpdateView() => _currentView?.UpdateState();
+    protected override void UpdateView() => CurrentView?.UpdateState();
 
     private void OnDuelSettled(DuelOutcome outcome)
     {
-        if (_currentView is OnlineResults view && UIService.CurrentMenu == ViewType)
+        if (CurrentView is OnlineResults view && UIService.CurrentMenu == ViewType)
         {
             if (!outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type)) return;
             Clear();
@@ -116,19 +116,19 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
                 return;
             }
             // Trust the referee's result. Players who give up a duel may have won it, because the opponent left just before.
-            if (duel.IsWon != results.IsWinner)
-                results = results with { IsWinner = duel.IsWon, Score = duel.IsWon ? results.Score.AfterOpponentLeft() : results.Score.AfterSilence() };
+            if (duel.IsWon && !results.IsWinner) results = results with { IsWinner = true, Score = results.Score.AfterOpponentLeft() };
+            else if (!duel.IsWon && results.IsWinner) results = results with { IsWinner = false, Score = results.Score.AfterSilence() };
         }
         ShowLandscape((results as PvEResultsData)?.Level ?? 0);
-        _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
-        if (_currentView == null)
+        CurrentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
+        if (CurrentView == null)
         {
             Log.Error($"[GameOverMenu] No view for screen: Winner ({results.IsWinner}) GameType ({gameType})");
             GameEvent.ReturnToMap();
             return;
         }
-        _currentView.EnterState();
-        _currentView.PopulateGameResults(results);
+        CurrentView.EnterState();
+        CurrentView.PopulateGameResults(results);
     }
 
     /// <summary>Sets the background: the level's landscape, or the evening sky after a duel.</summary>
@@ -149,7 +149,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
             { Metadata: PvEMatchMetadata level, MatchId: var id } => (
                 new PvEResultsData(isWinner, level.SagaLevel, FindRank(id, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
             { Metadata: PvPMatchMetadata online } => (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP),
-            _ => (new PvEResultsData(isWinner, -1, Rank.None, false), GameType.Saga),
+            _ => (PvEResultsData.WithoutLevel(isWinner), GameType.Saga),
         };
     }
 
@@ -161,13 +161,11 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     private (ResultsData, GameType) ReadOlderMatch()
     {
-        if (GameModeManager.LastGameResults is not { } game) return (new PvEResultsData(false, -1, Rank.None, false), GameType.Saga);
+        if (GameModeManager.LastGameResults is not { } game) return (PvEResultsData.WithoutLevel(isWinner: false), GameType.Saga);
         var isWinner = game.IsWinner(CharacterManager.Player);
         var parameters = game.Parameters;
-        return (
-            parameters.Type == GameType.Saga
-                ? new PvEResultsData(isWinner, parameters.Level, FindRank(parameters.GameId, parameters.Level), parameters.HasPreviouslyCompleted)
-                : new PvPResultsData(isWinner),
-            parameters.Type);
+        if (parameters.Type != GameType.Saga) return (new PvPResultsData(isWinner), parameters.Type);
+        var rank = FindRank(parameters.GameId, parameters.Level);
+        return (new PvEResultsData(isWinner, parameters.Level, rank, parameters.HasPreviouslyCompleted), GameType.Saga);
     }
 }

@@ -20,23 +20,17 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfInterrupted(match, name);
         var story = DescribeRound(last, name, FindEmptySide(match));
-        return rounds.Count == 1
-            ? new(last.PlayerScore, last.OpponentScore, name, story)
-            : new(
-                rounds.Count(static round => round.PlayerScore > round.OpponentScore),
-                rounds.Count(static round => round.OpponentScore > round.PlayerScore),
-                name,
-                story);
+        if (rounds.Count == 1) return new(last.PlayerScore, last.OpponentScore, name, story);
+        var playerWins = rounds.Count(static round => round.PlayerScore > round.OpponentScore);
+        var opponentWins = rounds.Count(static round => round.OpponentScore > round.PlayerScore);
+        return new(playerWins, opponentWins, name, story);
     }
 
     /// <summary>Returns the score of a game on the older board.</summary>
     public static MatchScore Of(GameResults? game)
     {
-        var opponent = game?.GetOpponentProfile();
-        // The names of bots in duels look like players' names and aren't translated.
-        var name = game?.Parameters.OpponentName is { } opponentName ? CombinedText.Untranslated(opponentName)
-            : opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
-        if (game == null) return new(0, 0, name);
+        if (game == null) return new(0, 0, CombinedText.Untranslated(null));
+        var name = FindOpponentName(game);
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
         var (playerResult, opponentResult) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
         var highScore = Math.Max(playerResult.Score, opponentResult.Score);
@@ -66,8 +60,19 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     /// <summary>Returns the score for a match that the player won on the board but lost because they were away for too long.</summary>
     public MatchScore AfterSilence() => this with { Story = Phrases.ScoreYouAway };
 
-    private static CombinedText DescribeLead(int lead, CombinedText name) =>
-        lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+    private static CombinedText FindOpponentName(GameResults game)
+    {
+        // The names of bots in duels look like players' names and aren't translated.
+        if (game.Parameters.OpponentName is { } duelName) return CombinedText.Untranslated(duelName);
+        var opponent = game.GetOpponentProfile();
+        return opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
+    }
+
+    private static CombinedText DescribeLead(int lead, CombinedText name)
+    {
+        if (lead == 0) return Phrases.ScoreEven;
+        return lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+    }
 
     /// <summary>Returns the current score of an interrupted match. If it has several rounds, the story describes the current one.</summary>
     private static MatchScore OfInterrupted(MatchData match, CombinedText name)
@@ -80,16 +85,20 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault()
             : null;
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
-        var hasLeft = isByOpponent && abort?.AbortReason != DuelAction.TimedOutReason;
-        var story = hasLeft ? Phrases.ScoreTheyLeft(name)
-            : abort?.AbortReason == DuelAction.TimedOutReason ? isByOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent
-            : abort?.AbortReason == DuelAction.LeftReason ? Phrases.ScoreYouAway
-            : stones is (0, 0) ? null
-            : rounds > 1 ? Phrases.KeepPlayingRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent)
-            : DescribeLead(stones.Player - stones.Opponent, name);
-        if (rounds == 1) return new(stones.Player, stones.Opponent, name, story) { HasOpponentLeft = hasLeft };
-        var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
-        return new(player, opponent, name, story) { HasOpponentLeft = hasLeft };
+        var isTimedOut = abort?.AbortReason == DuelAction.TimedOutReason;
+        var hasOpponentLeft = isByOpponent && !isTimedOut;
+        var (player, opponent) = rounds == 1 ? stones : Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
+        return new(player, opponent, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft };
+
+        CombinedText? DescribeEnd()
+        {
+            if (hasOpponentLeft) return Phrases.ScoreTheyLeft(name);
+            if (isTimedOut) return isByOpponent ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouSilent;
+            if (abort?.AbortReason == DuelAction.LeftReason) return Phrases.ScoreYouAway;
+            if (stones is (0, 0)) return null;
+            if (rounds > 1) return Phrases.KeepPlayingRound(match.PlayedRounds.Count, rounds, stones.Player, stones.Opponent);
+            return DescribeLead(stones.Player - stones.Opponent, name);
+        }
     }
 
     /// <summary>Describes in one line how the last round was decided.</summary>
@@ -97,23 +106,24 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     {
         var highScore = Math.Max(round.PlayerScore, round.OpponentScore);
         var lowScore = Math.Min(round.PlayerScore, round.OpponentScore);
-        return round.HasEmptySide ? emptySide switch
+        if (round.HasEmptySide)
+            return emptySide switch
             {
                 BoardSide.PlayerSide => Phrases.ScoreYourSideEmpty(highScore, lowScore),
                 null => Phrases.ScoreSideEmpty(highScore, lowScore),
                 _ => Phrases.ScoreTheirSideEmpty(highScore, lowScore),
-            }
-            : highScore < round.TargetScore ? Phrases.ScoreMore(highScore, lowScore)
-            : DescribeTargetReached(round.PlayerScore > round.OpponentScore, name, round.TargetScore);
+            };
+        if (highScore < round.TargetScore) return Phrases.ScoreMore(highScore, lowScore);
+        return DescribeTargetReached(round.PlayerScore > round.OpponentScore, name, round.TargetScore);
     }
 
     private static CombinedText DescribeTargetReached(bool isPlayer, CombinedText name, int target) =>
         isPlayer ? Phrases.ScoreYouFirst(target) : Phrases.ScoreTheyFirst(name, target);
 
-    private static string? FindEmptySide(MatchData match) =>
-        !match.TryGetLastTurn(out var turn)
-                || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move)
-                || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side }
-            ? null
-            : side;
+    /// <summary>Returns the side whose stones ran out in the last turn, or null if neither did.</summary>
+    private static string? FindEmptySide(MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move)) return null;
+        return (move.MovePlayed.MoveData as EmptyBoardSideMoveData)?.EmptySide;
+    }
 }

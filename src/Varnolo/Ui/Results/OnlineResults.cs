@@ -152,11 +152,8 @@ internal abstract partial class DuelResults : OnlineResults
     private bool TryShowChange()
     {
         if (Settlement.LastOutcome is not { } outcome) return false;
-        _change.ChangeRank(
-            outcome.PreviousTotal,
-            outcome.Change,
-            outcome.Coins,
-            LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
+        var gems = LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue);
+        _change.ChangeRank(outcome.PreviousTotal, outcome.Change, outcome.Coins, gems);
         return true;
     }
 }
@@ -173,7 +170,9 @@ internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 
     protected override void AddOutcome()
     {
-        (_heart.Sprite, _lost.Phrase) = Lives.IsInfinite ? (TreasureArt.EndlessHeart, null) : (TreasureArt.Heart, Phrases.DuelLoss(1));
+        var isInfinite = Lives.IsInfinite;
+        _heart.Sprite = isInfinite ? TreasureArt.EndlessHeart : TreasureArt.Heart;
+        _lost.Phrase = isInfinite ? null : Phrases.DuelLoss(1);
         base.AddOutcome();
     }
 
@@ -192,6 +191,8 @@ internal abstract partial class FriendResults : OnlineResults
     private readonly RematchButtonDisplay _rematch;
     private readonly Stagenode _continue;
     private bool? _shownAnswer;
+
+    /// <summary>Whether the story says that the friend has left.</summary>
     private bool _hasFriendLeft;
 
     [Injected] private partial IPwFService PwFService { get; }
@@ -224,7 +225,8 @@ internal abstract partial class FriendResults : OnlineResults
             Story = null;
         }
         // Don't say that the friend has left if the story already does.
-        _request.Show(OpponentName, _hasFriendLeft && Rematches.FriendsAnswer == false ? null : Rematches.FriendsAnswer);
+        var isAnswerInStory = _hasFriendLeft && Rematches.FriendsAnswer == false;
+        _request.Show(OpponentName, isAnswerInStory ? null : Rematches.FriendsAnswer);
         if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
     }
 

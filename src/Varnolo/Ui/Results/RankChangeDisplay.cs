@@ -48,7 +48,7 @@ public sealed class RankChangeDisplay : Widget
         var newTrophies = trophies + change;
         Display(trophies);
         _trophies.CountTo(newTrophies);
-        _change.Phrase = change == 0 ? null : change > 0 ? Phrases.DuelGain(change) : Phrases.DuelLoss(-change);
+        _change.Phrase = DescribeChange(change);
         _change.Color = change >= 0 ? ColorScheme.Go.Top : ColorScheme.Opponent.Top;
         _coinNode.Active = coins > 0;
         _coins.Number = 0;
@@ -83,6 +83,12 @@ public sealed class RankChangeDisplay : Widget
         _coinNode = _coins.In(Rect.Around(224, 80, 232, 72));
         Node.Add(_coinNode);
         _light.Add(new Stagenode("Sparks") { EffectMolds.BuildSparks(24) });
+    }
+
+    private static CombinedText? DescribeChange(int trophies)
+    {
+        if (trophies == 0) return null;
+        return trophies > 0 ? Phrases.DuelGain(trophies) : Phrases.DuelLoss(-trophies);
     }
 
     private void StepUp(int trophies, int gems)

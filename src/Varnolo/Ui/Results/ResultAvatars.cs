@@ -22,7 +22,14 @@ sealed class ResultAvatars
         _opponent.Scene = () => AvatarSet?.Scene;
     }
 
-    public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _opponentProfile != null); }
+    public bool IsShown
+    {
+        set
+        {
+            _player.Node.Active = value;
+            _opponent.Node.Active = value && _opponentProfile != null;
+        }
+    }
 
     /// <summary>Returns both players' frames at the given positions.</summary>
     public Stagenode[] In(Rect player, Rect opponent) => [_player.In(player), _opponent.In(opponent)];
@@ -49,8 +56,11 @@ sealed class ResultAvatars
     /// <summary>Plays the players' reactions. If an avatar isn't in the scene, the picture in its frame reacts instead.</summary>
     public void React()
     {
-        if (AvatarSet != null && _isVictory) _avatars!.TransitionToPlayerVictor();
-        else if (AvatarSet != null) _avatars!.TransitionToOpponentVictor();
+        if (AvatarSet != null)
+        {
+            if (_isVictory) _avatars!.TransitionToPlayerVictor();
+            else _avatars!.TransitionToOpponentVictor();
+        }
         if (PlayerAvatar == null) _player.Play(_isVictory ? Expressions.Cheer : Expressions.Sad);
         if (OpponentAvatar == null) _opponent.Play(_isVictory ? Expressions.Sad : Expressions.Cheer);
     }

@@ -11,7 +11,11 @@ internal abstract record ResultsData(bool IsWinner)
 
 /// <param name="Level">The level on the map, or -1 if the match wasn't a level.</param>
 /// <param name="HasPreviouslyCompleted">Whether the player had already won the level before this match.</param>
-internal sealed record PvEResultsData(bool IsWinner, int Level, Rank Rank, bool HasPreviouslyCompleted) : ResultsData(IsWinner);
+internal sealed record PvEResultsData(bool IsWinner, int Level, Rank Rank, bool HasPreviouslyCompleted) : ResultsData(IsWinner)
+{
+    /// <summary>Returns the result of a match that wasn't a level.</summary>
+    public static PvEResultsData WithoutLevel(bool isWinner) => new(isWinner, Level: -1, Rank.None, HasPreviouslyCompleted: false);
+}
 
 internal sealed record PvPResultsData(bool IsWinner) : ResultsData(IsWinner);
 

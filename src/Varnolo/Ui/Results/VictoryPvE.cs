@@ -141,8 +141,12 @@ internal sealed partial class VictoryPvE : ResultsView
         if (hasMeter) SwingMeterService.LogGameStartTime();
         ShowStreak();
         Show(
-            level, GameEvent.CurrentOpponent, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), results.Score,
-            hasMeter ? data : null);
+            level,
+            GameEvent.CurrentOpponent,
+            gems: LevelGems.Amount,
+            hasStars: level.Level >= Features.GetFeatureNumber("rankingUnlock"),
+            results.Score,
+            meter: hasMeter ? data : null);
     }
 
     /// <summary>Shows the screen without services. The gallery calls it directly.</summary>
@@ -152,7 +156,8 @@ internal sealed partial class VictoryPvE : ResultsView
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         // The stars only leave room for small faces, and the meter only for those in the score line.
-        _resultAvatars = meter != null ? _lineAvatars : hasStars ? _smallAvatars : _largeAvatars;
+        if (meter != null) _resultAvatars = _lineAvatars;
+        else _resultAvatars = hasStars ? _smallAvatars : _largeAvatars;
         _resultAvatars.Show(isVictory: true, opponent, AvatarService);
         _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
         // Prepare the small faces, too. They appear with the full score, which replaces the meter once it has paid the gems.

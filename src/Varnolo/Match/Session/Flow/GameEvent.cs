@@ -207,8 +207,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
                 break;
             case EndMatchMoveData end:
                 _isMatchShown = false;
-                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match)
-                    SettleMatch(match, level, end);
+                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match) SettleIfLevel(match, end);
                 UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
                 break;
         }
@@ -218,12 +217,11 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
-        if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
-            Settle(
-                results.Parameters.GameId,
-                level,
-                results.Winner.Profile?.IsLocalPlayer == true,
-                () => ((int)results.Winner.RankValue, (int)results.Winner.Rank));
+        if (results.Parameters.Launcher is Saga && results.GetOpponentProfile<CharacterProfile>() is { } opponent)
+        {
+            var isWon = results.Winner.Profile?.IsLocalPlayer == true;
+            Settle(results.Parameters.GameId, opponent.Level, isWon, () => (Points: (int)results.Winner.RankValue, Stars: (int)results.Winner.Rank));
+        }
         UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();
     }
@@ -315,8 +313,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (type is GameType.PvP or GameType.PwF) PlayerStats.UpdateGamePlayedCount($"{type}");
     }
 
-    private void SettleMatch(MatchData match, int level, EndMatchMoveData end)
+    /// <summary>Settles a match of the newer board, unless it wasn't a level on the map.</summary>
+    private void SettleIfLevel(MatchData match, EndMatchMoveData end)
     {
+        if (match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: > 0 and var level }) return;
         var playerId = match.MatchParameters.PlayerId;
         Settle(match.MatchParameters.MatchId, level, end.WinningPlayerId == playerId, () =>
         {

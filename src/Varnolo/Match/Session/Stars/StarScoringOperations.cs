@@ -26,16 +26,26 @@ public static class StarScoringOperations
         var captures = CountCaptures(match, playerId);
         var boosts = CountBoostUsages(match, playerId);
         var cheats = CountCheatUsages(match, playerId);
-        var breakdown = new StarScoringBreakdown(
-            0, victory, stones, stones * points.StoneCollectedPoints, extraTurns, extraTurns * points.ExtraTurnPoints,
-            captures, captures * points.CapturePoints, boosts, boosts * points.BoosterUsagePoints, cheats, cheats * points.CheatPoints, 0);
-        var total = victory.TotalPoints
-            + breakdown.StonePoints
-            + breakdown.ExtraTurnPoints
-            + breakdown.CapturePoints
-            + breakdown.BoostPoints
-            + breakdown.CheatPoints;
-        return breakdown with { TotalPoints = total, StarLevel = GetStarLevel(total, thresholds) };
+        var stonePoints = stones * points.StoneCollectedPoints;
+        var extraTurnPoints = extraTurns * points.ExtraTurnPoints;
+        var capturePoints = captures * points.CapturePoints;
+        var boostPoints = boosts * points.BoosterUsagePoints;
+        var cheatPoints = cheats * points.CheatPoints;
+        var total = victory.TotalPoints + stonePoints + extraTurnPoints + capturePoints + boostPoints + cheatPoints;
+        return new StarScoringBreakdown(
+            TotalPoints: total,
+            VictoryScoring: victory,
+            StonesCollected: stones,
+            StonePoints: stonePoints,
+            ExtraTurns: extraTurns,
+            ExtraTurnPoints: extraTurnPoints,
+            Captures: captures,
+            CapturePoints: capturePoints,
+            BoostUsages: boosts,
+            BoostPoints: boostPoints,
+            CheatUsages: cheats,
+            CheatPoints: cheatPoints,
+            StarLevel: GetStarLevel(total, thresholds));
     }
 
     public static VictoryScoring GetVictoryScoring(ScoringPoints points, MatchData match, string? playerId)
@@ -44,9 +54,16 @@ public static class StarScoringOperations
         var target = GetTargetScore(match);
         var difference = playerScore - opponentScore;
         var aboveTarget = Math.Max(0, playerScore - target);
-        return new(
-            true, points.VictoryPoints, playerScore, opponentScore, difference, difference * points.FinalDiffPoints,
-            target, aboveTarget, aboveTarget * points.ScoreAboveTargetPoints);
+        return new VictoryScoring(
+            HasVictory: true,
+            VictoryPoints: points.VictoryPoints,
+            FinalPlayerScore: playerScore,
+            FinalOpponentScore: opponentScore,
+            ScoreDifference: difference,
+            ScoreDifferencePoints: difference * points.FinalDiffPoints,
+            TargetScore: target,
+            ScoreAboveTarget: aboveTarget,
+            ScoreAboveTargetPoints: aboveTarget * points.ScoreAboveTargetPoints);
     }
 
     /// <summary>Returns whether the player has won any round, and the margins of the first round that they won.</summary>

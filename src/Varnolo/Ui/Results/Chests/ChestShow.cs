@@ -84,8 +84,12 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         _show?.Stop();
     }
 
-    /// <summary>Handles Escape like a tap.</summary>
-    public bool GoBack() => _isTapped = IsShowing;
+    /// <summary>Handles Escape like a tap. Returns false if no chest is shown.</summary>
+    public bool GoBack()
+    {
+        _isTapped = IsShowing;
+        return IsShowing;
+    }
 
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
     {

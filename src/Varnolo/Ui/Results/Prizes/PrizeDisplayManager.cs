@@ -35,8 +35,8 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
     /// <summary>Adds prizes to those already shown. The returned callback is called once all of them are visible.</summary>
     public Callback DisplayPrizes(IEnumerable<Prize> prizes)
     {
-        List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(AddOrMerge)
-            .Distinct()];
+        if (!ShowClaimed && prizeService != null) prizes = prizeService.FilterOutUniqueAndClaimed(prizes);
+        List<PrizeDisplay> displayers = [.. prizes.Select(AddOrMerge).Distinct()];
         if (!Animated || !Node.ActiveInTree || displayers.Count == 0)
         {
             foreach (var displayer in displayers) displayer.JustDisplay();
@@ -50,10 +50,11 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         return shown;
     }
 
-    public Callback MixAndDisplayPrizes(params IEnumerable<IEnumerable<Prize>> prizes) =>
-        DisplayPrizes(prizeService == null ? prizes.SelectMany(static list => list)
-            : ShowClaimed ? prizeService.Mix(prizes)
-            : prizeService.MixAndFilter(prizes));
+    public Callback MixAndDisplayPrizes(params IEnumerable<IEnumerable<Prize>> prizes)
+    {
+        if (prizeService == null) return DisplayPrizes(prizes.SelectMany(static list => list));
+        return DisplayPrizes(ShowClaimed ? prizeService.Mix(prizes) : prizeService.MixAndFilter(prizes));
+    }
 
     /// <summary>Shows all remaining prizes immediately.</summary>
     public void SkipShowing()
