@@ -94,7 +94,9 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     /// <param name="name">The name of a move or a boost. Many have no sound of their own.</param>
     public static void PlayMove(string name, bool isOwn = true)
     {
-        if (MoveNoises.TryGetValue(name, out var noises)) (isOwn ? noises.Own : noises.Opponents)?.Play();
+        if (!MoveNoises.TryGetValue(name, out var noises)) return;
+        var noise = isOwn ? noises.Own : noises.Opponents;
+        noise?.Play();
     }
 
     public static void PlayEnd(bool isWon) => Play(isWon ? WonNoise : LostNoise);

@@ -20,6 +20,7 @@ public sealed partial class GameParameterOperations
         var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(
             static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
         var timed = match.FindModifier(MatchModifierType.TimedMode) as TimedModeModifier;
+        var hasItems = match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 };
         return new()
         {
             GameId = match.MatchId,
@@ -30,9 +31,8 @@ public sealed partial class GameParameterOperations
             OpponentBoosts = ToBoosts(match.OpponentMatchInventory),
             Ai = ai == null ? default : new() { Difficulty = ai.MinBotDifficulty, SearchDepth = ai.SearchDepthOverride ?? 1 },
             TimedTurns = timed == null ? default : new(Enabled: true, timed.InitialTimerDuration, timed.TimeExtensionSeconds),
-            Powerups = new(
-                match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 }, PowerupType.Consumable),
-            RoundBased = new(rounds.Length > 1, Math.Max(1, rounds.Length)),
+            Powerups = new PowerupSettings(Enabled: hasItems, PowerupType.Consumable),
+            RoundBased = new RoundSettings(Enabled: rounds.Length > 1, Rounds: Math.Max(1, rounds.Length)),
             DynamicEnhancements = ai == null ? default : new(ai.BoostUsageDifficultyDecrease, ai.KeepPlayingDifficultyDecrease),
             Stars = new(Enabled: true, MaxStars: 3),
         };

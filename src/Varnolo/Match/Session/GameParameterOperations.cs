@@ -55,6 +55,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         if (game.Terms is { } terms) return CreateDuel(game, terms);
         var config = game.MatchConfig;
         if (config == new MatchConfig()) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
+        var rounds = Saga.IsBoss(game.Level) ? 3 : 1;
         var match = new MatchParameters
         {
             PlayerId = config.Player1Id,
@@ -64,7 +65,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             GameMode = GetGameMode(game.Type),
             PlayerMatchInventory = ToInventory(game.PlayerBoosts),
             OpponentMatchInventory = ToInventory(game.OpponentBoosts),
-            RoundParameters = [.. Enumerable.Range(0, Saga.IsBoss(game.Level) ? 3 : 1).Select(_ => CreateRoundParameters(game))],
+            RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => CreateRoundParameters(game))],
             MatchModifiers = [.. CreateMatchModifiers(game)],
             Metadata = CreateMetadata(game),
             DrawAddStonesLayout = new RandomBoardLayout(1, 3),
@@ -89,8 +90,10 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>Gives the player tokens to continue after a lost round, if the match allows that.</summary>
     internal static void AddKeepPlayingTokens(MatchParameters match)
     {
-        if (match.FindModifier(MatchModifierType.KeepPlaying) != null)
-            ((match.PlayerMatchInventory ??= new()).Items ??= []).Add(new() { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
+        if (match.FindModifier(MatchModifierType.KeepPlaying) == null) return;
+        match.PlayerMatchInventory ??= new();
+        match.PlayerMatchInventory.Items ??= [];
+        match.PlayerMatchInventory.Items.Add(new MatchInventoryItem { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
     }
 
     /// <summary>
@@ -235,6 +238,6 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         if (game.Powerups.Enabled) yield return new BoostModifier { BoostCosts = PowerUpsConfig.Instance.GetBoostCosts() };
         if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
         if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints)
-            yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
+            yield return new YNWAHintModifier(new HintConfig { Frequency = hints.Frequency, Delay = hints.Delay });
     }
 }

@@ -108,7 +108,8 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
     private void Relay(RawStoneLandingData landing)
     {
         _allLandings?.Invoke(landing);
-        switch (landing.IsLastStone ? FindLastStoneEffect() : MoveType.Sow)
+        var effect = landing.IsLastStone ? FindLastStoneEffect() : MoveType.Sow;
+        switch (effect)
         {
             case MoveType.ExtraMove: _extraMoveLanding?.Invoke(); break;
             case MoveType.Capture: _captureLanding?.Invoke(); break;
@@ -125,14 +126,13 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
             Log.Warning("[StoneLandingService] No played rounds available");
             return MoveType.Sow;
         }
-        for (var turn = round.Turns.Count - 1; turn >= 0; turn--)
-            for (var move = round.Turns[turn].Moves.Count - 1; move >= 0; move--)
-                switch (round.Turns[turn].Moves[move].MoveType)
-                {
-                    case MoveType.Capture: return VarnoloCoreService.AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
-                    case MoveType.ExtraMove: return MoveType.ExtraMove;
-                    case MoveType.Sow or MoveType.Boost: return MoveType.Sow;
-                }
+        foreach (var move in round.Turns.SelectMany(static turn => turn.Moves).Reverse())
+            switch (move.MoveType)
+            {
+                case MoveType.Capture: return VarnoloCoreService.AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
+                case MoveType.ExtraMove: return MoveType.ExtraMove;
+                case MoveType.Sow or MoveType.Boost: return MoveType.Sow;
+            }
         Log.Warning("[StoneLandingService] No relevant move type found in history");
         return MoveType.Sow;
     }

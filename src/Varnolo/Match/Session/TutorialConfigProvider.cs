@@ -23,8 +23,12 @@ internal sealed class TutorialConfigProvider : RemoteConfig<TutorialConfigProvid
     protected override string DataPath => "Data/InGameTutorial";
     protected override string RemoteConfigPath => "inGameTutorial";
 
-    public bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters) =>
-        (matchParameters = Data.TutorialMatches?.Find(match => match.BoardRuleKey == boardRuleKey)?.MatchParameters?.ConvertToMatchParameters()) != null;
+    public bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters)
+    {
+        var row = Data.TutorialMatches?.Find(match => match.BoardRuleKey == boardRuleKey);
+        matchParameters = row?.MatchParameters?.ConvertToMatchParameters();
+        return matchParameters != null;
+    }
 
     public List<string> GetAllTutorialKeys() => [.. (Data.TutorialMatches ?? []).Select(static match => match.BoardRuleKey ?? "")];
 }

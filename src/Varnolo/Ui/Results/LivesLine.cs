@@ -57,9 +57,11 @@ internal sealed class LivesLine : Widget
         var heartCount = Math.Max(maxLives, Math.Min(MaxHearts, lives.Count + lostLives));
         var remainingLives = Math.Min(lives.Count, heartCount - lostLives);
         var scale = Math.Min(1, PreferredSize.X / (heartCount * HeartSpacing));
+        var size = HeartSize * scale;
         for (var i = 0; i < heartCount; i++)
         {
-            var slot = new Stagenode("Life", Rect.Around((i - (heartCount - 1) / 2f) * HeartSpacing * scale, 0, HeartSize * scale, HeartSize * scale))
+            var x = (i - (heartCount - 1) / 2f) * HeartSpacing * scale;
+            var slot = new Stagenode("Life", Rect.Around(x, 0, size, size))
             {
                 new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = EmptyColor } }.Fill(),
             };
@@ -67,8 +69,7 @@ internal sealed class LivesLine : Widget
             if (hasLostOne && i == remainingLives)
             {
                 _lossAnimation = new(Loss);
-                var heart = new Stagenode("Lost", Rect.Around(0, 0, HeartSize * scale, HeartSize * scale)) { new Picture(TreasureArt.Heart), _lossAnimation };
-                slot.Add(heart);
+                slot.Add(new Stagenode("Lost", Rect.Around(0, 0, size, size)) { new Picture(TreasureArt.Heart), _lossAnimation });
             }
             _hearts.Add(slot);
         }

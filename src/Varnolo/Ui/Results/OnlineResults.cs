@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Avatars;
+using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.LevelPrizes;
@@ -17,7 +18,7 @@ namespace Varnolo.Ui.Results;
 internal abstract partial class OnlineResults : ResultsView
 {
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
-    private readonly ParticleSystem _confetti = ResultPanel.Confetti;
+    private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _story = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly ScoreBoard _score = new();
     private readonly ResultAvatars _resultAvatars = new();

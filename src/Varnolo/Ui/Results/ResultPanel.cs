@@ -40,9 +40,6 @@ internal static class ResultPanel
     public static Stagenode BuildRays() => new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, .7f) } };
 
     public static Stagenode BuildConfetti(ParticleSystem confetti) => new("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
-
-    /// <summary>Creates new confetti for a victory.</summary>
-    public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
 }
 
 /// <summary>The faces and scores of both players in one line, for screens with little room.</summary>
@@ -86,11 +83,12 @@ internal sealed class ScoreBoard : Widget
         _opponent.SetNumber(score.Opponent);
         _name.Phrase = score.OpponentName;
         ResultAvatars?.IsShown = hasFaces;
-        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)])
-        {
-            node.Position = new(side * (hasFaces ? 86 : 200), 0);
-            node.Size = new(hasFaces ? 140 : 240, 200);
-        }
+        var distance = hasFaces ? 86 : 200;
+        var width = hasFaces ? 140 : 240;
+        _left.Position = new(-distance, 0);
+        _left.Size = new(width, 200);
+        _right.Position = new(distance, 0);
+        _right.Size = new(width, 200);
     }
 
     protected override void Build()

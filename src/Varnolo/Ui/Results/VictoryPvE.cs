@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Avatars;
+using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.LevelPrizes;
@@ -29,7 +30,7 @@ internal sealed partial class VictoryPvE : ResultsView
     private static readonly Dictionary<Rank, CombinedText> Headlines = new() { [Rank.Superb] = Phrases.VictorySuperb, [Rank.Perfect] = Phrases.VictoryPerfect };
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
-    private readonly ParticleSystem _confetti = ResultPanel.Confetti;
+    private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Avatars;
+using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
@@ -19,7 +20,7 @@ internal sealed partial class VictoryTutorial : ResultsView
 
     private readonly ResultAvatars _resultAvatars = new();
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
-    private readonly ParticleSystem _confetti = ResultPanel.Confetti;
+    private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }),
         _name = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();

@@ -57,8 +57,15 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
 
     /// <summary>The level that is being played on either board, or was last played on the newer one. Null if that match wasn't a level.</summary>
-    public int? CurrentLevel => CurrentGameMode is { Parameters: { Type: GameType.Saga, Level: > 0 and var older } } ? older
-        : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
+    public int? CurrentLevel
+    {
+        get
+        {
+            if (CurrentGameMode?.Parameters is { Type: GameType.Saga, Level: > 0 and var olderLevel }) return olderLevel;
+            var match = BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
+            return match?.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
+        }
+    }
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
@@ -99,11 +106,20 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         }
     }
 
-    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters) =>
-        _parametersListeners.Snapshot().Aggregate(parameters, static (current, listener) => listener.OnGameParametersPreparation(current));
+    /// <summary>Returns the parameters with the changes of all listeners.</summary>
+    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters)
+    {
+        foreach (var listener in _parametersListeners.Snapshot()) parameters = listener.OnGameParametersPreparation(parameters);
+        return parameters;
+    }
 
-    public GameResults TriggerGameResultPreparationListeners(GameResults results) => _resultListeners.Snapshot().Aggregate(results, (current, listener) =>
-        _resultListeners.Wants(listener, current.Parameters) ? listener.OnGameResultPreparation(current) : current);
+    /// <summary>Returns the results with the changes of all listeners.</summary>
+    public GameResults TriggerGameResultPreparationListeners(GameResults results)
+    {
+        foreach (var listener in _resultListeners.Snapshot())
+            if (_resultListeners.Wants(listener, results.Parameters)) results = listener.OnGameResultPreparation(results);
+        return results;
+    }
 
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {

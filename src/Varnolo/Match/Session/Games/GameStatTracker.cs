@@ -24,8 +24,9 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
         var ownResult = results.GetPlayerGameResult(Player);
+        var stats = gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats;
         Count(
-            gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats,
+            stats,
             results.IsWinner(Player),
             results.IsForfeited,
             ownResult.PowerupsUsed,
@@ -41,17 +42,22 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 
     private void OnLevelSettled(LevelOutcome outcome)
     {
-        // Games on the older board have already been counted.
-        if (outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match)
-            return;
+        var isAlreadyCounted = outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId;
+        if (isAlreadyCounted || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         var playerId = match.MatchParameters.PlayerId;
-        MoveData?[] moves = [.. match.PlayedRounds.SelectMany(static round => round.Turns)
-            .SelectMany(static turn => turn.Moves)
-            .Select(static move => move.MovePlayed.MoveData)];
+        MoveData?[] moves =
+        [
+            .. from round in match.PlayedRounds
+            from turn in round.Turns
+            from move in turn.Moves
+            select move.MovePlayed.MoveData,
+        ];
         Count(
-            Player.ChallengeStats, outcome.IsWon,
-            Array.Exists(moves, move => move is AbortMatchMoveData abort && playerId == (abort.AbortingPlayerId ?? abort.PlayerId)),
-            moves.Count(move => move is BoostMoveData && move.PlayerId == playerId), Math.Max(0, MatchOperations.TryGetStoreStoneCount(playerId, match)));
+            Player.ChallengeStats,
+            outcome.IsWon,
+            isForfeited: moves.OfType<AbortMatchMoveData>().Any(abort => playerId == (abort.AbortingPlayerId ?? abort.PlayerId)),
+            powerupsUsed: moves.OfType<BoostMoveData>().Count(boost => boost.PlayerId == playerId),
+            score: Math.Max(0, MatchOperations.TryGetStoreStoneCount(playerId, match)));
     }
 
     private void Count(InGameStats stats, bool isWon, bool isForfeited, int powerupsUsed, int score)

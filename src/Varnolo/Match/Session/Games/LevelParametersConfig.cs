@@ -58,11 +58,32 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     /// <summary>The opponent's style of play.</summary>
     [JsonProperty("botProfileId")] public string? BotProfileId { get; init; }
 
+    /// <summary>Returns the settings with defaults for those that the row omits.</summary>
     public PopulatedLevelParameters Populate(int level) => new(
-        level, StartingPlayerChance ?? 1, MinBotDifficulty ?? 0, MaxBotDifficulty ?? 100, SearchDepth ?? 2, DifficultyOverrides, WinTargetScore ?? 25,
-        Player1Board, Player2Board, Player1Store ?? 0, Player2Store ?? 0, BossId, LoadoutData ?? new(null, null),
-        LossDifficultyRampUpThreshold ?? -8, LossDifficultyRampUpAmount ?? 1, PowerupsStoreCountDifferenceThreshold ?? 3,
-        BoostUsageDifficultyReduce ?? 0, KeepPlayingDifficultyReduce ?? 0, Wares ?? [], Traits ?? [], Backdrop, TurnSeconds ?? 0, LeftOutRule, EarlierBoards);
+        Level: level,
+        StartingPlayerChance: StartingPlayerChance ?? 1,
+        MinBotDifficulty: MinBotDifficulty ?? 0,
+        MaxBotDifficulty: MaxBotDifficulty ?? 100,
+        SearchDepth: SearchDepth ?? 2,
+        DifficultyOverrides: DifficultyOverrides,
+        WinTargetScore: WinTargetScore ?? 25,
+        Player1Board: Player1Board,
+        Player2Board: Player2Board,
+        Player1Store: Player1Store ?? 0,
+        Player2Store: Player2Store ?? 0,
+        BossId: BossId,
+        LoadoutData: LoadoutData ?? new LoadoutData(Boosts: null, Perk: null),
+        LossDifficultyRampUpThreshold: LossDifficultyRampUpThreshold ?? -8,
+        LossDifficultyRampUpAmount: LossDifficultyRampUpAmount ?? 1,
+        PowerupsStoreCountDifferenceThreshold: PowerupsStoreCountDifferenceThreshold ?? 3,
+        BoostUsageDifficultyReduce: BoostUsageDifficultyReduce ?? 0,
+        KeepPlayingDifficultyReduce: KeepPlayingDifficultyReduce ?? 0,
+        Wares: Wares ?? [],
+        Traits: Traits ?? [],
+        Backdrop: Backdrop,
+        TurnSeconds: TurnSeconds ?? 0,
+        LeftOutRule: LeftOutRule,
+        EarlierBoards: EarlierBoards);
 }
 
 public sealed record EarlierBoardData

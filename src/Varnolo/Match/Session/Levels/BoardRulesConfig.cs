@@ -92,8 +92,11 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     private List<BoardRulesUnlockSet> Sets => Data.BoardRulesUnlockSets ?? [];
 
-    public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set) =>
-        (set = Sets.FindLast(other => other.IsOfLevel(level))) != null;
+    public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set)
+    {
+        set = Sets.FindLast(other => other.IsOfLevel(level));
+        return set != null;
+    }
 
     public bool IsLevelABoardRuleLevel(int level) => TryGetRuleUnlockSetForLevel(level, out _);
 
@@ -107,12 +110,19 @@ internal sealed class BoardRulesUnlockConfigDataProvider
         return isFound;
     }
 
-    public HashSet<string> GetRules(int level) =>
-        [.. Enum.GetNames<OverrideRules>().Except(Sets.Where(set => set.UnlockType == BoardRuleUnlockType.Level && set.UnlockCriteria?.Level > level)
-            .SelectMany(static set => set.UnlockRuleOnStart ?? []))];
+    public HashSet<string> GetRules(int level)
+    {
+        var laterRules = GetAllRuleUnlockSetsOfTypeLevel()
+            .Where(set => set.UnlockCriteria?.Level > level)
+            .SelectMany(static set => set.UnlockRuleOnStart ?? []);
+        return [.. Enum.GetNames<OverrideRules>().Except(laterRules)];
+    }
 
-    public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets) =>
-        (sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory)).Count > 0;
+    public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets)
+    {
+        sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory);
+        return sets.Count > 0;
+    }
 
     public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
 
@@ -160,8 +170,11 @@ internal sealed class BoardRulesSlidesConfigDataProvider
 {
     private BoardRulesSlidesConfigDataProvider() { }
 
-    public bool GetSlides(string? key, [NotNullWhen(true)] out BoardRulesSlideDeck? deck) =>
-        (deck = key == null ? null : Data.BoardRulesSlideDecks?.FindLast(other => other.Key == key)) != null;
+    public bool GetSlides(string? key, [NotNullWhen(true)] out BoardRulesSlideDeck? deck)
+    {
+        deck = key == null ? null : Data.BoardRulesSlideDecks?.FindLast(other => other.Key == key);
+        return deck != null;
+    }
 }
 
 public interface ILevelGoalDialogueConfigDataProvider : IRemoteConfigDataProvider<LevelGoalDialogueConfigData>
@@ -187,8 +200,11 @@ internal sealed class LevelGoalDialogueConfigDataProvider
 {
     private LevelGoalDialogueConfigDataProvider() { }
 
-    public bool GetLevelGoalDialogue(int level, [NotNullWhen(true)] out LevelGoalDialogueItem? item) =>
-        (item = Data.LevelGoalDialogues?.FindLast(other => other.Level == level)) != null;
+    public bool GetLevelGoalDialogue(int level, [NotNullWhen(true)] out LevelGoalDialogueItem? item)
+    {
+        item = Data.LevelGoalDialogues?.FindLast(other => other.Level == level);
+        return item != null;
+    }
 
     public bool TryGetMaxGoalLevel(out int level)
     {

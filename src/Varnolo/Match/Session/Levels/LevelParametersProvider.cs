@@ -58,11 +58,16 @@ internal sealed partial class LevelParametersProvider() : BaseService(autoInitia
         var row = GetLevelConfig(level);
         var match = GetMatchConfig(row.MatchId);
         var rounds = match.Rounds ?? [];
-        return new(
-            level, row.BossId, row.Backdrop, string.IsNullOrEmpty(row.CharacterId) ? new() : GetCharacterConfig(row.CharacterId), match,
-            GetLoadoutConfig(row.LoadoutId),
-            GetBotProfileConfig(row.BotProfileId), [.. rounds.Select(round => GetBoardLayoutConfig(round.BoardLayoutId))],
-            [.. rounds.Select(round => GetAIDifficultyConfig(round.AiDifficultyId))]);
+        return new LevelParameters(
+            level,
+            row.BossId,
+            row.Backdrop,
+            Character: string.IsNullOrEmpty(row.CharacterId) ? new CharacterConfigItem() : GetCharacterConfig(row.CharacterId),
+            Match: match,
+            Loadout: GetLoadoutConfig(row.LoadoutId),
+            BotProfile: GetBotProfileConfig(row.BotProfileId),
+            BoardLayouts: [.. rounds.Select(round => GetBoardLayoutConfig(round.BoardLayoutId))],
+            AIDifficulties: [.. rounds.Select(round => GetAIDifficultyConfig(round.AiDifficultyId))]);
     }
 
     protected override Task OnInitialize() => Task.WhenAll(

@@ -8,7 +8,8 @@ namespace Varnolo.Match.Session.Levels;
 /// <param name="BoosterChange">If positive, the number of extra boosts for the bot. If negative, the number of boost kinds to take away.</param>
 public readonly record struct ResponsiveDifficultyFactors(float DifficultyChange, int LookaheadIncrease, float StartingChanceMultiplier, int BoosterChange)
 {
-    public static readonly ResponsiveDifficultyFactors None = new(0, 0, 1, 0);
+    public static readonly ResponsiveDifficultyFactors None =
+        new(DifficultyChange: 0, LookaheadIncrease: 0, StartingChanceMultiplier: 1, BoosterChange: 0);
 }
 
 internal interface IResponsiveDifficulty
@@ -75,7 +76,11 @@ internal sealed class ResponsiveLoseDifficultyConfig
     {
         if (level < Data.LevelToActivate) return null;
         if (Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
-        return new(row.AiDifficultyDecrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, -(row.FewerAIBoosters ?? 0));
+        return new ResponsiveDifficultyFactors(
+            DifficultyChange: row.AiDifficultyDecrease ?? 0,
+            LookaheadIncrease: row.LookaheadIncrease ?? 0,
+            StartingChanceMultiplier: row.StartingChanceMultiplier ?? 1,
+            BoosterChange: -(row.FewerAIBoosters ?? 0));
     }
 }
 
@@ -91,6 +96,10 @@ internal sealed class ResponsiveWinDifficultyConfig
     {
         if (level < Data.LevelToActivate) return null;
         if (Data.Factors?.FindLast(row => row.WinCounter <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
-        return new(row.DifficultyIncrease ?? 0, row.LookaheadIncrease ?? 0, row.StartingChanceMultiplier ?? 1, row.ExtraAiBoosters ?? 0);
+        return new ResponsiveDifficultyFactors(
+            DifficultyChange: row.DifficultyIncrease ?? 0,
+            LookaheadIncrease: row.LookaheadIncrease ?? 0,
+            StartingChanceMultiplier: row.StartingChanceMultiplier ?? 1,
+            BoosterChange: row.ExtraAiBoosters ?? 0);
     }
 }

@@ -91,12 +91,18 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         foreach (var listener in _updateNodesListeners.ToArray()) listener.OnUpdateNodes();
     }
 
+    /// <summary>Returns the boss at this level. Creates it the first time.</summary>
     private MainCharacterProfile? GetBoss(string bossId, int level)
     {
         if (_bossesAtLevels.TryGetValue((bossId, level), out var existing)) return existing;
-        if (GetMainCharacterProfile(bossId) is { } boss) return _bossesAtLevels[(bossId, level)] = boss.At(level);
-        Log.Error($"[CharacterNodeManager] Unknown boss '{bossId}' on level {level}");
-        return null;
+        if (GetMainCharacterProfile(bossId) is not { } boss)
+        {
+            Log.Error($"[CharacterNodeManager] Unknown boss '{bossId}' on level {level}");
+            return null;
+        }
+        var bossAtLevel = boss.At(level);
+        _bossesAtLevels[(bossId, level)] = bossAtLevel;
+        return bossAtLevel;
     }
 
     private Look CreateLook(CharacterConfigItem character) => new(character.Wares ?? [], character.Traits ?? (IEnumerable<TraitData>)[], world.Assets);

@@ -33,8 +33,6 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     private const int LevelsPerBoss = 10, BossRounds = 3;
 
-    internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
-
     /// <summary>The first level with rewards. Earlier levels always count as already completed, so that they award nothing.</summary>
     private const int FirstLevelWithRewards = 3;
 
@@ -58,7 +56,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public bool IsActive { get; private set; }
 
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
-    public int CurrentBossLevel => CurrentChallengerLevel / 10;
+    public int CurrentBossLevel => CurrentChallengerLevel / LevelsPerBoss;
+
+    internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
 
     public IPrizeManager? GetPrizeManager() => PrizeManager;
 
@@ -108,9 +108,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public void PopulateLoadout(CharacterProfile opponent)
     {
         var loadout = FindLoadout(opponent.Level);
-        opponent.PopulateLoadout(
-            DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.CalculateBoosterModifier(opponent.Level)), loadout.Perk,
-            world.Assets);
+        var boosts = DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.CalculateBoosterModifier(opponent.Level));
+        opponent.PopulateLoadout(boosts, loadout.Perk, world.Assets);
     }
 
     /// <summary>Returns the complete parameters for launching the opponent's level on the older board.</summary>
@@ -119,10 +118,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         var level = opponent.Level;
         var player = world.Player;
         var general = world.General;
-        var parameters = Provider?.GetGameParameters(level)
-            ?? (opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters);
-        var loadout = FindLoadout(level);
-        return PopulateLevelBasedGameParameters(parameters with
+        var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
+        var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
             MatchConfig = new()
             {
@@ -139,13 +136,14 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             Launcher = this,
             Level = level,
             HasPreviouslyCompleted = NodeManager.GetChallengerBestRank(level) > 0 || level < FirstLevelWithRewards,
-            OpponentBoosts = string.IsNullOrEmpty(loadout.Perk) ? [.. loadout.Boosts ?? []] : [.. loadout.Boosts ?? [], new(loadout.Perk, 1)],
+            OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
             PlayerBoosts = [.. player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(
                 powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup)))],
             BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
             PlayerStoneID = world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
             OpponentStoneID = "default",
-        }, level);
+        };
+        return PopulateLevelBasedGameParameters(parameters, level);
     }
 
     /// <summary>Adds the values from the level's row in the table, adjusted to the player's recent results.</summary>
@@ -171,8 +169,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
                 Player1Store = row.Player1Store,
                 Player2Store = row.Player2Store,
             },
-            TimedTurns = new(row.TurnSeconds > 0, row.TurnSeconds, 0),
-            RoundBased = IsBoss(level) ? new(Enabled: true, BossRounds) : default,
+            TimedTurns = new TimedTurns(Enabled: row.TurnSeconds > 0, TimePerTurn: row.TurnSeconds, OpponentTimeBuffer: 0),
+            RoundBased = IsBoss(level) ? new RoundSettings(Enabled: true, BossRounds) : default,
             DynamicEnhancements = new(row.BoostUsageDifficultyReduce, row.KeepPlayingDifficultyReduce),
             Ai = parameters.Ai with
             {
@@ -191,6 +189,13 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         Stars = new(Enabled: true, MaxStars: 5),
         Purchasing = new(InGamePurchasing: true, EndGamePurchasing: true),
     };
+
+    private static List<BoostData> GetBoostsAndPerk(LoadoutData loadout)
+    {
+        List<BoostData> boosts = [.. loadout.Boosts ?? []];
+        if (!string.IsNullOrEmpty(loadout.Perk)) boosts.Add(new BoostData(loadout.Perk, Count: 1));
+        return boosts;
+    }
 
     private LoadoutData FindLoadout(int level) => world.IsNewLevelFormat
         ? world.Loadouts.GetLoadoutConfig(world.Levels.GetLevelConfig(level).LoadoutId).ToLoadoutData()

@@ -155,7 +155,8 @@ internal sealed class ChestStage : Stagelet
         _inside.Sprite = ChestLightArt.Inside(graphics.Look);
         _front.Sprite = graphics.Bottom;
         _lightPicture.Sprite = ChestLightArt.Evening(background);
-        foreach (var noise in new[] { _landSound, _rattleSound }) noise.Pitch = graphics.Pitch;
+        _landSound.Pitch = graphics.Pitch;
+        _rattleSound.Pitch = graphics.Pitch;
         _closed.Active = true;
         _open.Active = false;
         _light.Active = false;
@@ -163,15 +164,20 @@ internal sealed class ChestStage : Stagelet
         _gleam.Pose(Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
-        var (start, size) = from is { } source ? (source, .25f) : (AboveScreen, 1);
         _shadow.Play();
-        _chestMotion.Play(new(
-            new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
-            new(ClipProperty.Y, from == null
-                ? Curve.Between(start.Y, Center.Y, LandSeconds, Curve.EaseIn)
-                : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Center.Y + 260), new(LandSeconds, Center.Y, -1400, 0))),
-            new(ClipProperty.Scale, Curve.Between(size, 1, LandSeconds, Curve.EaseOut))));
+        _chestMotion.Play(from is { } source ? LeapFrom(source) : FallFrom(AboveScreen));
     }
+
+    private static Clip FallFrom(Vector2 start) => new(
+        new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
+        new(ClipProperty.Y, Curve.Between(start.Y, Center.Y, LandSeconds, Curve.EaseIn)),
+        new(ClipProperty.Scale, Curve.Between(1, 1, LandSeconds, Curve.EaseOut)));
+
+    /// <summary>Moves the chest in an arc, while it grows from the size of an icon.</summary>
+    private static Clip LeapFrom(Vector2 start) => new(
+        new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
+        new(ClipProperty.Y, new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Center.Y + 260), new(LandSeconds, Center.Y, -1400, 0))),
+        new(ClipProperty.Scale, Curve.Between(.25f, 1, LandSeconds, Curve.EaseOut)));
 
     public void Rattle()
     {

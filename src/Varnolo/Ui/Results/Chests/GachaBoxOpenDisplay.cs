@@ -83,10 +83,10 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         var prize = rare.Prize;
         var face = PrizeFace.Of(prize, rare.Rarity);
         // Purchased prizes have already been granted, but the reward remembers whether the player owned the item before.
-        var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }
-            || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
-        return isOwned && Assets.Resource is { } assets
-            ? face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) }
-            : face with { IsNew = prize.RewardItem?.IsNewReward == true || prize.IsNewPrize(player) };
+        var wasOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
+        var wasNew = prize.RewardItem?.IsNewReward == true;
+        var isDuplicate = wasOwned || !wasNew && prize.IsOwnedPrize(player);
+        if (isDuplicate && Assets.Resource is { } assets) return face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) };
+        return face with { IsNew = wasNew || prize.IsNewPrize(player) };
     }
 }

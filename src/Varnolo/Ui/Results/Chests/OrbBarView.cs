@@ -17,8 +17,11 @@ namespace Varnolo.Ui.Results.Chests;
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
-    /// <summary>Seconds until the bar shows the actual count: CatchUpDelay after it appears, UpdateInterval after each star arrives.</summary>
-    private const float CatchUpDelay = 3.2f, UpdateInterval = .9f;
+    /// <summary>How long after it appears the bar shows the actual count, in seconds. By then, all stars have arrived.</summary>
+    private const float CatchUpDelay = 3.2f;
+
+    /// <summary>How long after the arrival of a star the bar shows the actual count, in seconds.</summary>
+    private const float UpdateInterval = .9f;
 
     private static readonly Vector2 Size = new(317, 72);
 

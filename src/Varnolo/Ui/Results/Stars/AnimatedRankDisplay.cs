@@ -48,8 +48,11 @@ public sealed class AnimatedRankDisplay : RankDisplay
     }
 
     /// <summary>The time until the last star has landed, in seconds. Its light lasts longer.</summary>
-    public float GetLandingTime(Rank rank) =>
-        LandingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
+    public float GetLandingTime(Rank rank)
+    {
+        var lastStarDelay = Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1);
+        return LandingSeconds + lastStarDelay;
+    }
 
     public void DisplayOldRank(Rank rank)
     {
