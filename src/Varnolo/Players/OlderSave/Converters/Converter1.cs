@@ -86,7 +86,9 @@ internal sealed class Converter1 : IConverter
     private static JToken GetAmount(JToken? currency)
     {
         var value = (double?)(currency as JObject)?["value"] ?? 0;
-        return value == Math.Truncate(value) && Math.Abs(value) < long.MaxValue ? (long)value : value;
+        var isWhole = value == Math.Truncate(value) && Math.Abs(value) < long.MaxValue;
+        if (isWhole) return (long)value;
+        return value;
     }
 
     /// <summary>Equips all boosts that the player owns, each in its own slot, and the perk.</summary>
