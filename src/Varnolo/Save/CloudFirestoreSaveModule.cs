@@ -180,13 +180,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             Stamps.History = Stamps.History.With($"{stamp}");
             return [];
         }
-        if (saved.Error == FirestoreProvider.NotAllowed)
-        {
-            if (Identity?.MoveToOwnAccount() is not { } newId || newId == _playerId) return records;
-            Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; continuing as {newId}");
-            _playerId = newId;
-            return await TryWrite(records, stamp);
-        }
+        if (saved.Error == FirestoreProvider.NotAllowed) return TryMoveToOwnAccount() ? await TryWrite(records, stamp) : records;
         var wasSent = _lastSent == stamp && saved.Error != FirestoreProvider.NotReplaced;
         if (!wasSent || records.Count == 1 || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
@@ -198,24 +192,42 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             // If this attempt has already ended, for example because of a timeout, the cloud may contain a later save by now.
             if (hasEnded) return false;
             var cloudState = document == null ? null : new CloudState(document, CrashReporter);
-            // Also allow overwriting earlier saves of this run. They may have reached the cloud without a confirmation.
-            if (cloudState?.SaveId is { } cloudSave && !Stamps.History.Includes(cloudSave) && !SaveStamp.Includes(stamp.Whole, cloudSave))
+            if (cloudState?.SaveId is { } cloudSave && !IsIncluded(cloudSave, stamp))
             {
                 Log.Warning($"[CloudFirestore] Not overwriting the cloud's save {cloudSave}, because the local save does not include it");
                 return false;
             }
             // Don't write only the changed records if the cloud has gone back to an older document. The result would be a mixture of two saves.
-            if (!_savesAllRecords && (cloudState == null || cloudState.Time < LastSync.Cloud))
+            if (!_savesAllRecords && LacksLastSave(cloudState))
             {
                 Log.Warning("[CloudFirestore] The cloud has lost the last save; the next one will be complete");
-                foreach (var provider in _providers) provider.MarkAsDirty();
-                _savesAllRecords = true;
+                SaveAllRecordsNextTime();
                 return false;
             }
             fields[Constants.HeldSaves] = Stamps.History.With($"{stamp}").Saves;
             _lastSent = stamp;
             return true;
         }
+    }
+
+    /// <summary>Whether the new save includes the cloud's. It also includes earlier saves of this run, which may have reached the cloud unconfirmed.</summary>
+    private bool IsIncluded(string cloudSave, SaveStamp newSave) => Stamps.History.Includes(cloudSave) || SaveStamp.Includes(newSave.Whole, cloudSave);
+
+    private bool LacksLastSave(CloudState? cloudState) => cloudState == null || cloudState.Time < LastSync.Cloud;
+
+    private void SaveAllRecordsNextTime()
+    {
+        foreach (var provider in _providers) provider.MarkAsDirty();
+        _savesAllRecords = true;
+    }
+
+    /// <summary>Continues under an ID of the player's own account, because the current one belongs to another. Returns false if there is no other ID.</summary>
+    private bool TryMoveToOwnAccount()
+    {
+        if (Identity?.MoveToOwnAccount() is not { } newId || newId == _playerId) return false;
+        Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; continuing as {newId}");
+        _playerId = newId;
+        return true;
     }
 
     /// <summary>Writes each record separately, so that one that the cloud rejects doesn't block the others.</summary>

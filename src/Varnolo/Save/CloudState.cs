@@ -19,16 +19,26 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
     /// <summary>
     /// The IDs of the saves that this document builds on, or empty if it has no save. Earlier versions of the game may
-    /// save without updating the recorded IDs. Any that don't match the document's time are ignored.
+    /// save without updating the recorded IDs. These are ignored then.
     /// </summary>
     public override SaveHistory History
     {
         get
         {
-            if (!document.ContainsKey(Constants.LastUpdated) && !HasOlderSave) return new();
+            var hasSave = document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
+            if (!hasSave) return new();
+            var isUpToDate = RecordedSaves.LastOrDefault() == OwnSave;
+            return isUpToDate ? new(RecordedSaves) : new(OwnSave);
+        }
+    }
+
+    /// <summary>The ID of the document's own save. If the recorded ID doesn't match the document's time, this is only the time.</summary>
+    private string OwnSave
+    {
+        get
+        {
             var time = $"{new SaveStamp(Time, null)}";
-            var save = document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
-            return RecordedSaves.LastOrDefault() == save ? new(RecordedSaves) : new(save);
+            return document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
         }
     }
 

@@ -26,9 +26,12 @@ public sealed class SaveHistory(params IReadOnlyList<string> saves)
     }
 
     /// <summary>Adds saves. Keeps the last save of each run. If there are too many runs, drops those added first.</summary>
-    public SaveHistory With(params IReadOnlyList<string> newSaves) => new(
-    [
-        .. saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns)
-            .Select(static run => run.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last)).Reverse(),
-    ]);
+    public SaveHistory With(params IReadOnlyList<string> newSaves)
+    {
+        var latestRuns = saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns);
+        return new([.. latestRuns.Select(FindLast).Reverse()]);
+    }
+
+    private static string FindLast(IEnumerable<string> savesOfOneRun) =>
+        savesOfOneRun.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last);
 }

@@ -26,8 +26,11 @@ public sealed partial class Wallet
         _mainWallet = mainWallet;
         _lives = lives;
         _currencies = [.. currencies.Select(static currency => currency.OfAmount(0))];
-        foreach (var (currency, id) in from amount in _currencies let id = FindMainWalletId(amount.Currency!) where id != null select (amount.Currency!, id))
-            mainWallet.SubscribeOnItemAmountChanged(id, _ => NotifyChange(currency));
+        foreach (var amount in _currencies)
+        {
+            var currency = amount.Currency!;
+            if (FindMainWalletId(currency) is { } id) mainWallet.SubscribeOnItemAmountChanged(id, _ => NotifyChange(currency));
+        }
     }
 
     public interface CurrencyChangedListener
@@ -143,8 +146,12 @@ public sealed partial class Wallet
         return result;
     }
 
-    private static string? FindMainWalletId(Currency currency) =>
-        WalletConst.ConvertToWalletConst(currency.ID) is var id and (WalletConst.GemID or WalletConst.CoinID) ? id : null;
+    /// <summary>Returns the ID of gems or coins in the main wallet, or null for a currency that this wallet stores itself.</summary>
+    private static string? FindMainWalletId(Currency currency)
+    {
+        var id = WalletConst.ConvertToWalletConst(currency.ID);
+        return id is WalletConst.GemID or WalletConst.CoinID ? id : null;
+    }
 
     private CurrencyAmount Refresh(CurrencyAmount amount) =>
         FindMainWalletId(amount.Currency!) is { } id ? amount.Currency!.OfAmount(_mainWallet.GetAmount(id)) : amount;
@@ -162,10 +169,9 @@ public sealed partial class Wallet
     /// </summary>
     private void NotifyChange(Currency currency)
     {
-        if (FindMainWalletId(currency) != null
-                && _lastNotifiedAmounts.TryGetValue(currency, out var lastAmount)
-                && lastAmount == GetCurrencyAmount(currency).Value)
-            return;
-        TriggerCurrencyChangedListeners(currency);
+        var isKnown = FindMainWalletId(currency) != null
+            && _lastNotifiedAmounts.TryGetValue(currency, out var lastAmount)
+            && lastAmount == GetCurrencyAmount(currency).Value;
+        if (!isKnown) TriggerCurrencyChangedListeners(currency);
     }
 }

@@ -121,10 +121,12 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
     /// <summary>Returns the time when the state was saved or, if it isn't recorded, the time of its last session.</summary>
     public static DateTime GetSaveTimestamp(OlderGameState state)
     {
-        if (SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated) is var time && time > DateTime.MinValue) return time;
+        var savedAt = SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated);
+        if (savedAt > DateTime.MinValue) return savedAt;
         var sessions = SavedRecord.Read<SerializablePlayerSessionData>(state.PlayerSessionData);
-        time = SaveDateTimeUtils.ParseStringAsDateTime(sessions?.CurrentSessionStarted);
-        return time > DateTime.MinValue ? time : SaveDateTimeUtils.ParseStringAsDateTime(sessions?.DatePlayerJoinedGame);
+        var sessionStart = SaveDateTimeUtils.ParseStringAsDateTime(sessions?.CurrentSessionStarted);
+        if (sessionStart > DateTime.MinValue) return sessionStart;
+        return SaveDateTimeUtils.ParseStringAsDateTime(sessions?.DatePlayerJoinedGame);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

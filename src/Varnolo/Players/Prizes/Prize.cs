@@ -15,7 +15,7 @@ namespace Varnolo.Players.Prizes;
 public sealed class Prize
 {
     public const string ColorContext = "color";
-    private const string NoSource = "Unspecified";
+    private const string NoSource = "Unspecified", RewardRarity = "common";
 
     internal static readonly TimeSpan DefaultInfiniteLives = TimeSpan.FromMinutes(30);
 
@@ -206,31 +206,41 @@ public sealed class Prize
     public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
 
     /// <summary>Returns the reward that the player gets, or null for a powerup, which is only unlocked.</summary>
-    public RewardItem? ToReward() => PrizeType switch
+    public RewardItem? ToReward()
     {
-        Type.Currency when WalletItem is { } item => new(
-            item.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, item.Id, item.Amount, "common"),
-        Type.Currency => RewardItem,
-        Type.Ware => new(RewardItemType.Cosmetic, Ware!.ID, 1, "common"),
-        Type.MultiWare => new(RewardItemType.Boost, MultiWare.Ware!.ID, MultiWare.Amount, "common"),
-        Type.Life => new(RewardItemType.Lives, RewardItemType.Lives, Lives, "common"),
-        Type.InfiniteLives => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, (int)Math.Ceiling(InfiniteLivesDuration.TotalMinutes), "common"),
-        _ => null,
-    };
+        return PrizeType switch
+        {
+            Type.Currency when WalletItem != null => Make(
+                WalletItem.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, WalletItem.Id, WalletItem.Amount),
+            Type.Currency => RewardItem,
+            Type.Ware => Make(RewardItemType.Cosmetic, Ware!.ID, amount: 1),
+            Type.MultiWare => Make(RewardItemType.Boost, MultiWare.Ware!.ID, MultiWare.Amount),
+            Type.Life => Make(RewardItemType.Lives, RewardItemType.Lives, Lives),
+            Type.InfiniteLives => Make(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, (int)Math.Ceiling(InfiniteLivesDuration.TotalMinutes)),
+            _ => null,
+        };
+
+        static RewardItem Make(string type, string id, int amount) => new(type, id, amount, RewardRarity);
+    }
 
     /// <summary>Returns a copy without <see cref="PrizeSource"/>, <see cref="RewardItem"/> and the claim listeners.</summary>
     public Prize Clone() => new(this);
 
     public Prize GetNonUniqueCopy() => new(this) { Unique = false, UniqueId = null };
 
-    public override string ToString() => $"Prize: {PrizeType switch
+    public override string ToString()
     {
-        Type.Currency => $"{CurrencyAmount} {CurrencyAmount.Currency}",
-        Type.Powerup => Powerup!.ToString(),
-        Type.Ware => Ware!.ToString(),
-        Type.MultiWare => MultiWare.ToString(),
-        var type => type.ToString() + (type == Type.Life ? "s" : ""),
-    }}";
+        var content = PrizeType switch
+        {
+            Type.Currency => $"{CurrencyAmount} {CurrencyAmount.Currency}",
+            Type.Powerup => Powerup!.ToString(),
+            Type.Ware => Ware!.ToString(),
+            Type.MultiWare => MultiWare.ToString(),
+            Type.Life => "Lifes",
+            _ => $"{PrizeType}",
+        };
+        return $"Prize: {content}";
+    }
 }
 
 /// <summary>A prize from a chest, with its rarity.</summary>

@@ -13,6 +13,9 @@ internal sealed class LocationFetcher
 {
     private const int NotFound = 404;
 
+    /// <summary>The region code of the invariant culture.</summary>
+    private const string InvariantCode = "IV";
+
     public Task<Geolocation> FetchLocationAsync()
     {
         // Use the player's own region. The thread's culture is the same on all machines.
@@ -21,10 +24,9 @@ internal sealed class LocationFetcher
         {
             // Ignore languages without a region. Their code would be mistaken for a country's: "ar" is Arabic, but also Argentina.
             var region = new RegionInfo(culture.IsNeutralCulture ? "" : culture.Name);
-            // "IV" stands for the invariant culture.
-            return Task.FromResult(region.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] code && code != "IV"
-                ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName)
-                : new(NotFound));
+            var code = region.TwoLetterISORegionName;
+            var isCountry = code.Length == 2 && code.All(char.IsAsciiLetterUpper) && code != InvariantCode;
+            return Task.FromResult(isCountry ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName) : new Geolocation(NotFound));
         }
         catch (ArgumentException)
         {

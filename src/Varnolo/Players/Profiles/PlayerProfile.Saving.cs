@@ -95,19 +95,21 @@ public sealed partial class PlayerProfile
             .. SavedMultiWareInventoryIds.Where(saved => !IsWare(saved.ID)),
         ];
         Loadout.BeforeSave(assets);
-        SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
-        {
-            // Put unknown wares first. If there are two hats, only the later one is kept when loading, and that must be the player's choice.
-            LooksInventoryIds =
-            [
-                .. FindUnknown(SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
-                .. look.Inventory.Wares.Select(static ware => ware.ID),
-            ],
-            Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
-        })];
+        SavedSerializableLooks = [.. Looks.Select(GetSavedLook)];
 
         List<string> GetSavedIds(WareInventory inventory, List<string> savedIds) =>
             [.. inventory.Wares.Select(static ware => ware.ID), .. FindUnknown(savedIds)];
+
+        SerializableLook GetSavedLook(Look look, int index)
+        {
+            var savedIds = SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : [];
+            return new()
+            {
+                // Put unknown wares first. If there are two hats, only the later one is kept when loading, and that must be the player's choice.
+                LooksInventoryIds = [.. FindUnknown(savedIds), .. look.Inventory.Wares.Select(static ware => ware.ID)],
+                Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
+            };
+        }
 
         IEnumerable<string> FindUnknown(List<string> ids) => ids.Where(id => !IsWare(id));
 

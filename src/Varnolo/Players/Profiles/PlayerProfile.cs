@@ -144,8 +144,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         else EquippedInventory.RemoveWare(ware);
     }
 
-    public override Ball[] GetBalls() =>
-        [.. (EquippedInventory.GetItemsFromWares<Ball>() is { Count: > 0 } balls ? balls : DefaultInventory.GetItemsFromWares<Ball>())];
+    public override Ball[] GetBalls()
+    {
+        var equippedBalls = EquippedInventory.GetItemsFromWares<Ball>();
+        return [.. equippedBalls.Count > 0 ? equippedBalls : DefaultInventory.GetItemsFromWares<Ball>()];
+    }
 
     public void StarBoxOpened() => GachaBoxLevel = 1;
 

@@ -37,7 +37,12 @@ public sealed record LeagueData : LeagueStep
 /// <param name="getLeague">Returns the league step with the given number.</param>
 public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, LeagueData> getLeague, AssetRepository assets)
 {
+    /// <summary>The last step on which the bots' trophies don't depend on the player's.</summary>
     private const int LastFixedLeague = 12;
+
+    /// <summary>How many times as many trophies as the player bots have on higher steps.</summary>
+    private const float MinTrophyRatio = 1.2f;
+    private const int MaxTrophyRatio = 2;
 
     public NodeCharacterProfile GenerateCharacterProfile(LeagueData league, AvatarView avatarView, PlayerProfile player)
     {
@@ -51,13 +56,16 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
 
     private int DrawTrophies(LeagueData league, int playerTrophies)
     {
-        var (min, max) = league.League switch
-        {
-            > LastFixedLeague => ((int)(playerTrophies * 1.2f), playerTrophies * 2),
-            > 1 => (getLeague(league.League - 1).MaxTrophies, league.MaxTrophies),
-            _ => (0, getLeague(1).MaxTrophies),
-        };
+        var (min, max) = FindTrophyRange(league, playerTrophies);
         return Random.Range(min, Math.Max(min + 1, max));
+    }
+
+    /// <summary>Returns the range for the bot's trophies. The maximum isn't included.</summary>
+    private (int Min, int Max) FindTrophyRange(LeagueData league, int playerTrophies)
+    {
+        if (league.League > LastFixedLeague) return ((int)(playerTrophies * MinTrophyRatio), playerTrophies * MaxTrophyRatio);
+        if (league.League > 1) return (getLeague(league.League - 1).MaxTrophies, league.MaxTrophies);
+        return (0, getLeague(1).MaxTrophies);
     }
 
     /// <summary>Returns the look for a name. The same name always gets the same look.</summary>

@@ -27,17 +27,28 @@ public sealed class PurchaseProfile
         PurchaseHistory.Count(purchase => purchase.ProductType == productType && purchase.PurchaseId == id);
 
     [OnSerializing]
-    private void Store(StreamingContext context) => _stored = PurchaseHistory.ConvertAll(static purchase => new SerializePurchaseSaveData(
-        purchase.ProductType, purchase.PurchaseId, purchase.Source, purchase.Sku, purchase.Price, purchase.USDPrice, purchase.CurrencyCode,
-        purchase.DateOfPurchase is { } date ? SaveDateTimeUtils.ToText(date) : ""));
+    private void Store(StreamingContext context) => _stored = PurchaseHistory.ConvertAll(ToStored);
 
     [OnDeserialized]
     private void Restore(StreamingContext context)
     {
         PurchaseHistory.Clear();
-        PurchaseHistory.AddRange(_stored.Select(static stored => new PurchaseSaveData(
-            stored.ProductType, stored.PurchaseId, stored.Source, stored.Sku, stored.Price, stored.USDPrice, stored.CurrencyCode,
-            SaveDateTimeUtils.ParseStringAsDateTime(stored.DateOfPurchase) is var date && date > DateTime.MinValue ? date : null)));
+        PurchaseHistory.AddRange(_stored.Select(FromStored));
+    }
+
+    private static SerializePurchaseSaveData ToStored(PurchaseSaveData purchase)
+    {
+        var date = purchase.DateOfPurchase == null ? "" : SaveDateTimeUtils.ToText(purchase.DateOfPurchase.Value);
+        return new(
+            purchase.ProductType, purchase.PurchaseId, purchase.Source, purchase.Sku, purchase.Price, purchase.USDPrice, purchase.CurrencyCode, date);
+    }
+
+    private static PurchaseSaveData FromStored(SerializePurchaseSaveData stored)
+    {
+        var date = SaveDateTimeUtils.ParseStringAsDateTime(stored.DateOfPurchase);
+        var hasDate = date > DateTime.MinValue;
+        return new(
+            stored.ProductType, stored.PurchaseId, stored.Source, stored.Sku, stored.Price, stored.USDPrice, stored.CurrencyCode, hasDate ? date : null);
     }
 
     private sealed record SerializePurchaseSaveData(

@@ -16,16 +16,8 @@ public readonly record struct SkillLevel(
     public T? Choose<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
     {
         if (candidates.Count == 0) return null;
-        var promising = candidates.Any(static turn => turn.BeginsWithCaptureOrFreeMove)
-            ? candidates.Where(static turn => turn.BeginsWithCaptureOrFreeMove || turn.BeginsWithPowerup || turn.EndsGame)
-            : candidates;
-        var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
-        T[] options = [.. promising.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
-        // If every promising turn would waste a powerup, allow all turns, because the bot has to play one.
-        if (options.Length == 0) options = [.. candidates];
-
-        var percentile = DifficultyPercentile + (storeDifference < -BoostScoreDifference ? BoostScoreAmount : 0);
-        var target = options[(int)((1 - Math.Clamp(percentile / 100, 0, 1)) * (options.Length - 1))];
+        var options = FindOptions(candidates, storeDifference);
+        var target = options[FindPosition(options.Length, storeDifference)];
         T[] equallyGood = [.. options.Where(turn => turn.StoreDifference == target.StoreDifference)];
         T[] withoutPowerup = [.. equallyGood.Where(static turn => !turn.UsesPowerup)];
         var chosen = Core.Utilities.CoreU.RawChooseOne(withoutPowerup.Length > 0 ? withoutPowerup : equallyGood);
@@ -34,4 +26,25 @@ public readonly record struct SkillLevel(
     }
 
     public override string ToString() => $"Skill Level Difficulty Percentile: {DifficultyPercentile}%";
+
+    /// <summary>Returns the turns that the bot considers, from best to worst: captures and extra turns if there are any, without wasted powerups.</summary>
+    private T[] FindOptions<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
+    {
+        var promising = candidates.Any(static turn => turn.BeginsWithCaptureOrFreeMove)
+            ? candidates.Where(static turn => turn.BeginsWithCaptureOrFreeMove || turn.BeginsWithPowerup || turn.EndsGame)
+            : candidates;
+        var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
+        T[] options = [.. promising.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
+        // If every promising turn would waste a powerup, allow all turns, because the bot has to play one.
+        return options.Length > 0 ? options : [.. candidates];
+    }
+
+    /// <summary>Returns the position of the turn that matches the bot's skill, in a list from best to worst.</summary>
+    private int FindPosition(int optionCount, int storeDifference)
+    {
+        var isFarBehind = storeDifference < -BoostScoreDifference;
+        var percentile = isFarBehind ? DifficultyPercentile + BoostScoreAmount : DifficultyPercentile;
+        var weakness = 1 - Math.Clamp(percentile / 100, 0, 1);
+        return (int)(weakness * (optionCount - 1));
+    }
 }

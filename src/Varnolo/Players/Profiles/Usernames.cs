@@ -13,11 +13,10 @@ public static class Usernames
     public static string? Read(string typed)
     {
         var name = typed.Trim();
-        return name.Length is >= MinLength and <= MaxLength
-                && !name.Any(Forbidden.Contains)
-                && PlayerNames.IsReadable(name)
-                && Profanity.Mask(name) == name
-            ? name
-            : null;
+        var isValid = name.Length is >= MinLength and <= MaxLength
+            && !name.Any(Forbidden.Contains)
+            && PlayerNames.IsReadable(name)
+            && Profanity.Mask(name) == name;
+        return isValid ? name : null;
     }
 }

@@ -48,10 +48,13 @@ public sealed class PlayerSessionData
         SessionsDuration = stored.SessionsDuration ?? [];
     }
 
-    internal static bool ValidateData(SerializablePlayerSessionData? data) =>
-        data is { TotalNumberOfSessions: >= 0, DayOfLastSession: >= 0 }
-        && ReadTime(data.DatePlayerJoinedGame) <= GameClock.UtcNow && ReadTime(data.CurrentSessionStarted) != null
-        && ReadSpan(data.LongestSession) != null && ReadSpan(data.TotalTimePlayerPlayed) >= TimeSpan.Zero;
+    internal static bool ValidateData(SerializablePlayerSessionData? data)
+    {
+        if (data is not { TotalNumberOfSessions: >= 0, DayOfLastSession: >= 0 }) return false;
+        var hasJoined = ReadTime(data.DatePlayerJoinedGame) is { } joined && joined <= GameClock.UtcNow;
+        var hasPlayed = ReadSpan(data.TotalTimePlayerPlayed) is { } total && total >= TimeSpan.Zero;
+        return hasJoined && hasPlayed && ReadTime(data.CurrentSessionStarted) != null && ReadSpan(data.LongestSession) != null;
+    }
 
     public void StartCurrentSession() => CurrentSessionStarted = GameClock.UtcNow;
 

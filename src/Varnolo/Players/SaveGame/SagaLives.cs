@@ -32,7 +32,10 @@ public sealed class SagaLives
         InfiniteLivesLength = stored.InfiniteLivesLength;
     }
 
-    public static bool ValidateData(SagaLives lives) =>
-        lives is { CurrentLives: >= 0, ReservedLives: >= 0, NextLifeTicks: >= 0, LastRegeneratedLifeTicks: >= 0, InfiniteLivesEnd: >= 0, InfiniteLivesLength: >= 0 }
-        && Math.Max(Math.Max(lives.NextLifeTicks, lives.LastRegeneratedLifeTicks), lives.InfiniteLivesEnd) <= DateTime.MaxValue.Ticks;
+    public static bool ValidateData(SagaLives lives)
+    {
+        long[] times = [lives.NextLifeTicks, lives.LastRegeneratedLifeTicks, lives.InfiniteLivesEnd];
+        return lives is { CurrentLives: >= 0, ReservedLives: >= 0, InfiniteLivesLength: >= 0 }
+            && Array.TrueForAll(times, static ticks => ticks >= 0 && ticks <= DateTime.MaxValue.Ticks);
+    }
 }

@@ -8,7 +8,8 @@ public sealed class SagaProgression(string sagaProgressId)
     /// <summary>The last level of the map.</summary>
     public const int LastLevel = 1000;
 
-    private const int FirstBossChest = 10;
+    /// <summary>Every tenth level has a boss with a chest.</summary>
+    private const int LevelsPerBoss = 10, FirstBossChest = LevelsPerBoss;
 
     /// <summary>The upper limit for the number of a level. A higher number means that the save is damaged.</summary>
     private const int MaxLevels = 100_000;
@@ -36,8 +37,8 @@ public sealed class SagaProgression(string sagaProgressId)
         LevelStates = stored.LevelStates;
         NextLevel = stored.NextLevel;
         NextBossChest = stored.NextBossChest;
-        // If the next chest is invalid, use that of the next boss. There is a boss every ten levels.
-        if (NextBossChest < FirstBossChest) NextBossChest = (NextLevel + FirstBossChest - 1) / FirstBossChest * FirstBossChest;
+        var isNextChestValid = NextBossChest >= FirstBossChest;
+        if (!isNextChestValid) NextBossChest = FindBossFrom(NextLevel);
     }
 
     public static bool ValidateData(SagaProgression progression) =>
@@ -50,6 +51,13 @@ public sealed class SagaProgression(string sagaProgressId)
         NextLevel = 1;
         LevelStates = [];
         NextBossChest = FirstBossChest;
+    }
+
+    /// <summary>Returns the first level with a boss, starting with the given one.</summary>
+    private static int FindBossFrom(int level)
+    {
+        var previousBosses = (level - 1) / LevelsPerBoss;
+        return (previousBosses + 1) * LevelsPerBoss;
     }
 
     private static void Repair(SagaProgression progression)

@@ -47,10 +47,12 @@ internal sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Play
                 Log.Warning("[PlayerStatsDataProvider] Attempted to update with null or empty game type");
                 return;
             case PlayerStatsConstants.PvP:
-                Log.Info($"[PlayerStats] PvP game count updated to: {++Stats.PvpGamesPlayed}");
+                Stats.PvpGamesPlayed++;
+                Log.Info($"[PlayerStats] PvP game count updated to: {Stats.PvpGamesPlayed}");
                 break;
             case PlayerStatsConstants.PwF:
-                Log.Info($"[PlayerStats] PwF game count updated to: {++Stats.PwfGamesPlayed}");
+                Stats.PwfGamesPlayed++;
+                Log.Info($"[PlayerStats] PwF game count updated to: {Stats.PwfGamesPlayed}");
                 break;
             default:
                 Log.Warning($"[PlayerStatsDataProvider] Unknown game type: {gameType}");

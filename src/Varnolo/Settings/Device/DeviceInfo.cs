@@ -28,6 +28,9 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
         new() { FrameRate = 30, Scale = .5f, MaxParticles = 25, ParticleSpeed = .5f, ParticleRate = .5f },
     ];
 
+    /// <summary>How much time of the calculation in <see cref="EstimateCpuUsage"/> counts as one percent of load.</summary>
+    private const int MillisecondsPerPercent = 10;
+
     private readonly (int, int) _originalResolution = (stage.View.PixelWidth, stage.View.PixelHeight);
 
     public virtual bool IsLowEndDevice => DetermineOptimizationLevel() > 0;
@@ -50,7 +53,7 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
     public virtual DeviceSnapshot CaptureDeviceSnapshot() => new()
     {
         RamCapacity = machine.Memory,
-        CurrentRamUsage = GC.GetTotalMemory(forceFullCollection: false) >> 20,
+        CurrentRamUsage = GC.GetTotalMemory(forceFullCollection: false) / Machine.BytesPerMegabyte,
         CpuInfo = machine.Processor,
         CpuCores = machine.Cores,
         CpuFrequency = machine.Frequency,
@@ -101,6 +104,6 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
         var sum = 0.0;
         for (var i = 0; i < 1_000_000; i++) sum += Math.Sqrt(i);
         GC.KeepAlive(sum);
-        return Math.Min(100, (float)Stopwatch.GetElapsedTime(start).TotalMilliseconds / 10);
+        return Math.Min(100, (float)Stopwatch.GetElapsedTime(start).TotalMilliseconds / MillisecondsPerPercent);
     }
 }

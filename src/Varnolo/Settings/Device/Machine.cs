@@ -9,7 +9,7 @@ namespace Varnolo.Settings.Device;
 /// <param name="Frequency">In megahertz.</param>
 public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Frequency, string Processor, string Model, string Name, string OperatingSystem)
 {
-    private const int BytesPerMegabyte = 1 << 20;
+    public const int BytesPerMegabyte = 1 << 20;
 
     private static readonly Lazy<Machine> LazyCurrent = new(Detect);
 
@@ -23,20 +23,21 @@ public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Fre
             .Where(static pair => pair.Length == 2)
             .DistinctBy(static pair => pair[0].Trim())
             .ToDictionary(static pair => pair[0].Trim(), static pair => pair[1].Trim());
+        var hasFrequency = double.TryParse(cpuInfo.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var frequency);
         return new(
-            (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / BytesPerMegabyte),
-            null,
-            Environment.ProcessorCount,
-            double.TryParse(cpuInfo.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var frequency) ? (int)frequency : 0,
-            cpuInfo.GetValueOrDefault("model name")
+            Memory: (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / BytesPerMegabyte),
+            GraphicsMemory: null,
+            Cores: Environment.ProcessorCount,
+            Frequency: hasFrequency ? (int)frequency : 0,
+            Processor: cpuInfo.GetValueOrDefault("model name")
                 ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER")
                 ?? $"{RuntimeInformation.ProcessArchitecture}",
-            ReadLines("/sys/class/dmi/id/product_name").FirstOrDefault() ?? $"{RuntimeInformation.OSArchitecture} desktop",
-            Environment.MachineName,
-            RuntimeInformation.OSDescription);
+            Model: ReadLines("/sys/class/dmi/id/product_name").FirstOrDefault() ?? $"{RuntimeInformation.OSArchitecture} desktop",
+            Name: Environment.MachineName,
+            OperatingSystem: RuntimeInformation.OSDescription);
     }
 
-    // Returns no lines if the file can't be read, because only some systems have it.
+    /// <summary>Returns no lines if the file can't be read, because only some systems have it.</summary>
     private static string[] ReadLines(string path)
     {
         try

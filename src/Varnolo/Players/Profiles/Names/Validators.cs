@@ -68,8 +68,11 @@ public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientV
 {
     public override CombinedText FailMessage => Phrases.NameRule(minLength, maxLength);
 
-    public override void Validate(string text) =>
-        IsValid = text.Trim().Length is var length && length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
+    public override void Validate(string text)
+    {
+        var length = text.Trim().Length;
+        IsValid = length >= minLength && length <= maxLength ? ValidationState.PASS : ValidationState.FAIL;
+    }
 }
 
 /// <summary>Rejects offensive names.</summary>
