@@ -29,25 +29,33 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
 
     private static string DefaultFile => Path.Combine(DataFolder.Default("Varnolo Server"), "friends.db");
 
+    /// <returns>Null if the arguments are invalid.</returns>
     public static ServerOptions? Parse(string[] args)
     {
         var options = new ServerOptions([$"http://0.0.0.0:{ServerAddress.Port}"]);
         for (var i = 0; i < args.Length; i += 2)
         {
-            ServerOptions? updated = (args[i], i + 1 < args.Length ? args[i + 1] : null) switch
-            {
-                ("--at", { Length: > 0 } value) => options with { Addresses = value.Split(',') },
-                ("--file", { Length: > 0 } value) => options with { File = Path.GetFullPath(value) },
-                ("--database", { Length: > 0 } value) => options with { Database = value },
-                ("--certificate", { Length: > 0 } value) => options with { Certificate = value },
-                ("--name", { } value) when ServerAddress.Parse(value) is { } names => options with { PublicAddresses = names },
-                _ => null,
-            };
-            if (updated == null) return null;
+            if (i + 1 == args.Length || options.Set(args[i], args[i + 1]) is not { } updated) return null;
             options = updated;
         }
         var usesHttps = Array.Exists(options.Addresses, static address => address.StartsWith(Uri.UriSchemeHttps, StringComparison.OrdinalIgnoreCase));
-        if (usesHttps && options.Certificate == null || options is { Database: not null, File: not null }) return null;
-        return options.Database != null ? options : options with { File = options.File ?? DefaultFile };
+        if (usesHttps && options.Certificate == null) return null;
+        if (options.Database == null) return options with { File = options.File ?? DefaultFile };
+        return options.File == null ? options : null;
+    }
+
+    /// <summary>Returns the options with one of them set, or null if its name or value is invalid.</summary>
+    private ServerOptions? Set(string name, string value)
+    {
+        if (value.Length == 0) return null;
+        return name switch
+        {
+            "--at" => this with { Addresses = value.Split(',') },
+            "--file" => this with { File = Path.GetFullPath(value) },
+            "--database" => this with { Database = value },
+            "--certificate" => this with { Certificate = value },
+            "--name" when ServerAddress.Parse(value) is { } names => this with { PublicAddresses = names },
+            _ => null,
+        };
     }
 }

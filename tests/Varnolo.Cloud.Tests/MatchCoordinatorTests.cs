@@ -208,6 +208,36 @@ public sealed class MatchCoordinatorTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("Eve", false, true)]
+    [InlineData("Ada", false, false)]
+    [InlineData("Ada", true, true)]
+    public async Task Leaving_without_a_move_is_only_excused_if_the_opponent_never_began(string starter, bool hasOpponentMoved, bool isBanned)
+    {
+        using var server = new CloudDatabase(null, _clock, isShared: true);
+        int[] board = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
+        var terms = new DuelTerms { MatchId = "match", Player1 = "Ada", Player2 = "Eve", StartingPlayer = starter, Board = board, AfterDraw = board };
+        await server.Run(session =>
+        {
+            MatchCoordinator.Open(session, terms, isFriendMatch: false, room: null, trophies1: 0, trophies2: 0);
+            foreach (var player in terms.Players) new DocumentTable(session).Write(DuelDocument.CreatePresenceWrite(terms, player));
+            return true;
+        });
+        for (var i = 0; i < 3; i++)
+        {
+            await server.Run(Heartbeat.Beat);
+            _clock.Now += TimeSpan.FromSeconds(5);
+        }
+        // The last stone ends in the store, so it's still Ada's turn when Eve leaves.
+        var sow = new DuelAction { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 };
+        if (hasOpponentMoved) Assert.Equal(Verdict.Accepted, await Act(match => match.Submit("Ada", 0, sow)));
+        Assert.Equal(Verdict.Accepted, await Act(static match => match.Leave("Eve")));
+        Assert.Equal(isBanned, await server.Run(static session => MatchmakingBans.FindEnd(session, "Eve") > session.Now.ToDateTime()));
+
+        Task<Verdict> Act(Func<CloudMatch, Verdict> act) =>
+            server.Run(session => act(CloudMatch.Of(session, new DocumentTable(session).Read(DuelDocument.GetPath(terms.MatchId)))));
+    }
+
     [Fact]
     public async Task Bans_recorded_while_the_clock_was_ahead_are_ignored()
     {

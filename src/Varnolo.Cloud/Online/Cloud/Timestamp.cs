@@ -10,7 +10,13 @@ public readonly record struct Timestamp(long Seconds, int Nanoseconds) : ICompar
     {
         var utc = time == DateTime.MinValue ? time : time.ToUniversalTime();
         var (seconds, ticks) = Math.DivRem(utc.Ticks - DateTime.UnixEpoch.Ticks, TimeSpan.TicksPerSecond);
-        return ticks < 0 ? new(seconds - 1, (int)(ticks + TimeSpan.TicksPerSecond) * NanosecondsPerTick) : new(seconds, (int)ticks * NanosecondsPerTick);
+        if (ticks < 0)
+        {
+            // Before 1970, both numbers are negative or 0, but the nanoseconds must count forwards.
+            seconds--;
+            ticks += TimeSpan.TicksPerSecond;
+        }
+        return new Timestamp(seconds, (int)ticks * NanosecondsPerTick);
     }
 
     public DateTime ToDateTime() => DateTime.UnixEpoch.AddTicks(Seconds * TimeSpan.TicksPerSecond + Nanoseconds / NanosecondsPerTick);

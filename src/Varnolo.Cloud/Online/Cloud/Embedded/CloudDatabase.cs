@@ -171,7 +171,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     {
         while (!_work.IsCompleted)
         {
-            if (_work.TryTake(out var work, Watch == null ? Timeout.InfiniteTimeSpan : WatchPeriod)) work();
+            var timeout = Watch == null ? Timeout.InfiniteTimeSpan : WatchPeriod;
+            if (_work.TryTake(out var work, timeout)) work();
             Watch?.Invoke();
         }
     }
@@ -185,9 +186,12 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NotADatabase && path != null)
         {
             // Start with a new database, which the saves on this machine will fill again. Rename the journals too, because they would corrupt it.
-            foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
-                if (File.Exists(file))
-                    Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(DataFolder.SetAside(file))}");
+            string[] files = [path, path + "-wal", path + "-shm"];
+            foreach (var file in files.Where(File.Exists))
+            {
+                var newPath = DataFolder.SetAside(file);
+                Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was renamed to {Path.GetFileName(newPath)}");
+            }
             return Create();
         }
     }
@@ -201,8 +205,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
 
     private SqliteConnection Connect(string setupSql, Action<SqliteCommand>? upgrade = null)
     {
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }
-            .ToString());
+        var settings = new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 };
+        var connection = new SqliteConnection(settings.ToString());
         try
         {
             connection.Open();

@@ -99,7 +99,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
-            // The first failure has set the field, unless this is the first one. Another request may reset it at any time.
+            // Only read the field once, because another request may succeed and reset it at any time.
             var failureTime = _requestFailureTime ?? time;
             _requestFailureTime = failureTime;
             var hasFailedForLong = failureTime.Elapsed > _responseTimeout * SwitchServerFraction;
