@@ -37,21 +37,7 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             await cloud.Documents.Write([DuelDocument.CreatePresenceWrite(config.MatchId!, isFirst: config.Player1Id == player)], CancellationToken.None);
         });
         var decided = new TaskCompletionSource<CloudDocument?>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = cloud.Documents.Listen(DuelDocument.GetPath(config.MatchId!), match =>
-        {
-            try
-            {
-                var result = DuelDocument.ReadResult(match);
-                // The match may have been voided while the connection was down. If the opponent joined and
-                // left immediately, they have lost, and the match still opens to show that to the player.
-                if (result is { IsVoid: true }) decided.TrySetResult(null);
-                else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
-            }
-            catch (FormatException exception)
-            {
-                decided.TrySetException(exception);
-            }
-        });
+        using var listening = cloud.Documents.Listen(DuelDocument.GetPath(config.MatchId!), match => CompleteIfDecided(decided, match));
         while (true)
         {
             if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Timeout, clock, cancellation));
@@ -63,6 +49,22 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
             if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
             // Both players have joined, so the listener will be notified shortly.
             if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
+        }
+    }
+
+    private static void CompleteIfDecided(TaskCompletionSource<CloudDocument?> decided, CloudDocument match)
+    {
+        try
+        {
+            var result = DuelDocument.ReadResult(match);
+            // The match may have been voided while the connection was down.
+            if (result is { IsVoid: true }) decided.TrySetResult(null);
+            // If the opponent joined and left immediately, they have lost, and the match still opens to show that to the player.
+            else if (result != null || DuelDocument.FindAbsent(match).Length == 0) decided.TrySetResult(match);
+        }
+        catch (FormatException exception)
+        {
+            decided.TrySetException(exception);
         }
     }
 }

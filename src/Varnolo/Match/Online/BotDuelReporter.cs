@@ -62,9 +62,9 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
                 Unbooked.Remove(duel);
                 saveGame.ScheduleSave();
             }
-            if (result != null || lastDuel == null || Unbooked.Contains(lastDuel)) return result;
-            // Another call has reported the duel while this one was waiting. The cloud only repeats its answer.
-            return await Send(lastDuel);
+            // Another call may have reported the last duel while this one was waiting. In that case, the cloud only repeats its answer.
+            var wasReportedBefore = result == null && lastDuel != null && !Unbooked.Contains(lastDuel);
+            return wasReportedBefore ? await Send(lastDuel!) : result;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
@@ -77,21 +77,22 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         {
             _reportLock.Release();
         }
+    }
 
-        async Task<(int, int)?> Send(UnbookedDuel duel)
+    /// <returns>What the cloud has recorded for the duel, or null if its answer is invalid.</returns>
+    private async Task<(int Change, int Total)?> Send(UnbookedDuel duel)
+    {
+        var request = new Dictionary<string, object?>
         {
-            var request = new Dictionary<string, object?>
-            {
-                [FirebaseFunctionParameterConstants.QueuePlayerId] = characters.Player.PlayerId, ["matchId"] = duel.MatchId, ["isWon"] = duel.IsWon,
-                ["opponentTrophies"] = duel.OpponentTrophies,
-            };
-            return await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request)
-                        .WaitAsync(Timeout, clock) is IReadOnlyDictionary<string, object?> answer
-                    && answer.GetValueOrDefault("change") is long change
-                    && answer.GetValueOrDefault("trophies") is long total
-                ? ((int)Math.Clamp(change, -DuelDocument.MaxTrophies, DuelDocument.MaxTrophies), (int)Math.Clamp(total, 0, DuelDocument.MaxTrophies))
-                : null;
-        }
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = characters.Player.PlayerId,
+            ["matchId"] = duel.MatchId,
+            ["isWon"] = duel.IsWon,
+            ["opponentTrophies"] = duel.OpponentTrophies,
+        };
+        var answer = await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request)
+            .WaitAsync(Timeout, clock) as IReadOnlyDictionary<string, object?>;
+        if (answer?.GetValueOrDefault("change") is not long change || answer.GetValueOrDefault("trophies") is not long total) return null;
+        return ((int)Math.Clamp(change, -DuelDocument.MaxTrophies, DuelDocument.MaxTrophies), (int)Math.Clamp(total, 0, DuelDocument.MaxTrophies));
     }
 
     /// <summary>
@@ -101,8 +102,10 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
     private async Task HandleAddressChange()
     {
         var firstOfEachCloud = Unbooked.Where(static duel => !IsForCurrentCloud(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
-        if (firstOfEachCloud.Length == 0 || await FindRecordedTrophies().WaitAsync(Timeout, clock) is not { } total) return;
-        var movedClouds = firstOfEachCloud.Where(duel => duel.Trophies == total).Select(static duel => duel.Cloud).ToArray();
+        if (firstOfEachCloud.Length == 0) return;
+        var recordedTrophies = await FindRecordedTrophies().WaitAsync(Timeout, clock);
+        if (recordedTrophies == null) return;
+        var movedClouds = firstOfEachCloud.Where(duel => duel.Trophies == recordedTrophies).Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
             if (movedClouds.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };
     }

@@ -26,11 +26,8 @@ public sealed partial class DuelSettlement
     {
         // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.
         await LeftMatchesSettled;
-        if (SavedMoves.WonDuel is not { } wonDuel
-                || !SavedMoves.IsElsewhere(wonDuel)
-                || !SavedMoves.IsRemembered(wonDuel)
-                || OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud)
-            return;
+        if (SavedMoves.WonDuel is not { } wonDuel || !SavedMoves.IsElsewhere(wonDuel) || !SavedMoves.IsRemembered(wonDuel)) return;
+        if (OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud) return;
         var result = await FindResult(wonDuel, cloud);
         while (result == null && !_isDisposed)
         {
@@ -40,7 +37,8 @@ public sealed partial class DuelSettlement
         // Dispose the cloud on a worker thread, because closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _isDisposed) return;
-        Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {(result.IsVoid ? "void" : result.Winner == PlayerId ? "won" : "lost")}");
+        var outcome = result.Winner == PlayerId ? "won" : result.IsVoid ? "void" : "lost";
+        Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {outcome}");
         SettleReplacedDuel(wonDuel.MatchId, result);
     }
 

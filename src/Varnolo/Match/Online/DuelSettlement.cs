@@ -99,10 +99,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end
-                || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId })
-            return;
-        BeginSettlement(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
+        if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end) return;
+        var match = BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
+        if (match is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId }) return;
+        var type = online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP;
+        BeginSettlement(matchId, type, isWon: end.WinningPlayerId == PlayerId);
     }
 
     void FindingMatchUpdatedListener.OnFindingMatchUpdated(bool isFindingMatch)
@@ -142,15 +143,16 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// </summary>
     private void SaveLastMoves()
     {
-        if (GameModeManager is { IsInGame: true, CurrentLevel: null }
-                && BoardGameService.PvPMatchService is { } match
-                && PvPManager.Duel.Parameters is { Terms.MatchId: { } matchId, Type: var type })
-            SaveUnsentMoves(matchId, type, match.HasWon);
+        var isInOnlineMatch = GameModeManager is { IsInGame: true, CurrentLevel: null };
+        if (!isInOnlineMatch || BoardGameService.PvPMatchService is not { } match) return;
+        var parameters = PvPManager.Duel.Parameters;
+        if (parameters.Terms is { } terms) SaveUnsentMoves(terms.MatchId, parameters.Type, match.HasWon);
     }
 
     private void SaveUnsentMoves(string matchId, GameType type, bool isWon)
     {
-        if (BoardGameService.PvPMatchService?.Unsent is { } moves && moves.MatchId == matchId) SavedMoves.Save(moves, isWon && type == GameType.PvP);
+        if (BoardGameService.PvPMatchService?.Unsent is not { } moves || moves.MatchId != matchId) return;
+        SavedMoves.Save(moves, haveWonDuel: isWon && type == GameType.PvP);
     }
 
     private void BeginSettlement(string matchId, GameType type, bool isWon)

@@ -92,9 +92,8 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     public async Task<Move> ReadNext(CancellationToken cancellation)
     {
         var action = await _receivedActions.Reader.ReadAsync(cancellation);
-        return action.Kind == DuelActionKind.TimedOut
-            ? new(MoveType.TurnTimedOut, new TimedOutMoveData { PlayerId = action.Player })
-            : action.ToMove(_parameters) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted an invalid action: {action}");
+        if (action.Kind == DuelActionKind.TimedOut) return new(MoveType.TurnTimedOut, new TimedOutMoveData { PlayerId = action.Player });
+        return action.ToMove(_parameters) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee accepted an invalid action: {action}");
     }
 
     /// <summary>Plays all accepted actions on a board that has no moves yet.</summary>
@@ -115,7 +114,12 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     }
 
     /// <summary>Whether the action is a claim that only the referee can confirm, so the player has to wait for an answer.</summary>
-    private bool IsReport(DuelAction action) => action.Kind == DuelActionKind.TimedOut || action.Kind == DuelActionKind.Left && action.Player != player;
+    private bool IsReport(DuelAction action) => action.Kind switch
+    {
+        DuelActionKind.TimedOut => true,
+        DuelActionKind.Left => action.Player != player,
+        _ => false,
+    };
 
     private async Task Send(int number, DuelAction action)
     {

@@ -109,20 +109,21 @@ internal static class Matchmaker
     {
         var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
         if (!document.Exists) throw new InvalidOperationException($"Match document for game with ID {matchId} not found!");
-        return document.TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var starting)
-            && document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)
-            && document.TryGet<string>(FirestoreConstants.PlayerId2FieldName, out var player2)
-            ? new() { StartingPlayerId = starting, Player1Id = player1, Player2Id = player2, MatchId = matchId }
-            : throw new InvalidOperationException($"The match document with id {matchId} was malformed");
+        if (!document.TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var startingPlayer)
+                || !document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)
+                || !document.TryGet<string>(FirestoreConstants.PlayerId2FieldName, out var player2))
+            throw new InvalidOperationException($"The match document with id {matchId} was malformed");
+        return new() { StartingPlayerId = startingPlayer, Player1Id = player1, Player2Id = player2, MatchId = matchId };
     }
 
     public static bool TryReadMatchInstanceFromDocument(CloudDocument document, out MatchInstance match)
     {
-        var isRead = document.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var id)
-            & document.TryGet<string>(
-                $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out var opponent);
-        match = isRead ? new(null, opponent, id) : default;
-        return isRead;
+        const string ActiveMatch = FirestoreConstants.PlayerActiveMatchDocumentName;
+        match = default;
+        if (!document.TryGet<string>($"{ActiveMatch}.{FirestoreConstants.MatchDocumentIdFieldName}", out var matchId)) return false;
+        if (!document.TryGet<string>($"{ActiveMatch}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out var opponentId)) return false;
+        match = new(LocalPlayerId: null, opponentId, matchId);
+        return true;
     }
 
     /// <summary>
@@ -163,11 +164,13 @@ internal static class Matchmaker
     /// <summary>
     /// Compares two versions of the rules. One board uses positive numbers and the other negative ones; newer versions are further from 0.
     /// </summary>
-    private static string? FindDifference(int ownRules, int friendRules) =>
-        ownRules == friendRules ? null
-        : Math.Sign(ownRules) != Math.Sign(friendRules) ? OtherBoard
-        : Math.Abs((long)ownRules) < Math.Abs((long)friendRules) ? OutdatedGame
-        : OutdatedFriend;
+    private static string? FindDifference(int ownRules, int friendRules)
+    {
+        if (ownRules == friendRules) return null;
+        if (Math.Sign(ownRules) != Math.Sign(friendRules)) return OtherBoard;
+        // Not every int has an absolute value, and the friend's number comes from the cloud.
+        return Math.Abs((long)ownRules) < Math.Abs((long)friendRules) ? OutdatedGame : OutdatedFriend;
+    }
 
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
 

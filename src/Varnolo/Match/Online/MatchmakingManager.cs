@@ -107,7 +107,8 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
     {
         if (IsFindingMatch) return;
-        var search = _search = new();
+        var search = new CancellationTokenSource();
+        _search = search;
         TriggerFindingMatchUpdatedListeners(true);
         EarlierSearches = _lastSearch;
         _lastSearch = Run(_lastSearch);

@@ -39,14 +39,13 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             {
                 entry = await db.Read(GetActionHistory(matchId).Child(rootStateHash)).WaitAsync(timeout, _clock);
             }
-            catch (Exception exception) when (exception is TimeoutException or CloudException)
+            catch (Exception exception) when (RetryPause != null && exception is TimeoutException or CloudException { Code: CloudError.Unavailable })
             {
                 // Keep trying while the cloud is unavailable. The move doesn't count as late in that time.
-                if (RetryPause is { } pause && exception is TimeoutException or CloudException { Code: CloudError.Unavailable })
-                {
-                    await Task.Delay(pause, _clock);
-                    continue;
-                }
+                await Task.Delay(RetryPause!.Value, _clock);
+            }
+            catch (Exception exception) when (exception is TimeoutException or CloudException)
+            {
                 Log.Error($"[NetworkInterface] GetMoveDirectAsync has thrown an error ${exception.Message}");
                 throw new CloudException(CloudError.Unavailable, "Could not confirm the move", exception);
             }
@@ -61,7 +60,8 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
     {
         StopWaitingForNextMove();
-        var next = _nextMove = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        var next = new TaskCompletionSource<TBoardMove>(TaskCreationOptions.RunContinuationsAsynchronously);
+        _nextMove = next;
         using var cancelling = cancellationToken.Register(() => next.TrySetCanceled(cancellationToken));
         using var listening = db.Listen(GetActionHistory(matchId).Child(rootStateHash), entry =>
         {
@@ -105,7 +105,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         {
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
-            if (hasNotified || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
+            var opponentPresent = player1 == localPlayerId ? Player2Present : Player1Present;
+            var hasLeft = match.TryGet<bool>(opponentPresent, out var isPresent) && !isPresent;
+            if (hasNotified || !hasLeft) return;
             // Ignore an opponent who left after winning. Their last moves may not have been shown here yet.
             if (match.TryGet<string>(DuelDocument.Winner, out var winner) && winner != localPlayerId) return;
             hasNotified = true;

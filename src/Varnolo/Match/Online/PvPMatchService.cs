@@ -41,10 +41,14 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public bool IsReconnecting => IsPlaying && NetworkAdaptor.IsReconnecting;
 
-    public float? SecondsUntilOpponentIsGone =>
-        _timekeeper is { SecondsOverdue: > 0 and var secondsOverdue } && TurnPlayerId == _opponentPlayerId
-            ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - secondsOverdue)
-            : null;
+    public float? SecondsUntilOpponentIsGone
+    {
+        get
+        {
+            if (_timekeeper is not { SecondsOverdue: > 0 } timekeeper || TurnPlayerId != _opponentPlayerId) return null;
+            return Math.Max(0, DuelReferee.DisconnectBufferSeconds - timekeeper.SecondsOverdue);
+        }
+    }
 
     public bool IsLastChance => IsPlaying && TurnPlayerId == _currentPlayerId && VarnoloCoreService.LastGameMatchData!.IsLastChance(_currentPlayerId);
 

@@ -46,8 +46,9 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
 
     /// <summary>Whether the player is in a match against a person, not a bot. True from when the match is found until it ends.</summary>
-    private bool IsWithPerson =>
-        PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || GameModeManager is { IsInGame: true, CurrentLevel: null });
+    private bool IsWithPerson => PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || IsInOnlineMatch);
+
+    private bool IsInOnlineMatch => GameModeManager is { IsInGame: true, CurrentLevel: null };
 
     public void CheckPvPUnlockStatus() => (IsPvPUnlocked ? OnUnlockPvP : OnLockPvP)?.Invoke();
 

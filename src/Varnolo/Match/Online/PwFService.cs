@@ -61,11 +61,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public InGameSpendMethod GetCurrentSpendMethod()
     {
         if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        return CurrentSpendMethod = Player.HasPaidRoom
-                || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations
-                || !Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method)
-            ? InGameSpendMethod.Free
-            : method;
+        var isFree = Player.HasPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
+        CurrentSpendMethod = !isFree && Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method) ? method : InGameSpendMethod.Free;
+        return CurrentSpendMethod;
     }
 
     public void PayWithFree()
@@ -164,6 +162,27 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // The player may have closed this room or opened the next one while this request was waiting.
         if (RoomID != null || openedAt != _openedAt) return;
+        var (code, isCreated, reason) = await RequestRoomCode();
+        // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
+        if (openedAt != _openedAt) return;
+        // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
+        if (code != null && MatchmakingManager.IsFindingMatch)
+        {
+            RoomID = code;
+            OnRoomCodeReceived?.Invoke();
+        }
+        else if (RoomID == null)
+        {
+            RefundRoom();
+            UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+            MatchmakingManager.CancelFind();
+        }
+        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
+    }
+
+    /// <returns>The room's code, or null if the cloud didn't send a valid one; whether the request succeeded; and if not, why.</returns>
+    private async Task<(string? Code, bool IsCreated, string Reason)> RequestRoomCode()
+    {
         var isCreated = false;
         var reason = "";
         var request = new Dictionary<string, object?>
@@ -178,22 +197,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             isCreated = success;
             reason = why;
         });
-        // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
-        if (openedAt != _openedAt) return;
         var code = answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) as string;
-        // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
-        if (code != null && MatchQueue.IsRoomCode(code) && MatchmakingManager.IsFindingMatch)
-        {
-            RoomID = code;
-            OnRoomCodeReceived?.Invoke();
-        }
-        else if (RoomID == null)
-        {
-            RefundRoom();
-            UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
-            MatchmakingManager.CancelFind();
-        }
-        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
+        return (code != null && MatchQueue.IsRoomCode(code) ? code : null, isCreated, reason);
     }
 
     private void OnMatchFound()

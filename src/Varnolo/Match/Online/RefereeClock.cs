@@ -14,14 +14,21 @@ internal static class RefereeClock
     /// </summary>
     public static readonly TimeSpan DecisionTimeout = TimeSpan.FromMinutes(1);
 
-    private const float SecondsToSee = 6, SecondsToSend = 3;
+    /// <summary>How many seconds players get to look at the board before they move.</summary>
+    private const float SecondsToSee = 6;
+
+    /// <summary>How many seconds a move may take to reach the referee.</summary>
+    private const float SecondsToSend = 3;
 
     /// <summary>
     /// Returns how many seconds to show players who return to their own turn. They get a moment to look at the
     /// board, because the referee still accepts their move for a while after the time is up.
     /// </summary>
-    public static float GetSecondsToShow(float secondsLeft) =>
-        Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend));
+    public static float GetSecondsToShow(float secondsLeft)
+    {
+        var secondsUntilTooLate = secondsLeft + DuelReferee.DisconnectBufferSeconds - SecondsToSend;
+        return Math.Max(secondsLeft, Math.Min(SecondsToSee, secondsUntilTooLate));
+    }
 
     /// <summary>
     /// Leaves a match that the player has given up but the referee hasn't decided. An open match would keep the player from finding
@@ -38,11 +45,10 @@ internal static class RefereeClock
         var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = player, ["matchId"] = terms.MatchId };
         try
         {
-            if (await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request)
-                        is not IReadOnlyDictionary<string, object?> answer
-                    || answer.GetValueOrDefault("seconds") is not (double and >= 0 and var uptime))
-                return null;
-            if (answer.GetValueOrDefault("turnLeft") is double and <= DuelTerms.MaxTurnSeconds and var secondsLeft) return (float)secondsLeft;
+            var answer = await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.ReadUptime, request)
+                as IReadOnlyDictionary<string, object?>;
+            if (answer?.GetValueOrDefault("seconds") is not (double uptime and >= 0)) return null;
+            if (answer.GetValueOrDefault("turnLeft") is double secondsLeft and <= DuelTerms.MaxTurnSeconds) return (float)secondsLeft;
             // An older server only reports its uptime. If that is short, the turn restarted when the server did.
             return uptime < terms.TurnSeconds ? (float)(terms.TurnSeconds - uptime) : null;
         }

@@ -7,8 +7,11 @@ namespace Varnolo.Match.Online;
 internal static class TimeOuts
 {
     /// <summary>Whether the player loses the duel if they also let their latest turn time out.</summary>
-    public static bool IsLastChance(this MatchData match, string? player) => match.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == player)
-        .SkipLast(1)
-        .TakeLast(DuelReferee.TimeOutsToLose - 1)
-        .Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _)) == DuelReferee.TimeOutsToLose - 1;
+    public static bool IsLastChance(this MatchData match, string? player)
+    {
+        const int TimeOutsBeforeLastChance = DuelReferee.TimeOutsToLose - 1;
+        var earlierTurns = match.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == player).SkipLast(1);
+        var timeOuts = earlierTurns.TakeLast(TimeOutsBeforeLastChance).Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _));
+        return timeOuts == TimeOutsBeforeLastChance;
+    }
 }

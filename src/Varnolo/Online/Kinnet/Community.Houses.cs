@@ -77,7 +77,8 @@ public sealed partial class Community
             TriggerHousesRetrieved<T>([]);
             return;
         }
-        Array.ConvertAll(ids.ToArray(), Handler (id) => Syncer.GetInternalHouse<T>(id)).ToPromiseGroup()
+        Handler[] requests = [.. ids.Select(Syncer.GetInternalHouse<T>)];
+        requests.ToPromiseGroup()
             .Then(houses => TriggerHousesRetrieved(houses.GetResults<T>()))
             .Catch(_ => TriggerFail(new Fail.HousesRetrieve<T>(ids)));
     }
@@ -124,24 +125,21 @@ public sealed partial class Community
 
     public void UpdateHouseUser<T, V>(T? userData, V? house) where T : House.UserData where V : ExtendedHouse
     {
-        var problem = userData == null ? "UserData cannot be null"
-            : house == null ? "House cannot be null"
-            : userData.House?.Id != house.Id ? $"User is a member of house {userData.House?.Id}, but is trying to update house {house.Id}."
-            : !IsInternalHouse(house.Id) ? NotAMember
-            : null;
-        if (problem != null)
+        if (userData == null) Log.Error("UserData cannot be null");
+        else if (house == null) Log.Error("House cannot be null");
+        else if (userData.House?.Id != house.Id) Log.Error($"User is a member of house {userData.House?.Id}, but is trying to update house {house.Id}.");
+        else if (!IsInternalHouse(house.Id)) Log.Error(NotAMember);
+        else
         {
-            Log.Error(problem);
-            return;
+            Syncer.UpdateHouseUserData(userData)
+                .Then(() =>
+                {
+                    _houseUserUpdate.Notify<HouseUserUpdateListener<T, V>, (T UserData, V House)>(
+                        (userData, house), static (listener, update) => listener.OnHouseUserUpdate(update.UserData, update.House));
+                    RunRules(house, House.Rule.Trigger.UserDataChange);
+                })
+                .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<T, V>(userData, house)));
         }
-        Syncer.UpdateHouseUserData(userData!)
-            .Then(() =>
-            {
-                _houseUserUpdate.Notify<HouseUserUpdateListener<T, V>, (T, V)>(
-                    (userData!, house!), static (listener, update) => listener.OnHouseUserUpdate(update.Item1, update.Item2));
-                RunRules(house!, House.Rule.Trigger.UserDataChange);
-            })
-            .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<T, V>(userData!, house!)));
     }
 
     private IEnumerable<House.Reference> FindHouses<T>(ExtendedUser? user) where T : ExtendedHouse, new()

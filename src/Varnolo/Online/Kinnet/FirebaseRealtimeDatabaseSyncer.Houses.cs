@@ -50,10 +50,12 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     private TreeNode GetMemberNode(House.UserData member) => _nodes.Houses.Child(member.House!.Id!).Child(_mapper.MembersKey).Child(member.Id!);
 
-    private async Task<T> ReadHouse<T>(string houseId, Func<string, IReadOnlyDictionary<string, object?>, T> make) =>
-        (await Read(_nodes.Houses.Child(houseId))).Value is { } stored
-            ? make(houseId, RecordMapper.AsMap(stored))
-            : throw new PromiseException(Error.HouseNotFound);
+    private async Task<T> ReadHouse<T>(string houseId, Func<string, IReadOnlyDictionary<string, object?>, T> make)
+    {
+        var house = await Read(_nodes.Houses.Child(houseId));
+        if (house.Value == null) throw new PromiseException(Error.HouseNotFound);
+        return make(houseId, RecordMapper.AsMap(house.Value));
+    }
 
     private async Task Reload(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!, static (_, map) => map));
 
@@ -119,7 +121,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         var after = await Change(_nodes.Houses.Child(house.Id!), map =>
         {
             var current = _mapper.MakeExtendedHouse<T>(house.Id!, map);
-            return !operation(current) ? null : new(current.IsDeleted ? null : _mapper.SerializeExtendedHouse(current));
+            if (!operation(current)) return null;
+            return new(current.IsDeleted ? null : _mapper.SerializeExtendedHouse(current));
         }) ?? throw new PromiseException("The house was not changed");
         if (after.Count > 0) _mapper.ApplyExtendedHouse(house, after);
         await Set(GetListNode(house.Type, house.Id), after.Count > 0 ? _mapper.SerializeExtendedHouse(house, PublicParts) : null);
@@ -178,9 +181,12 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer) =>
             Find((Func<T, float?>)options.ConditionObject, (FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
 
-        private static async Task<T> Find<T>(Func<T, float?> condition, FirebaseRealtimeDatabaseSyncer syncer) where T : House, new() =>
-            (await syncer.FindOpenHouses<T>()).Select(entry => syncer._mapper.MakeHouse<T>(entry.Key, RecordMapper.AsMap(entry.Value)))
-                .Select(house => (House: house, Value: condition(house))).Where(static house => house.Value != null)
-                .OrderBy(static house => house.Value).Select(static house => house.House).LastOrDefault() ?? throw new PromiseException(Error.HouseNotFound);
+        private static async Task<T> Find<T>(Func<T, float?> condition, FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()
+        {
+            var entries = await syncer.FindOpenHouses<T>();
+            var houses = entries.Select(entry => syncer._mapper.MakeHouse<T>(entry.Key, RecordMapper.AsMap(entry.Value)));
+            var ratedHouses = houses.Select(house => (House: house, Value: condition(house))).Where(static rated => rated.Value != null);
+            return ratedHouses.OrderBy(static rated => rated.Value).LastOrDefault().House ?? throw new PromiseException(Error.HouseNotFound);
+        }
     }
 }

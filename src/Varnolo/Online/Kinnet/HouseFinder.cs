@@ -35,15 +35,21 @@ public sealed class HouseFinder(Community community)
             .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<T, V>(options, userData, house))));
 
     private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action onFailure) where T : ExtendedHouse, new()
-        where V : House, new() =>
-        options.FindHouse<V>(this, attempts).Then(found => Community.Syncer.JoinHouseAndUpdateExtendedUser<T>(found.Id!, userData, Community.Self!)
+        where V : House, new()
+    {
+        options.FindHouse<V>(this, attempts).Then(Join).Catch(_ => onFailure());
+
+        void Join(V house) => Community.Syncer.JoinHouseAndUpdateExtendedUser<T>(house.Id!, userData, Community.Self!)
             .Then(Community.TriggerHouseJoined)
-            .Catch(Error.HouseFull, _ =>
-            {
-                if (attempts < 1) onFailure();
-                else FindAndJoin<T, V>(options, userData, attempts - 1, onFailure);
-            })
-            .Catch(_ => onFailure())).Catch(_ => onFailure());
+            .Catch(Error.HouseFull, _ => TryAgain())
+            .Catch(_ => onFailure());
+
+        void TryAgain()
+        {
+            if (attempts < 1) onFailure();
+            else FindAndJoin<T, V>(options, userData, attempts - 1, onFailure);
+        }
+    }
 
     /// <summary>Determines which house to choose if several have room for the player.</summary>
     public abstract class Options

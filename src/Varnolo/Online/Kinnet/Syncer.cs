@@ -83,22 +83,28 @@ public abstract class Syncer
     public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new()
     {
         var result = new Promise<T>();
-        JoinHouse<T>(houseId, userData).Then(house => AddHouseReference(house, user).Then(() => result.Call(house)).CatchAndPass(result)).CatchAndPass(result);
+        JoinHouse<T>(houseId, userData).Then(AddReference).CatchAndPass(result);
         return result;
+
+        void AddReference(T house) => AddHouseReference(house, user).Then(() => result.Call(house)).CatchAndPass(result);
     }
 
     public Promise CreateHouseAndUpdateExtendedUser<T>(T house, ExtendedUser user) where T : ExtendedHouse
     {
         var result = new Promise();
-        CreateHouse(house).Then(() => AddHouseReference(house, user).Then(result.Call).CatchAndPass(result)).CatchAndPass(result);
+        CreateHouse(house).Then(AddReference).CatchAndPass(result);
         return result;
+
+        void AddReference() => AddHouseReference(house, user).Then(result.Call).CatchAndPass(result);
     }
 
     public Promise LeaveHouseAndUpdateExtendedUser(string houseId, ExtendedUser user)
     {
         var result = new Promise();
-        LeaveHouse(houseId, user.Id!).Then(() => RemoveHouseReference(houseId, user).Then(result.Call).CatchAndPass(result)).CatchAndPass(result);
+        LeaveHouse(houseId, user.Id!).Then(RemoveReference).CatchAndPass(result);
         return result;
+
+        void RemoveReference() => RemoveHouseReference(houseId, user).Then(result.Call).CatchAndPass(result);
     }
 
     public Promise RemoveHouseReference(string houseId, ExtendedUser user)

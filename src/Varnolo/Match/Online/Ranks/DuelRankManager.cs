@@ -113,19 +113,32 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(CharacterManager.Initialize(), Assets.Initialize(), LeaguesConfig.Instance.Initialize());
-        var jewel = Assets.Resource!.GetStageasset<Currency>("jewel")!;
-        DuelRankList = new(LeaguesConfig.Table.Steps.OfType<LeagueData>().Chunk(LeagueTable.StepsPerLeague).Select(steps => new DuelRank
+        var stepsOfLeagues = LeaguesConfig.Table.Steps.OfType<LeagueData>().Chunk(LeagueTable.StepsPerLeague);
+        DuelRankList = new(stepsOfLeagues.Select(CreateRank));
+        Settlement.OnSettled += outcome => RedeemRank(outcome.PreviousTotal, outcome.Total);
+    }
+
+    /// <param name="steps">The steps of one league, from lowest to highest.</param>
+    private DuelRank CreateRank(LeagueData[] steps)
+    {
+        var color = LeagueArt.GetColorScheme(steps[0].League).Top;
+        return new()
         {
             RankName = LeagueStanding.NameOfLeague(steps[0].League),
-            ContextColor = LeagueArt.GetColorScheme(steps[0].League).Top,
+            ContextColor = color,
             SubRanks = [.. steps.Reverse().Select(step => new SubRank
             {
                 SubRankName = LeagueStanding.NameOf(step.League),
                 BaseValue = LeagueStanding.FindStart(step.League),
-                ContextColor = LeagueArt.GetColorScheme(steps[0].League).Top,
-                RankUpPrizes = step.RankUpGems > 0 ? [new Prize(jewel.OfAmount(step.RankUpGems)) { Unique = true, UniqueId = $"duel_step_{step.League}" }] : [],
+                ContextColor = color,
+                RankUpPrizes = step.RankUpGems > 0 ? [CreatePrize(step)] : [],
             })],
-        }));
-        Settlement.OnSettled += outcome => RedeemRank(outcome.PreviousTotal, outcome.Total);
+        };
+    }
+
+    private Prize CreatePrize(LeagueData step)
+    {
+        var jewel = Assets.Resource!.GetStageasset<Currency>("jewel")!;
+        return new(jewel.OfAmount(step.RankUpGems)) { Unique = true, UniqueId = $"duel_step_{step.League}" };
     }
 }
