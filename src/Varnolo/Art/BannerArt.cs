@@ -29,9 +29,14 @@ public static class BannerArt
         var top = area.Top + height * .22f;
         var bottom = area.Top + height * 1.2f;
 
-        using var end = Polygon(
-            new(edge - side * height * .28f, top), new(edge + side * height * .46f, top), new(edge + side * height * .22f, (top + bottom) / 2),
-            new(edge + side * height * .46f, bottom), new(edge - side * height * .28f, bottom));
+        using var end = Shapes.Polygon(
+        [
+            new(edge - side * height * .28f, top),
+            new(edge + side * height * .46f, top),
+            new(edge + side * height * .22f, (top + bottom) / 2),
+            new(edge + side * height * .46f, bottom),
+            new(edge - side * height * .28f, bottom),
+        ]);
         Painters.Shadow(canvas, end, drop: 12, softness: 10);
         Painters.Fill(canvas, end, Painters.Vertical(new(0, top, 0, bottom), colour.Toward(Palette.Night, .12f), colour.Toward(Palette.Night, .36f)));
 
@@ -61,12 +66,5 @@ public static class BannerArt
             paint.Color = colour.Toward(SKColors.White, .75f);
             using (var star = Painters.Star(new(x, area.MidY), radius, points: 5, waist: .5f)) canvas.DrawPath(star, paint);
         }
-    }
-
-    private static SKPath Polygon(params SKPoint[] corners)
-    {
-        using var builder = new SKPathBuilder();
-        builder.AddPoly(corners, true);
-        return builder.Detach();
     }
 }

@@ -83,9 +83,7 @@ internal static class BoardPatterns
         }
         right.Reverse();
 
-        using var builder = new SKPathBuilder();
-        builder.AddPoly([.. left, .. right], true);
-        using var ribbon = builder.Detach();
+        using var ribbon = Shapes.Polygon([.. left, .. right]);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width * 1.6f);
         using var paint = Painters.Brush(colour.WithAlpha(190), blur);
         canvas.DrawPath(ribbon, paint);

@@ -63,7 +63,7 @@ public static class CardArt
     {
         const int rays = 12;
         using var builder = new SKPathBuilder();
-        for (var i = 0; i < rays; i++) builder.AddPoly([centre, At(i - .24f), At(i + .24f)], true);
+        for (var i = 0; i < rays; i++) builder.AddPoly([centre, At(i - .24f), At(i + .24f)], close: true);
         using var shape = builder.Detach();
         SKColor[] colours = [colour, colour.WithAlpha((byte)(colour.Alpha * .7f)), colour.WithAlpha(0)];
         Painters.Fill(canvas, shape, SKShader.CreateRadialGradient(centre, radius, colours, [0, .35f, 1], SKShaderTileMode.Clamp));

@@ -136,9 +136,7 @@ internal static class Critters
         /// <param name="corners">In the coordinates of the canvas.</param>
         public void PaintPolygon(SKColor colour, float rounding, params SKPoint[] corners)
         {
-            using var builder = new SKPathBuilder();
-            builder.AddPoly(corners, true);
-            using var shape = builder.Detach();
+            using var shape = Shapes.Polygon(corners);
             using var roundCorners = SKPathEffect.CreateCorner(Radius * rounding);
             using var paint = new SKPaint { IsAntialias = true, Color = colour, PathEffect = roundCorners };
             Canvas.DrawPath(shape, paint);

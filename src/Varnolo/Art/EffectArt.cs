@@ -78,9 +78,7 @@ public static class EffectArt
             inside.Add(At(start + (neck - start) * progress, distance - halfWidth));
         }
         inside.Reverse();
-        using var builder = new SKPathBuilder();
-        builder.AddPoly([.. outside, At(neck, distance + .125f), At(tip, distance + .022f), At(neck, distance - .125f), .. inside], true);
-        using var shape = builder.Detach();
+        using var shape = Shapes.Polygon([.. outside, At(neck, distance + .125f), At(tip, distance + .022f), At(neck, distance - .125f), .. inside]);
 
         using var fade = SKShader.CreateSweepGradient(new(area.MidX, area.MidY), [SKColors.White.WithAlpha(0), SKColors.White], [0, .26f]);
         using var rounding = SKPathEffect.CreateCorner(area.Width * .025f);
@@ -115,9 +113,7 @@ public static class EffectArt
                 inside.Add(At(angle - halfAngle, 1 - progress));
             }
             inside.Reverse();
-            using var builder = new SKPathBuilder();
-            builder.AddPoly([.. outside, .. inside], true);
-            using var shape = builder.Detach();
+            using var shape = Shapes.Polygon([.. outside, .. inside]);
             canvas.DrawPath(shape, paint);
         }
 

@@ -94,9 +94,9 @@ public static class GemArt
         canvas.ClipPath(bowl, antialias: true);
         using (var groove = Painters.Pen(ChestArt.Timber.Shaded(.7f).WithAlpha(150), width: 2.2f))
         {
-            canvas.DrawArc(new(0, 30, 100, 76), 0, 180, false, groove);
+            canvas.DrawArc(new(0, 30, 100, 76), startAngle: 0, sweepAngle: 180, useCenter: false, groove);
             groove.Color = SKColors.White.WithAlpha(60);
-            canvas.DrawArc(new(0, 32, 100, 78), 0, 180, false, groove);
+            canvas.DrawArc(new(0, 32, 100, 78), startAngle: 0, sweepAngle: 180, useCenter: false, groove);
         }
         using (var shade = Painters.Vertical(new(0, 58, 0, 70), Palette.Night.WithAlpha(120), Palette.Night.WithAlpha(0)))
         using (var paint = new SKPaint { Shader = shade }) canvas.DrawRect(0, 54, 100, 36, paint);

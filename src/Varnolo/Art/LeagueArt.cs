@@ -66,10 +66,13 @@ public static class LeagueArt
         using var field = SKPath.ParseSvgPathData("M50 15Q66 22 80 23V50C80 67 65 79 50 85C35 79 20 67 20 50V23Q34 22 50 15Z");
         using var fieldPaint = Painters.Brush(colorScheme.Edge.WithAlpha(190));
         canvas.DrawPath(field, fieldPaint);
+        var radius = stars == 1 ? 22 : 13;
         for (var i = 0; i < stars; i++)
         {
-            var x = 50 + (i - (stars - 1) / 2f) * 20;
-            using var star = Painters.Star(new(x, stars == 3 && i == 1 ? 40 : 50), stars == 1 ? 22 : 13, points: 5, waist: .54f);
+            // The middle one of three stars is higher.
+            var isRaised = stars == 3 && i == 1;
+            var centre = new SKPoint(50 + (i - (stars - 1) / 2f) * 20, isRaised ? 40 : 50);
+            using var star = Painters.Star(centre, radius, points: 5, waist: .54f);
             using var paint = Painters.Brush(SKColors.White);
             canvas.DrawPath(star, paint);
         }

@@ -194,9 +194,7 @@ public static class Painters
             var distance = i % 2 == 0 ? radius : radius * waist;
             corners[i] = centre + new SKPoint(sin * distance, -cos * distance);
         }
-        using var builder = new SKPathBuilder();
-        builder.AddPoly(corners, true);
-        return builder.Detach();
+        return Shapes.Polygon(corners);
     }
 
     /// <param name="radius">Half the width of the heart.</param>

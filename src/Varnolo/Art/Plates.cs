@@ -39,9 +39,9 @@ internal static class Plates
     public static SKPath Shape(SKPoint[] piece, float gap)
     {
         var middle = new SKPoint(piece.Average(static point => point.X), piece.Average(static point => point.Y));
-        using var builder = new SKPathBuilder();
-        builder.AddPoly([.. piece.Select(point => point + Scaled(middle - point, gap / Math.Max(gap, SKPoint.Distance(middle, point))))], true);
-        return builder.Detach();
+        return Shapes.Polygon([.. piece.Select(MoveInwards)]);
+
+        SKPoint MoveInwards(SKPoint corner) => corner + Scaled(middle - corner, gap / Math.Max(gap, SKPoint.Distance(middle, corner)));
     }
 
     private static SKPoint Scaled(SKPoint vector, float factor) => new(vector.X * factor, vector.Y * factor);

@@ -16,6 +16,13 @@ static class Shapes
         canvas.Restore();
     }) { Bleed = bleed };
 
+    public static SKPath Polygon(SKPoint[] corners)
+    {
+        using var builder = new SKPathBuilder();
+        builder.AddPoly(corners, close: true);
+        return builder.Detach();
+    }
+
     /// <summary>Returns a polygon with rounded corners.</summary>
     public static SKPath Polygon(float rounding, params SKPoint[] corners)
     {

@@ -128,9 +128,7 @@ internal static class StonePainters
             Facet(i + .25f, .75f, At(i + .5f, .74f), At(i, .98f), At(i + .5f, .98f));
             Facet(i + .75f, -.35f, At(i + .5f, .74f), At(i + .5f, .98f), At(i + 1, .98f));
         }
-        using var table = new SKPathBuilder();
-        table.AddPoly([.. Enumerable.Range(0, sides).Select(i => At(i, .56f))], true);
-        using var top = table.Detach();
+        using var top = Shapes.Polygon([.. Enumerable.Range(0, sides).Select(i => At(i, .56f))]);
         Painters.Fill(canvas, top, SKShader.CreateLinearGradient(centre - new SKPoint(radius * .4f, radius * .5f), centre + new SKPoint(radius * .4f, radius * .5f),
             [bright, colour.Toward(SKColors.White, .3f), colour, colour.Shaded(.45f), colour.Toward(SKColors.White, .35f)], [0, .3f, .32f, .7f, 1], SKShaderTileMode.Clamp));
 
@@ -139,9 +137,7 @@ internal static class StonePainters
         {
             var light = .5f * MathF.Cos((turn + .75f) * MathF.Tau / sides) + .35f * glint;
             paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(dark, Math.Min(1, -light * 1.5f));
-            using var builder = new SKPathBuilder();
-            builder.AddPoly(corners, true);
-            using var facet = builder.Detach();
+            using var facet = Shapes.Polygon(corners);
             canvas.DrawPath(facet, paint);
         }
 

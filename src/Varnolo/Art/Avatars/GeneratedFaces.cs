@@ -56,8 +56,7 @@ static class GeneratedFaces
         var isOld = Next(8) == 0;
         var isDyed = Next(12) == 0;
         var hasBeard = suitsBeard && Next(2) == 0;
-        // Beards are never dyed.
-        var hair = isOld ? 0xE4E2F0 : isDyed && !hasBeard ? Pick([0xF07FB2u, 0xA873F0u, 0x2FA89Cu]) : Pick(complexion.Hair);
+        var hair = PickHairColour();
         var clothesIndex = Next(Colours.Length);
         // Choose a hat colour that isn't too close to that of the clothes.
         var clothesColour = Colours[clothesIndex];
@@ -76,6 +75,14 @@ static class GeneratedFaces
             Trait("Skin", complexion.Skin), Trait("Hair", hair), Trait("Eyes", AvatarColours.EyesOf(name)), Trait("Clothes", clothesColour),
             Trait("Hats", hatColour), Trait("Glasses", Pick([0x342A45u, 0x5B4A9Cu, 0xD8473Fu, 0x8A5A3Cu])),
         ]);
+
+        uint PickHairColour()
+        {
+            if (isOld) return 0xE4E2F0;
+            // Beards are never dyed.
+            if (isDyed && !hasBeard) return Pick([0xF07FB2u, 0xA873F0u, 0x2FA89Cu]);
+            return Pick(complexion.Hair);
+        }
 
         int Next(int count)
         {

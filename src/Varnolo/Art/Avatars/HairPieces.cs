@@ -38,7 +38,7 @@ static class HairPieces
             Sides(Temples)),
         Piece("hair_curls",
             Behind(Top(Back, Dot(0, -.16, .54))),
-            Top(Row(11, static at => Dot(.47 * -Math.Cos(Math.PI * (.02 + .96 * at)), -.12 - .42 * Math.Sin(Math.PI * (.02 + .96 * at)), .19)), false),
+            Top(Curls(distance: .47, bottom: -.12, size: .19), shines: false),
             Sides(Pair(Join(Dot(.47, -.1, .11), Dot(.5, .04, .09))))),
         Piece("hair_long",
             Behind(Length(Box(-.57, -.28, 1.14, 1.3, .2, .34)), Top(Back, Box(-.57, -.64, 1.14, 1.1, .48))),
@@ -62,7 +62,7 @@ static class HairPieces
         Piece("hair_spikes", Top(Join(Row(7, static at => Spike((at - .5) * 2.52)), Fringe)), Sides(Temples)),
         Piece("hair_afro",
             Behind(Length(Pair(Dot(.46, .04, .2))), Top(Back, Dot(0, -.2, .69))),
-            Top(Row(11, static at => Dot(.46 * -Math.Cos(Math.PI * (.02 + .96 * at)), -.14 - .42 * Math.Sin(Math.PI * (.02 + .96 * at)), .2)), false),
+            Top(Curls(distance: .46, bottom: -.14, size: .2), shines: false),
             Sides(Pair(Dot(.5, -.06, .12)))),
         Piece("hair_mohawk",
             Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble), Part.Of(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))),
@@ -136,6 +136,13 @@ static class HairPieces
     private static Part Sides(Ink ink, SKPath outline) => Part.In(Regions.Sides, Part.Of(ink, outline));
 
     private static Part Length(SKPath outline) => Part.In(Regions.Length, Part.Of(Back, outline));
+
+    /// <summary>Returns curls in an arc over the head, from one ear to the other.</summary>
+    private static SKPath Curls(double distance, double bottom, double size) => Row(11, at =>
+    {
+        var angle = Math.PI * (.02 + .96 * at);
+        return Dot(distance * -Math.Cos(angle), bottom - .42 * Math.Sin(angle), size);
+    });
 
     private static SKPath Join(params SKPath[] paths) => Outlines.All(paths);
 

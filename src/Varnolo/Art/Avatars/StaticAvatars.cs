@@ -95,7 +95,7 @@ public static class StaticAvatars
         canvas.DrawOval(SKRect.Inflate(area, -area.Width * .02f, -area.Width * .02f), ring);
         ring.StrokeWidth = area.Width * .014f;
         ring.Color = SKColors.White.WithAlpha(140);
-        canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
+        canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), startAngle: 200, sweepAngle: 140, useCenter: false, ring);
     }
 
     internal static void PaintBackground(SKCanvas canvas, SKRect area, AvatarScene scene, bool hasShadow = true)

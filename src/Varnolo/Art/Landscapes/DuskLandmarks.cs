@@ -15,6 +15,7 @@ static class DuskLandmarks
         canvas.Cut(stone, "M96 402 V216 H116 V234 H142 V216 H168 V234 H194 V216 H220 V234 H246 V216 H272 V234 H304 V402 Z", soft: 2);
         foreach (var (x, top, half) in new[] { (84f, 176f, 42f), (316, 176, 42), (200, 106, 46) })
         {
+            // Tower with a pointed roof
             canvas.Cut(Wall, FormattableString.Invariant($"M{x - half} 402 V{top} H{x + half} V402 Z"), soft: 4);
             Props.Shade(canvas, FormattableString.Invariant($"M{x + half * .4f} 402 V{top} H{x + half} V402 Z"));
             canvas.Cut(Roof, FormattableString.Invariant($"M{x - half - 14} {top + 6} L{x} {top - 106} L{x + half + 14} {top + 6} Z"), soft: 6);

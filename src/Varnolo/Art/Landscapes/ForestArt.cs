@@ -70,20 +70,21 @@ internal static class ForestArt
         {
             var y = 424 - i * 112f;
             var half = 92 - i * 20f;
+            // Storey
             canvas.Cut(wall, FormattableString.Invariant($"M{200 - half} {y} V{y - 92} H{200 + half} V{y} Z"), soft: 3);
             Props.Shade(canvas, FormattableString.Invariant($"M{200 + half * .4f} {y} V{y - 92} H{200 + half} V{y} Z"));
-            if (i == 0) Props.Door(canvas, 200, y, 50, 62);
+            if (i == 0)
+            {
+                Props.Door(canvas, 200, y, 50, 62);
+                Props.Window(canvas, 138, y - 22, 18, 30);
+                Props.Window(canvas, 262, y - 22, 18, 30);
+            }
             else Props.Window(canvas, 200, y - 22, 26, 36);
-            if (i == 0) { Props.Window(canvas, 138, y - 22, 18, 30); Props.Window(canvas, 262, y - 22, 18, 30); }
+
+            // Curved roof with lanterns at both ends
             var eaves = half + 56;
-            canvas.Cut(
-                ridge,
-                FormattableString.Invariant($"M{200 - eaves} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132} H{200 + half * .6f} C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + eaves} {y - 84} L{200 + eaves - 8} {y - 70} H{200 - eaves + 8} Z"),
-                soft: 4);
-            canvas.Cut(
-                roof,
-                FormattableString.Invariant($"M{200 - eaves + 6} {y - 86} C{200 - half} {y - 94} {200 - half * .7f} {y - 118} {200 - half * .6f} {y - 134} H{200 + half * .6f} C{200 + half * .7f} {y - 118} {200 + half} {y - 94} {200 + eaves - 6} {y - 86} Z"),
-                soft: 4);
+            canvas.Cut(ridge, DrawRoof(half, eaves, y) + FormattableString.Invariant($" L{200 + eaves - 8} {y - 70} H{200 - eaves + 8} Z"), soft: 4);
+            canvas.Cut(roof, DrawRoof(half, eaves - 6, y - 2) + " Z", soft: 4);
             foreach (var side in new[] { -1, 1 })
             {
                 canvas.Glow(new(0xFF, 0xB0, 0x50, 130), 200 + side * (eaves - 14), y - 52, 30);
@@ -92,6 +93,13 @@ internal static class ForestArt
         }
         canvas.Cut(Palette.Sun, "M200 76 V20", line: 8);
         canvas.Dot(Palette.Sun, 200, 20, 11, 11);
+
+        static string DrawRoof(float half, float eaves, float y)
+        {
+            var leftSide = FormattableString.Invariant($"M{200 - eaves} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132}");
+            var rightSide = FormattableString.Invariant($"C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + eaves} {y - 84}");
+            return leftSide + FormattableString.Invariant($" H{200 + half * .6f} ") + rightSide;
+        }
     });
 
     private static readonly Sprite MushroomHouse = Toy.Of(400, 390, static canvas =>

@@ -139,9 +139,7 @@ internal static class ReefArt
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 16);
         foreach (var (x, width, lean, strength) in beams)
         {
-            using var builder = new SKPathBuilder();
-            builder.AddPoly([new(x, -40), new(x + width, -40), new(x + width * 2.4f + lean, bottom), new(x - width * .9f + lean, bottom)], true);
-            using var beam = builder.Detach();
+            using var beam = Shapes.Polygon([new(x, -40), new(x + width, -40), new(x + width * 2.4f + lean, bottom), new(x - width * .9f + lean, bottom)]);
             using var light = Painters.Vertical(new(0, 0, 0, area.Height * .7f), new SKColor(0xE4, 0xFF, 0xFA, strength), new SKColor(0xC0, 0xF0, 0xFF, 0));
             using var paint = Painters.Brush(light, blur);
             Layers.PaintAcrossSeam(canvas, area, c => c.DrawPath(beam, paint));

@@ -83,9 +83,11 @@ internal static class SnowArt
     {
         foreach (var (x, top, half) in new[] { (92f, 196f, 36f), (308, 196, 36), (148, 130, 34), (252, 130, 34), (200, 96, 48) })
         {
+            // Tower with a lit and a dark side
             canvas.Cut(Ice, FormattableString.Invariant($"M{x - half} 432 V{top} H{x + half} V432 Z"), soft: 3);
             canvas.Cut(White.WithAlpha(190), FormattableString.Invariant($"M{x - half + 6} 432 V{top + 6} H{x - half * .3f} V432 Z"), soft: 3);
             canvas.Cut(Deep.WithAlpha(120), FormattableString.Invariant($"M{x + half * .4f} 432 V{top} H{x + half} V432 Z"), soft: 3);
+            // Pointed roof
             canvas.Cut(
                 new(0x6E, 0x84, 0xE0),
                 FormattableString.Invariant($"M{x - half - 10} {top + 4} L{x} {top - half * 2.3f} L{x + half + 10} {top + 4} Z"), soft: 5);

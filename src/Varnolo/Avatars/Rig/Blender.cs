@@ -20,7 +20,12 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     /// <summary>Two blenders that together control a two-dimensional movement.</summary>
     public sealed record Blender2D(Blender Horizontal, Blender Vertical)
     {
-        public Blender? Other(Blender blender) => blender == Horizontal ? Vertical : blender == Vertical ? Horizontal : null;
+        /// <summary>Returns the other blender of the pair, or null if this one isn't part of it.</summary>
+        public Blender? Other(Blender blender)
+        {
+            if (blender == Horizontal) return Vertical;
+            return blender == Vertical ? Horizontal : null;
+        }
     }
 
     public string Name { get; set; } = name;

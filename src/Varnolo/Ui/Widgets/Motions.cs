@@ -19,5 +19,5 @@ public static class Motions
     public static readonly Clip Rise = new(new ClipTrack(ClipProperty.Y, Curve.Between(-40, 0, .22f, Curve.Settle)));
 
     /// <summary>A short bounce of something that has just changed or arrived.</summary>
-    public static readonly Clip Bump = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.07f, 1.22f), new(.2f, 1))));
+    public static readonly Clip Bump = new(new ClipTrack(ClipProperty.Scale, new Curve(new(0, 1), new(.07f, 1.22f), new(.2f, 1))));
 }

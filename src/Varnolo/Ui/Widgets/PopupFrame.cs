@@ -55,11 +55,10 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
-        Node.Add(new VerticalGroup
-        {
-            Padding = new(Grid.Inset, HasHero ? HeroOverlap + 24 : 48, Grid.Inset, Main == null ? Grid.Inset : 76 + 40),
-            Spacing = 32,
-        });
+        var topPadding = HasHero ? HeroOverlap + 24 : 48;
+        // The upper half of the main button is inside the panel.
+        var bottomPadding = Main == null ? Grid.Inset : 76 + 40;
+        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, topPadding, Grid.Inset, bottomPadding), Spacing = 32 });
         Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? ContentWidth : ContentWidth - 56, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);

@@ -10,7 +10,8 @@ namespace Varnolo.Ui.Widgets;
 /// </summary>
 public sealed class PriceButton : PillButton
 {
-    private static readonly Clip Refusal = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.06f, 4), new(.15f, -4), new(.25f, 2), new(.34f, 0))));
+    private static readonly Clip Refusal = new(
+        new ClipTrack(ClipProperty.Rotation, new Curve(new(0, 0), new(.06f, 4), new(.15f, -4), new(.25f, 2), new(.34f, 0))));
 
     private static readonly Color UnaffordableColor = ColorScheme.Opponent.Top;
 

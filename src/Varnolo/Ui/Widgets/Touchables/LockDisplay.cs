@@ -12,9 +12,9 @@ public sealed class LockDisplay : Widget
     public const float SecondsToUnlock = 1.2f;
 
     private static readonly Clip StillLocked = new(
-        new(ClipProperty.Rotation, new(new(0, 0), new(.08f, 14), new(.2f, -12), new(.32f, 8), new(.42f, 0))),
+        new(ClipProperty.Rotation, new Curve(new(0, 0), new(.08f, 14), new(.2f, -12), new(.32f, 8), new(.42f, 0))),
         new(ClipProperty.Scale, Curve.Between(1, 1, .42f, Curve.Settle)));
-    private static readonly Clip Opening = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.2f, 1.3f), new(.5f, 0))));
+    private static readonly Clip Opening = new(new ClipTrack(ClipProperty.Scale, new Curve(new(0, 1), new(.2f, 1.3f), new(.5f, 0))));
 
     private readonly ClipPlayer _motion = new();
     private readonly Stagenode _panel;
