@@ -39,8 +39,14 @@ internal sealed partial class AccessPointButton : LockableTouchable
     {
         base.Touch();
         if (RequiresInternetConnection && !await UIService.CanGoOnline(GatewayService)) return;
-        var popup = IsLocked ? LockedPopupMenu : Popups == null ? PopupMenu : Popups().FirstOrDefault();
+        var popup = FindPopup();
         if (popup != PopupMenu.None) APButtonAction?.Invoke(popup);
+    }
+
+    private PopupMenu FindPopup()
+    {
+        if (IsLocked) return LockedPopupMenu;
+        return Popups == null ? PopupMenu : Popups().FirstOrDefault();
     }
 }
 

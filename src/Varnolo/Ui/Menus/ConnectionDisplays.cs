@@ -64,10 +64,12 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 /// <summary>Shows hopping stones at the top of the screen while the game checks the connection, which can take seconds.</summary>
 public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
 {
+    /// <summary>How long a check runs before it becomes visible, in seconds. Most checks are shorter.</summary>
     private const float TimeUnseen = .5f;
 
     private readonly Stagenode _sign = new Stagenode("Sign") { new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new WaitingStones() }.Fill();
-    private double _since;
+    /// <summary>The last time at which no check was running.</summary>
+    private double _lastIdleTime;
 
     [Injected] private partial IGatewayService GatewayService { get; }
 
@@ -80,8 +82,8 @@ public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
 
     protected override void Update()
     {
-        if (!GatewayService.IsCheckingConnectivity) _since = Stage.Clock.RealTime;
-        _sign.Active = Stage.Clock.RealTime - _since > TimeUnseen;
+        if (!GatewayService.IsCheckingConnectivity) _lastIdleTime = Stage.Clock.RealTime;
+        _sign.Active = Stage.Clock.RealTime - _lastIdleTime > TimeUnseen;
     }
 }
 
@@ -92,7 +94,11 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 
     [Injected] private partial TimeService TimeService { get; }
 
-    private bool _hasNetwork = NetworkInterface.GetIsNetworkAvailable(), _saysOffline;
+    private bool _hasNetwork = NetworkInterface.GetIsNetworkAvailable();
+
+    /// <summary>Whether the last notice said that something is offline.</summary>
+    private bool _saysOffline;
+
     private double _shownUntil;
 
     private bool IsShowing => Stage.Clock.RealTime < _shownUntil;
@@ -101,7 +107,8 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     {
         if (isReachable == _hasNetwork) return;
         _hasNetwork = isReachable;
-        Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? MenuIcons.Online : MenuIcons.Offline);
+        if (isReachable) Show(Phrases.OnlineNetworkBack, MenuIcons.Online);
+        else Show(Phrases.OnlineNoNetwork, MenuIcons.Offline);
     }
 
     /// <summary>

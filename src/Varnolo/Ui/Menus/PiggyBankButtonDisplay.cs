@@ -30,6 +30,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
         var display = new PiggyBankButtonDisplay();
         display._pig.Add(new Picture(PiggyArt.Pig) { CatchesInput = true });
         display._pig.Add(display._bump);
+        // Adding the display makes this its node.
         _ = new Stagenode("Piggy bank", Rect.Around(default, AccessPointsView.Size))
         {
             display,
@@ -63,11 +64,14 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
     {
         if (PiggyBankManager.Gain is not { } gain || !Node.IsSwitchedOn()) return;
         PiggyBankManager.ForgetGain();
-        _flight.Fly(gain.Gained, source, () => _pig.WorldPosition, share =>
+        _flight.Fly(gain.Gained, source, () => _pig.WorldPosition, ShowArrival, hasRoom: !gain.WasFull);
+
+        void ShowArrival(float arrivedShare)
         {
-            Show((int)float.Lerp(gain.From, gain.To, share), gain.WasFull || share >= 1 && gain.To >= PiggyBankManager.MaxAmount);
+            var isFilledNow = arrivedShare >= 1 && gain.To >= PiggyBankManager.MaxAmount;
+            Show((int)float.Lerp(gain.From, gain.To, arrivedShare), isFull: gain.WasFull || isFilledNow);
             _bump.Play();
-        }, hasRoom: !gain.WasFull);
+        }
     }
 
     internal void Show(int amount, bool isFull)

@@ -12,7 +12,13 @@ sealed class TileGrid : Widget
     public const float Top = 984;
 
     private const int Columns = 4;
-    private const float RowStep = 328, TopEdge = 40, GlideRate = 16;
+    private const float RowStep = 328, TopEdge = 40;
+
+    /// <summary>The size of a tile, which is that of a <see cref="Card"/>.</summary>
+    private const float TileWidth = 232, TileHeight = 296;
+
+    /// <summary>How fast tiles approach their new positions. The remaining distance shrinks by a factor of e in 1/16 of a second.</summary>
+    private const float GlideRate = 16;
 
     private readonly Stagenode _content = new("Content");
     private readonly ScrollView _scroll;
@@ -45,6 +51,9 @@ sealed class TileGrid : Widget
     /// <summary>Returns how many places are free if the grid contains this number of tiles.</summary>
     public int CountFree(int tiles) => Math.Max(Columns * Rows, (tiles + Columns - 1) / Columns * Columns) - tiles;
 
+    /// <summary>Gives the tiles their positions in the grid.</summary>
+    /// <param name="order">The cards on the tiles, in the new order.</param>
+    /// <param name="atOnce">Whether the tiles are new. They appear in their positions, and the free places are filled. Otherwise, the tiles slide.</param>
     public void Arrange(IEnumerable<Card> order, bool atOnce)
     {
         var count = 0;
@@ -54,12 +63,17 @@ sealed class TileGrid : Widget
             if (atOnce) card.Node.AnchoredPosition = _places[card.Node];
         }
         _areTilesMoving = !atOnce;
-        if (!atOnce) return;
+        if (atOnce) FillFreePlaces(count);
+    }
 
-        for (; count < Columns * Rows || count % Columns > 0; count++)
-            AddTile(new("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(count), new(232, 296));
-        _content.Size = new(Node.Size.X, TopEdge + count / Columns * RowStep);
-        _scroll.Enabled = count > Columns * Rows;
+    /// <summary>Fills the last row and the minimum number of rows with empty places, and scrolls to the top.</summary>
+    private void FillFreePlaces(int tiles)
+    {
+        var places = tiles + CountFree(tiles);
+        for (var i = tiles; i < places; i++)
+            AddTile(new Stagenode("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(i), new(TileWidth, TileHeight));
+        _content.Size = new(Node.Size.X, TopEdge + places / Columns * RowStep);
+        _scroll.Enabled = places > Columns * Rows;
         _scroll.NormalizedPosition = Vector2.One;
     }
 
@@ -98,6 +112,6 @@ sealed class TileGrid : Widget
     private static Vector2 PlaceOf(int index)
     {
         var (left, width) = Grid.Column(index % Columns, Columns);
-        return new(left + width / 2 - Canvas.Width / 2, -TopEdge - index / Columns * RowStep - 148);
+        return new(left + width / 2 - Canvas.Width / 2, -TopEdge - index / Columns * RowStep - TileHeight / 2);
     }
 }

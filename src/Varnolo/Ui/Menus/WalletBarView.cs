@@ -15,14 +15,15 @@ namespace Varnolo.Ui.Menus;
 public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
-    private readonly CurrencyDisplay[] _currencies = [new(WalletConst.GemID, GemArt.Gem), new(WalletConst.CoinID, TreasureArt.Coin)];
+    private readonly CurrencyDisplay _gems = new(WalletConst.GemID, GemArt.Gem), _coins = new(WalletConst.CoinID, TreasureArt.Coin);
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial StoreChests Chests { get; }
 
-    private (int, int) _shownLives = (-1, -1);
+    /// <summary>The number of lives and seconds that the bar shows, or null before the first update.</summary>
+    private (int Count, int Seconds)? _shownLives;
 
     private readonly Stagenode _stars;
     private readonly Flight _flight = new(GemArt.Gem);
@@ -33,7 +34,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
         Content = new Stagenode("Wallet")
         {
-            new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin),
+            new Wallet(_gems.Counter, _lives, _coins.Counter).At(Grid.Margin, Grid.Margin),
             _stars,
             new Stagenode("Flight") { _flight },
         }.Fill();
@@ -41,11 +42,13 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     public TopBarState ViewType => TopBarState.WalletBar;
 
+    private CurrencyDisplay[] Currencies => [_gems, _coins];
+
     /// <summary>Animates gems that fly into the wallet. The player has already received them.</summary>
     /// <param name="source">Where the gems come from, in world coordinates.</param>
     public void ShowArrivingGems(int gems, Vector2 source)
     {
-        var gemNode = _currencies[0].Counter.PictureNode;
+        var gemNode = _gems.Counter.PictureNode;
         _flight.Fly(gems, source, () => gemNode.WorldPosition, _ => gemNode.Get<ClipPlayer>()!.Play());
     }
 
@@ -54,7 +57,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         base.Init();
         UIService.OnMenuChanged += OnMenuChanged;
         Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
-        foreach (var currency in _currencies)
+        foreach (var currency in Currencies)
         {
             Wallet.SubscribeOnItemAmountChanged(currency.CurrencyID, currency.UpdateCurrencyValue);
             Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(currency.CurrencyID, currency.UpdateCurrencyValue)));
@@ -63,7 +66,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
 
     protected override void EnableView()
     {
-        foreach (var currency in _currencies) currency.Init(Wallet.GetAmount(currency.CurrencyID));
+        foreach (var currency in Currencies) currency.Init(Wallet.GetAmount(currency.CurrencyID));
         ShowLives();
         base.EnableView();
         OnMenuChanged(UIService.CurrentMenu);
@@ -76,20 +79,21 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     {
         // Don't change the bar while it is disappearing.
         if (menu is GameMenu.Board or GameMenu.GameOver) return;
-        _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
+        var canOpenStore = menu != GameMenu.Store && UIService.HasView(GameMenu.Store);
+        _gems.Counter.More = canOpenStore ? () => UIService.GoToMenu(GameMenu.Store) : null;
         UpdateLivesButton(menu);
         _stars.Active = menu == GameMenu.Saga;
-        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins })
-            coins.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
+        if (_coins.Counter.IsOnNode) _coins.Counter.Node.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
     }
 
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
     /// <summary>Shows the button for more lives, except in the store and while the player's lives are full or infinite.</summary>
-    private void UpdateLivesButton(GameMenu menu) =>
-        _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives)
-            ? () => UIService.ShowPopup(PopupMenu.OutOfLives)
-            : null;
+    private void UpdateLivesButton(GameMenu menu)
+    {
+        var canGetLives = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives);
+        _lives.More = canGetLives ? () => UIService.ShowPopup(PopupMenu.OutOfLives) : null;
+    }
 
     private void ShowLives()
     {
@@ -100,9 +104,9 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _shownLives = shown;
         UpdateLivesButton(UIService.CurrentMenu);
         _lives.Mark = lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count);
+        if (lives.IsInfinite) _lives.Text = Numbers.Write(time);
+        else if (lives.IsFull) _lives.Text = Phrases.WalletFull;
         // Starting a level reserves a life. That alone doesn't start the countdown to the next one.
-        _lives.Text = lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull
-            : lives.IsInfinite || Lives.IsRegenerating ? Numbers.Write(time)
-            : CombinedText.Empty;
+        else _lives.Text = Lives.IsRegenerating ? Numbers.Write(time) : CombinedText.Empty;
     }
 }

@@ -91,7 +91,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (!chosen.IsViewed)
         {
             chosen.IsViewed = true;
-            CosmeticsService.IsViewed(chosen);
+            SaveAsViewed(chosen);
             _tiles[chosen.Id].IsNew = false;
         }
         PopulatePreviewWindow(chosen);
@@ -125,11 +125,13 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ShowOptions();
         // Save all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
         foreach (var option in _cosmeticOptions)
-            if (!option.IsViewed) CosmeticsService.IsViewed(option);
+            if (!option.IsViewed) SaveAsViewed(option);
         HasNewSkin = false;
     }
 
     protected override void UpdateView() => _grid.Advance();
+
+    private void SaveAsViewed(TCollectible option) => CosmeticsService.IsViewed(option);
 
     private async Task LoadSkins()
     {
@@ -151,8 +153,10 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         }
     }
 
+    /// <summary>Reads the skins that the view shows: the player's own, and those that they can get soon.</summary>
     private void PopulateOptions()
     {
+        // These two calls add the skins to the player's wallet, from which the options are read.
         CosmeticsService.GetDefaultCosmetics(out _);
         CosmeticsService.GetAllVisibleCosmetics(GameEvent.GetCurrentSagaLevel(), out _);
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
@@ -173,12 +177,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         _grid.Clear();
         foreach (var option in _cosmeticOptions)
         {
-            _assetRegistry.TryGetAsset(option.Id, out var asset);
-            var card = new Card(asset!.Image)
-            {
-                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel),
-                IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
-            };
+            var card = BuildCard(option);
             var touchable = new CosmeticTouchable { Collectible = option };
             touchable.OnItemSelected += OnItemSelected;
             _tiles[option.Id] = card;
@@ -187,6 +186,18 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ShowSecrets();
         SortCosmeticOptions(atOnce: true);
         if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } equipped) PopulatePreviewWindow(equipped);
+    }
+
+    private Card BuildCard(TCollectible option)
+    {
+        _assetRegistry.TryGetAsset(option.Id, out var asset);
+        return new Card(asset!.Image)
+        {
+            Rarity = SkinPreview.FindRarity(option.Data.Rarity),
+            Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel),
+            IsOwned = option.IsEquipped,
+            IsNew = !option.IsViewed,
+        };
     }
 
     /// <summary>Fills the empty places in the grid with silhouettes of skins from later levels.</summary>
@@ -201,10 +212,11 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         }
     }
 
-    private void SortCosmeticOptions(bool atOnce = false) =>
-        _grid.Arrange(
-            _cosmeticOptions.OrderBy(static option => option.IsEquipped ? 0 : option.IsUnlocked ? 1 : 2).Select(option => _tiles[option.Id]).Concat(_secrets),
-            atOnce);
+    private void SortCosmeticOptions(bool atOnce = false)
+    {
+        var options = _cosmeticOptions.OrderByDescending(static option => option.IsEquipped).ThenByDescending(static option => option.IsUnlocked);
+        _grid.Arrange([.. options.Select(option => _tiles[option.Id]), .. _secrets], atOnce);
+    }
 
     private void PopulatePreviewWindow(TCollectible chosen)
     {

@@ -15,7 +15,7 @@ namespace Varnolo.Ui.Menus.Collection;
 /// <summary>The player's avatar, boards and stones. New ones are marked on their tab and in the navigation bar.</summary>
 public sealed partial class CollectiblesMenuView : PlaceMenu
 {
-    private static readonly CollectionView[] Tabs = [CollectionView.Avatar, CollectionView.Board, CollectionView.Stones];
+
 
     private readonly AvatarCosmeticsView _avatarCosmeticsView = new();
     private readonly BoardCosmeticsView _boardCosmeticsView = new();
@@ -32,10 +32,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private bool _isFirstOpen;
 
     /// <summary>Whether the player has won a board or stones and hasn't looked at them.</summary>
-    public bool HasNewSkin => NewSkinTab > 0;
+    public bool HasNewSkin => NewSkinTab != null;
 
     /// <summary>The tab with the new skin, or null if there is none.</summary>
-    public Stagenode? NewTab => HasNewSkin ? _tabs.GetTab(NewSkinTab) : null;
+    public Stagenode? NewTab => NewSkinTab is { } tab ? _tabs.GetTab((int)tab) : null;
 
     /// <summary>The tile of the new skin, or null if the open tab has none.</summary>
     public Stagenode? NewTile => _collectionViewController.CurrentTab switch
@@ -45,13 +45,18 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         _ => null,
     };
 
-    // A tab is also marked for skins that are still locked, so check for unlocked ones.
-    private int NewSkinTab => Array.FindIndex(Tabs, tab => _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered && tab switch
+    private CollectionView? NewSkinTab
     {
-        CollectionView.Board => _boardCosmeticsView.HasNewSkin,
-        CollectionView.Stones => _stonesCosmeticsView.HasNewSkin,
-        _ => false,
-    });
+        get
+        {
+            // A tab is also marked for skins that are still locked, so check for unlocked ones.
+            if (NewsOf(CollectionView.Board).IsUndiscovered && _boardCosmeticsView.HasNewSkin) return CollectionView.Board;
+            if (NewsOf(CollectionView.Stones).IsUndiscovered && _stonesCosmeticsView.HasNewSkin) return CollectionView.Stones;
+            return null;
+        }
+    }
+
+    private CollectionView SelectedTab => (CollectionView)_tabs.OpenTab;
 
     public CollectiblesMenuView(NavigationBar navigationBar)
     {
@@ -67,7 +72,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
                 (Stagenode)_stonesCosmeticsView,
             }.Fill(),
             _tabs.At(Grid.Margin, Grid.Top),
-            new Stagenode("News") { new CustomizationDiscoverer { Discoverable = _tabs.NewsOf((int)CollectionView.Avatar) } },
+            new Stagenode("News") { new CustomizationDiscoverer { Discoverable = NewsOf(CollectionView.Avatar) } },
         }.Fill();
     }
 
@@ -126,29 +131,31 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     // If the player taps a tab during a transition, it opens afterwards. Only the last tap counts.
     protected override void UpdateView()
     {
-        if (Tabs[_tabs.OpenTab] != _collectionViewController.CurrentTab) ShowTab(Tabs[_tabs.OpenTab]);
+        if (SelectedTab != _collectionViewController.CurrentTab) ShowTab(SelectedTab);
     }
+
+    /// <summary>Returns the marker that shows whether there is something new on a tab.</summary>
+    private Discoverable NewsOf(CollectionView tab) => _tabs.NewsOf((int)tab);
 
     private void ShowTab(CollectionView tab, bool atOnce = false)
     {
         if (!atOnce && _collectionViewController.IsViewTransitioning) return;
         _collectionViewController.ShowTabView(tab, atOnce);
-        var index = Array.IndexOf(Tabs, tab);
         var source = _sourceView;
         var isFirst = _isFirstOpen;
-        var hasCallToAction = _tabs.NewsOf(index).IsUndiscovered;
+        var hasCallToAction = NewsOf(tab).IsUndiscovered;
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, hasCallToAction, "new_cosmetic_visible")));
-        _tabs.OpenTab = index;
+        _tabs.OpenTab = (int)tab;
         // New clothes stay marked until the player has looked at each of them.
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
-        else _tabs.NewsOf(index).SetUndiscovered(false);
+        else NewsOf(tab).SetUndiscovered(false);
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 
     private void ShowCallToAction(CollectionView tab)
     {
         _navigationBar.ShowCallToAction(GameMenu.Collection);
-        _tabs.NewsOf(Array.IndexOf(Tabs, tab)).SetUndiscovered(true);
+        NewsOf(tab).SetUndiscovered(true);
     }
 
     private void RememberSource(GameMenu menu)
@@ -164,10 +171,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         HomeNews.Add(() =>
         {
             var name = CombinedText.FromTable(skin.ItemName);
-            return Notice.Show(
-                _navigationBar.Node,
-                tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name),
-                card: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
+            var text = tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name);
+            return Notice.Show(_navigationBar.Node, text, card: new Card(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
         });
     }
 }

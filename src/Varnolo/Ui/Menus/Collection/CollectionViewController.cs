@@ -18,7 +18,8 @@ internal sealed class CollectionViewController : Stagelet
     /// <summary>Opens the first tab. Call this when all tabs have been added.</summary>
     public void Init(CollectionView start = CollectionView.Avatar)
     {
-        _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
+        CurrentTab = start;
+        _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), start);
         // Show the first tab now, because it must be ready when the collection appears.
         _views.UpdateViewController();
     }
@@ -26,13 +27,15 @@ internal sealed class CollectionViewController : Stagelet
     /// <summary>Opens a tab. Does nothing during a transition, unless <paramref name="atOnce"/> is true.</summary>
     public void ShowTabView(CollectionView tab, bool atOnce = false)
     {
-        if (_views == null || !atOnce && IsViewTransitioning || tab == CurrentTab) return;
+        if (_views == null || tab == CurrentTab) return;
         if (atOnce)
         {
-            if (_views.Show(tab, null, null, immediate: true)) CurrentTab = tab;
+            if (_views.Show(tab, onClip: null, offClip: null, immediate: true)) CurrentTab = tab;
             return;
         }
-        var slide = ViewTransitions.Default.GetTransition((tab > CurrentTab ? ViewTransition.SlideLeft : ViewTransition.SlideRight).ForReadingDirection());
+        if (IsViewTransitioning) return;
+        var direction = tab > CurrentTab ? ViewTransition.SlideLeft : ViewTransition.SlideRight;
+        var slide = ViewTransitions.Default.GetTransition(direction.ForReadingDirection());
         if (_views.Show(tab, slide.OnClip, slide.OffClip, immediate: false)) CurrentTab = tab;
     }
 

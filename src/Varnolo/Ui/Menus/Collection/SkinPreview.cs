@@ -66,10 +66,14 @@ sealed class SkinPreview : Widget
         _image.Sprite = Tilted[image];
 
         Equip.Collectible = collectible;
-        _equip.Text = !collectible.IsUnlocked ? CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper()
-            : collectible.IsEquipped ? Phrases.CollectionEquipped
-            : Phrases.CollectionEquip;
+        _equip.Text = DescribeEquipButton(collectible, skin);
         _equip.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
+    }
+
+    private static CombinedText DescribeEquipButton(BaseCollectible collectible, Cosmetic skin)
+    {
+        if (!collectible.IsUnlocked) return CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper();
+        return collectible.IsEquipped ? Phrases.CollectionEquipped : Phrases.CollectionEquip;
     }
 
     protected override void Build()
@@ -104,7 +108,9 @@ internal sealed class RarityTag : Widget
         {
             var tag = new Tag(look.Name, look.Tag);
             var size = tag.PreferredSize;
-            Node.Add(_names[look.Id] = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y)));
+            var node = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y));
+            _names[look.Id] = node;
+            Node.Add(node);
         }
         Node.Add(new RtlLayout());
     }

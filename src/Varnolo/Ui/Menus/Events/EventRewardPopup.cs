@@ -39,10 +39,14 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
         base.EnableView();
     }
 
+    /// <param name="story">What the player has achieved, shown above the rewards.</param>
     internal static PopupFrame Build(
         CombinedText title, Sprite hero, ColorScheme colorScheme, Stagenode[] story, IReadOnlyList<Reward> rewards, Action claim) => new(title)
     {
-        ColorScheme = colorScheme, Hero = hero, Body = [.. story, new RewardSlots(rewards)], Main = new MainButton(Phrases.EventClaim, claim),
+        ColorScheme = colorScheme,
+        Hero = hero,
+        Body = [.. story, new RewardSlots(rewards)],
+        Main = new MainButton(Phrases.EventClaim, claim),
     };
 
     private protected void Claim()

@@ -34,6 +34,8 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     }
 
     /// <summary>Accepts the offer, and closes the popup when the player has received the items.</summary>
+    /// <param name="take">Pays for the items. Returns false if the player hasn't received them.</param>
+    /// <param name="thank">Shows what the player has received.</param>
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _paymentGuard.Run(async () =>
     {
         if (!await take()) return;
@@ -49,9 +51,11 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];
 
     /// <summary>Shows either a discount or the usual price, never both.</summary>
-    private protected static Stagenode[] BuildOldPrice(OfferViewPriceData prices) =>
-        prices.DiscountPercentage > 0 ? [new Tag(Phrases.OfferDiscount(prices.DiscountPercentage))]
-        : prices.StrikeOutPrice.Length > 0 ? [new OldPrice(CombinedText.Untranslated(prices.StrikeOutPrice))] : [];
+    private protected static Stagenode[] BuildOldPrice(OfferViewPriceData prices)
+    {
+        if (prices.DiscountPercentage > 0) return [new Tag(Phrases.OfferDiscount(prices.DiscountPercentage))];
+        return prices.StrikeOutPrice == "" ? [] : [new OldPrice(CombinedText.Untranslated(prices.StrikeOutPrice))];
+    }
 }
 
 /// <summary>Sells a bundle to new players. Each variant of the offer can only be bought a limited number of times.</summary>
@@ -66,7 +70,9 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
         if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
         var rewards = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
-        yield return Build(offer, rewards, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)), Leave);
+        yield return Build(offer, rewards, prices, session, buy: Buy, close: Leave);
+
+        void Buy() => Take(() => Packs.OnBuy(offer), thank: () => ThankYouPopup.ShowPopup(rewards));
     }
 
     internal static PopupFrame Build(
@@ -104,9 +110,9 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
         Begin(session);
         Reward[] rewards = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
         var noAdsReward = DescribeDuration(offer);
-        yield return Build(
-            offer, [noAdsReward, .. rewards], prices, session,
-            () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. rewards, noAdsReward])), Leave);
+        yield return Build(offer, [noAdsReward, .. rewards], prices, session, buy: Buy, close: Leave);
+
+        void Buy() => Take(() => NoAds.OnBuy(offer), thank: () => ThankYouPopup.ShowPopup([.. rewards, noAdsReward]));
     }
 
     internal static Reward DescribeDuration(NoAdsOfferData offer) => new(
@@ -147,7 +153,7 @@ internal sealed partial class InfiniteLivesPopup() : OfferPopup(LiveEventType.In
     {
         if (!Lives.TryGetInfiniteLivesData(out var offer, out var session)) yield break;
         Begin(session);
-        yield return Build(offer, session, () => _paymentGuard.Run(() => Watch(offer)), Leave);
+        yield return Build(offer, session, watch: () => _paymentGuard.Run(() => Watch(offer)), close: Leave);
     }
 
     internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close)
@@ -194,7 +200,9 @@ internal sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 
     internal static PopupFrame Build(TimeSpan duration, Action close) => new(Phrases.OfferInfiniteLives)
     {
-        Hero = TreasureArt.EndlessHeart, Body = [new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(duration)))],
-        Main = new MainButton(Phrases.ButtonContinue, close), Close = close,
+        Hero = TreasureArt.EndlessHeart,
+        Body = [new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(duration)))],
+        Main = new MainButton(Phrases.ButtonContinue, close),
+        Close = close,
     };
 }

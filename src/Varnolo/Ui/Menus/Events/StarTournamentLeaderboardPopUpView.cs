@@ -29,8 +29,12 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         if (!SaveData.HasActiveTournament(out var active)) yield break;
         SaveData.IncrementLeaderboardViewCount();
         yield return Build(
-            active, Tournaments.GetStandings(), position => Rewards.Find(active.GetChestIdForPosition(position)), Leave,
-            () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), EndTournament);
+            active,
+            Tournaments.GetStandings(),
+            getPrize: position => Rewards.Find(active.GetChestIdForPosition(position)),
+            close: Leave,
+            help: () => UIService.ShowPopup(PopupMenu.StarTournamentInfo),
+            ended: EndTournament);
     }
 
     internal static PopupFrame Build(
@@ -39,28 +43,25 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     {
         var texts = tournament.Config.StarTournamentViewData;
         var player = standings.First(static row => row.IsPlayer);
-        return new(Phrases.TournamentPlace(player.Position).ToUpper())
+        var nextPrize = new Label(DescribeNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
+        {
+            Fit = TextFit.Shrink,
+        };
+        var rows = new ScrollList<StarTournamentPlayerPosition>(RowHeight, static () => new(), ShowRow)
+        {
+            Count = standings.Count,
+            InitialIndex = player.Position - 1,
+        };
+        return new PopupFrame(Phrases.TournamentPlace(player.Position).ToUpper())
         {
             ColorScheme = EventLook.GetColorScheme(texts),
             Body =
             [
-                new("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64))
-                {
-                    new Label(DescribeNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
-                    {
-                        Fit = TextFit.Shrink,
-                    },
-                },
-                new("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
+                new Stagenode("Next prize", Rect.Around(0, 0, PopupFrame.ContentWidth, 64)) { nextPrize },
+                new Stagenode("Standings", Rect.Around(0, 0, PopupFrame.ContentWidth, ListHeight))
                 {
                     new Picture(SlabArt.Socket),
-                    new ScrollList<StarTournamentPlayerPosition>(
-                        RowHeight, static () => new(), (row, index) => row.Setup(standings[index], getPrize(standings[index].Position)))
-                    {
-                        Count = standings.Count,
-                        InitialIndex = player.Position - 1,
-                    }
-                        .In(Rect.Around(0, 0, PopupFrame.ContentWidth - 2 * Grid.Gap, ListHeight - Grid.Gap)),
+                    rows.In(Rect.Around(0, 0, PopupFrame.ContentWidth - 2 * Grid.Gap, ListHeight - Grid.Gap)),
                 },
                 EventLook.BuildClock(tournament.EndTime, ended, texts.TimeLeftText),
             ],
@@ -68,6 +69,8 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             Close = close,
             Help = help,
         };
+
+        void ShowRow(StarTournamentPlayerPosition row, int index) => row.Setup(standings[index], getPrize(standings[index].Position));
     }
 
     /// <summary>Returns how many stars the player needs for a better prize. Includes an extra star, because a tie isn't enough to overtake somebody.</summary>
@@ -75,8 +78,8 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
         ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
     {
         var prize = tournament.GetChestIdForPosition(player.Position);
-        return standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize) is { } better
-            ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
+        var rival = standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize);
+        return rival == null ? Phrases.TournamentBest : Phrases.TournamentNext(rival.StarCount - player.StarCount + 1);
     }
 
     /// <summary>Shows the result immediately if the player is looking at the leaderboard.</summary>

@@ -24,9 +24,16 @@ internal sealed partial class StarTournamentStartPopUpView() : InvitationPopup(L
     {
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
         Invitation = offer.VariantID;
+        var firstPrize = Rewards.Find(offer.GetReward(1)?.ChestId ?? "");
         yield return Build(
-            offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo),
-            () => GameEvent.PopupTimerExpired(ViewType));
+            offer,
+            firstPrize,
+            Sprites.Resource,
+            end,
+            join: Join,
+            close: Leave,
+            help: () => UIService.ShowPopup(PopupMenu.StarTournamentInfo),
+            ended: () => GameEvent.PopupTimerExpired(ViewType));
     }
 
     internal static PopupFrame Build(
@@ -75,7 +82,8 @@ internal sealed partial class StarTournamentInfoPopUpView : EventPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out _)) yield break;
-        yield return Build(offer, SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0, Leave);
+        var stars = SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0;
+        yield return Build(offer, stars, close: Leave);
     }
 
     internal static PopupFrame Build(StarTournamentOfferData offer, int stars, Action close) => new(CombinedText.FromTable(offer.StarTournamentViewData.Title))
@@ -104,22 +112,19 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (!Tournaments.HasOutstandingReward(out var reward)) yield break;
-        yield return Build(
-            reward.FinalPosition,
-            [
-                .. (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>().Select(Show),
-                .. EventLook.Describe([FindChest(reward.ChestId)], Sprites),
-            ],
-            Claim);
+        var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>();
+        var chestContents = EventLook.Describe([FindChest(reward.ChestId)], Sprites);
+        yield return Build(reward.FinalPosition, [.. items.Select(Show), .. chestContents], Claim);
     }
 
-    internal static PopupFrame Build(int position, IReadOnlyList<Reward> rewards, Action claim) => Build(
-        Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetColorScheme(OfferBackGroundColor.Blue),
-        [new("Place", Rect.Around(0, 0, PopupFrame.ContentWidth, 160))
+    internal static PopupFrame Build(int position, IReadOnlyList<Reward> rewards, Action claim)
+    {
+        var place = new Stagenode("Place", Rect.Around(0, 0, PopupFrame.ContentWidth, 160))
         {
             new Label(Phrases.TournamentPlace(position).ToUpper(), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink },
-        }],
-        rewards, claim);
+        };
+        return Build(Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetColorScheme(OfferBackGroundColor.Blue), [place], rewards, claim);
+    }
 
     protected override IReadOnlyList<PaidChest> Take() => Tournaments.CollectedOutStandingReward();
 }

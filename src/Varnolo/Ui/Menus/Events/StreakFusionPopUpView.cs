@@ -26,8 +26,14 @@ internal sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEven
         if (isRunning) Streaks.ReportShown(isOpenedByPlayer: true);
         else Invitation = offer.VariantID;
         yield return Build(
-            offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave,
-            () => GameEvent.PopupTimerExpired(ViewType));
+            offer,
+            [.. offer.ChestIds.Select(Rewards.Find)],
+            Sprites.Resource,
+            current: isRunning ? current : null,
+            end,
+            mainAction: isRunning ? Leave : Join,
+            close: Leave,
+            ended: () => GameEvent.PopupTimerExpired(ViewType));
     }
 
     /// <param name="current">The number of wins so far. Null for an invitation.</param>
@@ -78,10 +84,15 @@ internal sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (!SaveData.HasOutstandingReward(out var reward)) yield break;
-        var chests = reward.ChestIds.Select(FindChest).ToArray();
-        yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetColorScheme(OfferBackGroundColor.Red),
-            [StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal)],
-            [.. reward.RewardItems.Select(Show), .. EventLook.Describe(chests, Sprites)], Claim);
+        var chestContents = EventLook.Describe(reward.ChestIds.Select(FindChest), Sprites);
+        var fullBar = StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal);
+        yield return Build(
+            Phrases.StreakReward,
+            TreasureArt.Flame,
+            EventLook.GetColorScheme(OfferBackGroundColor.Red),
+            story: [fullBar],
+            rewards: [.. reward.RewardItems.Select(Show), .. chestContents],
+            Claim);
     }
 
     protected override IReadOnlyList<PaidChest> Take() => SaveData.RewardCollected();

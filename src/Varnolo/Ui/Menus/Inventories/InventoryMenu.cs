@@ -37,21 +37,13 @@ internal sealed partial class InventoryMenu : PlaceMenu
     {
         foreach (var child in _pages.Children.ToArray()) child.DestroyNow();
         Discover();
-        List<(CombinedText Name, Stagenode Page, IEnumerable<InventoryItemDisplay.ItemCache> Items)> pages =
-        [
-            (Phrases.InventoryBoosts, BuildBoosts(), InventoryItems.Boosts(Player)),
-            (Phrases.InventoryPerks, BuildPerks(), InventoryItems.Perks(Player)),
-        ];
-        if (!StonesLockerDisplay.ShouldLock(Player))
-            pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
-        // Open the first page with new items or, if there are none, the first that isn't empty.
-        var startPage = pages.FindIndex(page => page.Items.Any(IsNew));
-        if (startPage < 0) startPage = Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
+        var pages = BuildPages();
+        var startPage = FindStartPage(pages);
         var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { OpenTab = startPage };
         tabs.Changed = Open;
         for (var i = 0; i < pages.Count; i++) tabs.NewsOf(i).SetUndiscovered(pages[i].Items.Any(IsNew));
         Open(startPage);
-        foreach (var (_, page, _) in pages) _pages.Add(page);
+        foreach (var page in pages) _pages.Add(page.Node);
         _pages.Add(tabs.At(Grid.Margin, Grid.Top));
 
         base.EnableView();
@@ -59,9 +51,29 @@ internal sealed partial class InventoryMenu : PlaceMenu
 
         void Open(int tab)
         {
-            for (var i = 0; i < pages.Count; i++) pages[i].Page.Active = i == tab;
+            for (var i = 0; i < pages.Count; i++) pages[i].Node.Active = i == tab;
             tabs.NewsOf(tab).SetUndiscovered(false);
         }
+    }
+
+    private List<InventoryPage> BuildPages()
+    {
+        List<InventoryPage> pages =
+        [
+            new(Phrases.InventoryBoosts, BuildBoosts(), InventoryItems.Boosts(Player)),
+            new(Phrases.InventoryPerks, BuildPerks(), InventoryItems.Perks(Player)),
+        ];
+        if (!StonesLockerDisplay.ShouldLock(Player))
+            pages.Add(new(Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
+        return pages;
+    }
+
+    /// <summary>Returns the first page with new items or, if there are none, the first that isn't empty.</summary>
+    private int FindStartPage(List<InventoryPage> pages)
+    {
+        var pageWithNews = pages.FindIndex(page => page.Items.Any(IsNew));
+        if (pageWithNews >= 0) return pageWithNews;
+        return Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
     }
 
     private Stagenode BuildBoosts() => BuildSet(() => InventoryItems.Boosts(Player), () =>
@@ -85,13 +97,19 @@ internal sealed partial class InventoryMenu : PlaceMenu
         }.Fill();
     }
 
+    /// <summary>Builds a page with a preview of the selected item and the tiles of all items.</summary>
+    /// <param name="items">Returns the items that the player has.</param>
+    /// <param name="locked">Returns the cards of items that the player can get later.</param>
     private Stagenode BuildSet(Func<IEnumerable<InventoryItemDisplay.ItemCache>> items, Func<IEnumerable<Card>>? locked = null)
     {
+        // The preview is a part of the set, and its buttons update the set.
         InventoryDisplaySet set = null!;
         var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set), FindSlot = item => FindSlot(item, set) };
         set = new()
         {
-            Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []),
+            Sources = [Player.MultiWareInventory, Player.Inventory],
+            GetInventoryItems = items,
+            GetLockedItems = locked ?? (static () => []),
             PreviewDisplay = preview,
             IsNew = IsNew,
         };
@@ -115,34 +133,37 @@ internal sealed partial class InventoryMenu : PlaceMenu
         SaveGame.ScheduleSave();
     }
 
-    /// <summary>
-    /// Returns the label and the action of an item's main button: use the item, get more boosts, or combine shards. The action is null if the item is
-    /// already in use. Without enough shards, there is no button.
-    /// </summary>
-    private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    /// <summary>Returns what an item's main button does: use the item, get more boosts, or combine shards.</summary>
+    private ItemAction FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
-            return Player.Loadout.GetFirstBall() == stone
-                ? (Phrases.InventoryInUse, null)
-                : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
+        {
+            if (Player.Loadout.GetFirstBall() == stone) return ItemAction.Disabled(Phrases.InventoryInUse);
+            return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
+        }
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
-            return powerup.IsBoost ? (Phrases.InventoryGetMore, () => Offer(powerup))
-                : Player.Loadout.IsEquipped(powerup) ? (Phrases.InventoryInUse, null)
-                : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
-        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount
-            ? (Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set)))
-            : (CombinedText.Empty, null);
+        {
+            if (powerup.IsBoost) return new ItemAction(Phrases.InventoryGetMore, () => Offer(powerup));
+            if (Player.Loadout.IsEquipped(powerup)) return ItemAction.Disabled(Phrases.InventoryInUse);
+            return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
+        }
+        if (ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount)
+            return new ItemAction(Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set)));
+        return ItemAction.None;
     }
 
-    /// <summary>Returns the label and the action of the button that adds a boost to the loadout, if there is a free slot, or removes it.</summary>
-    private (CombinedText Words, Action? Use) FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    /// <summary>Returns what the second button does: add a boost to the loadout, if there is a free slot, or remove it.</summary>
+    private ItemAction FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
-        if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return (CombinedText.Empty, null);
-        return Player.Loadout.IsEquipped(boost) ? (Phrases.InventoryLeave, () => Change(set, () => InventoryManager.RemoveBoost(boost)))
-            : (Phrases.InventoryTake, Player.Loadout.Boosts.Contains(null) ? () => Change(set, () => InventoryManager.SetBoost(boost)) : null);
+        if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return ItemAction.None;
+        if (Player.Loadout.IsEquipped(boost)) return new ItemAction(Phrases.InventoryLeave, () => Change(set, () => InventoryManager.RemoveBoost(boost)));
+        var hasFreeSlot = Player.Loadout.Boosts.Contains(null);
+        if (!hasFreeSlot) return ItemAction.Disabled(Phrases.InventoryTake);
+        return new ItemAction(Phrases.InventoryTake, () => Change(set, () => InventoryManager.SetBoost(boost)));
     }
 
+    /// <summary>Changes what the player has or uses, saves it, and updates the page.</summary>
     private void Change(InventoryDisplaySet set, Action change)
     {
         change();
@@ -160,4 +181,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
         BoosterPurchaseService.SetBoosterPurchaseSource(boost, "inventory");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
+
+    /// <param name="Items">The items that the player has. Read again each time, because they can change while the menu is open.</param>
+    private sealed record InventoryPage(CombinedText Name, Stagenode Node, IEnumerable<InventoryItemDisplay.ItemCache> Items);
 }

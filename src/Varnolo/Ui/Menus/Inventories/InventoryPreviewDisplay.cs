@@ -32,11 +32,11 @@ public sealed class InventoryPreviewDisplay : Widget
         _shards = _progress.At(Left, 570, Width);
     }
 
-    /// <summary>Returns the label and the action of the button for using an item. If the label is empty, there is no button.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindUse { get; init; } = static _ => (CombinedText.Empty, null);
+    /// <summary>Returns what the main button does with an item.</summary>
+    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindUse { get; init; } = static _ => ItemAction.None;
 
-    /// <summary>Returns the label and the action of the button that adds an item to the loadout or removes it.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindSlot { get; init; } = static _ => (CombinedText.Empty, null);
+    /// <summary>Returns what the second button does with an item: add it to the loadout, or remove it.</summary>
+    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindSlot { get; init; } = static _ => ItemAction.None;
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
@@ -102,11 +102,22 @@ public sealed class InventoryPreviewDisplay : Widget
         };
     }
 
-    private static void UpdateButton(TextButton button, (CombinedText Words, Action? Use) content)
+    private static void UpdateButton(TextButton button, ItemAction action)
     {
-        button.Text = content.Words;
-        button.Clicked = content.Use;
-        button.Node.Active = !content.Words.IsEmpty;
-        button.IsInteractable = content.Use != null;
+        button.Text = action.Label;
+        button.Clicked = action.Run;
+        button.Node.Active = action != ItemAction.None;
+        button.IsInteractable = action.Run != null;
     }
+}
+
+/// <summary>What a button does with the item in the preview.</summary>
+/// <param name="Run">The action, or null if the button is disabled.</param>
+internal sealed record ItemAction(CombinedText Label, Action? Run)
+{
+    /// <summary>There is nothing to do, so the button is hidden.</summary>
+    public static readonly ItemAction None = new(CombinedText.Empty, Run: null);
+
+    /// <summary>Shows the item's state on a disabled button.</summary>
+    public static ItemAction Disabled(CombinedText label) => new(label, Run: null);
 }

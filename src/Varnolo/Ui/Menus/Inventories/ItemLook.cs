@@ -19,34 +19,54 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
     public IReadOnlyList<PlayerBuff> Buffs { get; init; } = [];
 
     /// <summary>The number on the item's tile. Empty for perks and stones, because players can only have one of each.</summary>
-    public CombinedText Count => IsShard ? Phrases.NumberOf(Amount, Needed) : Boost is { IsPerk: false } ? Numbers.Times(Amount) : CombinedText.Empty;
+    public CombinedText Count
+    {
+        get
+        {
+            if (IsShard) return Phrases.NumberOf(Amount, Needed);
+            return IsBoost ? Numbers.Times(Amount) : CombinedText.Empty;
+        }
+    }
 
     /// <summary>How many of a boost the player has, and what it costs to use one. Empty for other items.</summary>
-    public CombinedText Facts =>
-        Boost is not { IsPerk: false } ? CombinedText.Empty : Cost > 0 ? Phrases.InventoryAmountAndCost(Amount, Cost) : Phrases.InventoryAmount(Amount);
+    public CombinedText Facts
+    {
+        get
+        {
+            if (!IsBoost) return CombinedText.Empty;
+            return Cost > 0 ? Phrases.InventoryAmountAndCost(Amount, Cost) : Phrases.InventoryAmount(Amount);
+        }
+    }
+
+    private bool IsBoost => Boost is { IsPerk: false };
 
     public static ItemLook Of(InventoryItemDisplay.ItemCache item)
     {
         var amount = item.MultiWare.Amount;
         var ware = item.Ware ?? item.MultiWare.Ware!;
-        return ware switch
+        if (ware.GetContent<Powerup>() is { } powerup) return OfPowerup(powerup, amount);
+        if (ware.GetContent<PerkShard>() is { } perkShard)
         {
-            _ when ware.GetContent<Powerup>() is { } powerup => BoostKind.Find(powerup.ID) is { } kind
-                ? new(kind.Label, kind.Tile, kind.Effect, amount, kind, powerup.GetCost())
-                : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? MenuIcons.Mystery,
-                    CombinedText.FromTable(powerup.PowerupDescription), amount),
-            _ when ware.GetContent<PerkShard>() is { } shard => new(
-                BoostKind.NameOf(shard.ShardName), shard.Icon ?? MenuIcons.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount,
-                Needed: shard.RequiredCount),
-            _ when ware.GetContent<StoneShard>() is { } shard => new(
-                BoostKind.NameOf(shard.ShardName), shard.Icon ?? MenuIcons.Mystery, Phrases.InventoryStoneShards(shard.TotalShards), amount,
-                Needed: shard.TotalShards),
-            _ when ware.GetContent<Ball>() is { Buffs: { Count: > 0 } buffs } => new(
-                CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], CombinedText.Empty, 1)
-            {
-                Buffs = buffs,
-            },
-            _ => new(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], Phrases.InventoryPlainStone, 1),
-        };
+            var needed = perkShard.RequiredCount;
+            return OfShard(perkShard.ShardName, perkShard.Icon, Phrases.InventoryPerkShards(needed), amount, needed);
+        }
+        if (ware.GetContent<StoneShard>() is { } stoneShard)
+        {
+            var needed = stoneShard.TotalShards;
+            return OfShard(stoneShard.ShardName, stoneShard.Icon, Phrases.InventoryStoneShards(needed), amount, needed);
+        }
+        var buffs = ware.GetContent<Ball>()?.Buffs ?? [];
+        var text = buffs.Count > 0 ? CombinedText.Empty : Phrases.InventoryPlainStone;
+        return new ItemLook(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], text, Amount: 1) { Buffs = buffs };
     }
+
+    private static ItemLook OfPowerup(Powerup powerup, int amount)
+    {
+        if (BoostKind.Find(powerup.ID) is { } kind) return new ItemLook(kind.Label, kind.Tile, kind.Effect, amount, kind, powerup.GetCost());
+        var name = CombinedText.FromTable(powerup.PowerupName);
+        return new ItemLook(name, powerup.Image ?? MenuIcons.Mystery, CombinedText.FromTable(powerup.PowerupDescription), amount);
+    }
+
+    private static ItemLook OfShard(string name, Sprite? icon, CombinedText text, int amount, int needed) =>
+        new(BoostKind.NameOf(name), icon ?? MenuIcons.Mystery, text, amount, Needed: needed);
 }

@@ -56,22 +56,28 @@ internal sealed class InventoryLockerDisplay(PlayerProfile player) : PossessionL
 /// <summary>Unlocks the perks when the player has received a perk or a shard of one. They are never locked again.</summary>
 internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.MultiWareInventory)
 {
-    protected override bool OnShouldLock()
+    protected override void OnUpdateDisplay()
     {
-        if (Player.PerksUnlocked) return false;
+        if (Player.PerksUnlocked) return;
         var owned = Player.MultiWareInventory;
-        if (owned.GetMultiWaresWithContent<PerkShard>().Count > 0 || owned.GetMultiWareContents<Powerup>().Exists(static powerup => powerup.IsPerk))
-            Player.UnlockPerks();
-        return !Player.PerksUnlocked;
+        var hasShard = owned.GetMultiWaresWithContent<PerkShard>().Count > 0;
+        var hasPerk = owned.GetMultiWareContents<Powerup>().Exists(static powerup => powerup.IsPerk);
+        if (hasShard || hasPerk) Player.UnlockPerks();
     }
+
+    protected override bool OnShouldLock() => !Player.PerksUnlocked;
 }
 
 /// <summary>Unlocks the stones while the player has one besides the default. The first shard of a stone unlocks them permanently.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
-    public static bool ShouldLock(PlayerProfile player) =>
-        !player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any() && !ShardsUnlocked(player);
+    public static bool ShouldLock(PlayerProfile player)
+    {
+        var hasOwnStone = player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any();
+        return !hasOwnStone && !ShardsUnlocked(player);
+    }
 
+    /// <summary>Whether the player has ever received a shard of a stone. Records it in the profile, because the shards may be used up later.</summary>
     public static bool ShardsUnlocked(PlayerProfile player)
     {
         if (!player.ShardsUnlocked && player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0) player.UnlockShards();

@@ -74,11 +74,14 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public void DisplaySelected(bool isSelected)
     {
-        if (Node.Get<Animatable>() is { } animatable)
-        {
-            if (isSelected || DeselectClip != null) animatable.PlayForward(isSelected ? SelectClip : DeselectClip);
-            else animatable.PlayReverse(SelectClip);
-        }
+        if (Node.Get<Animatable>() is { } animatable) Animate(animatable, isSelected);
         Target?.OnDisplaySelect();
+    }
+
+    private void Animate(Animatable animatable, bool isSelected)
+    {
+        if (isSelected) animatable.PlayForward(SelectClip);
+        else if (DeselectClip != null) animatable.PlayForward(DeselectClip);
+        else animatable.PlayReverse(SelectClip);
     }
 }

@@ -16,26 +16,23 @@ static class AvatarGround
         canvas.DrawRect(area, paint);
     }));
 
-    private static readonly Dictionary<string, string> Signs = new()
-    {
-        [AvatarSpaces.Hair] = "hair_bob", [AvatarSpaces.Hats] = "hat_felt", [AvatarSpaces.Clothes] = "clothes_hoodie", [AvatarSpaces.Glasses] = "glasses_round",
-        [AvatarSpaces.Jewelry] = "jewelry_pearls",
-        [AvatarSpaces.FacialHair] = "beard_moustache", [AvatarSpaces.Eyes] = "eyes_lashes", [AvatarSpaces.Nose] = "nose_button",
-        [AvatarSpaces.Mouth] = "mouth_smile", [AvatarSpaces.Body] = "body_round",
-    };
+
 
     public static Sprite Of(AvatarScene scene) => Grounds[scene];
 
     /// <summary>Returns an icon for a part of the avatar, such as its clothes.</summary>
     public static Sprite SignOf(string space) => space switch
     {
-        AvatarSpaces.Clothes => StaticAvatars.Detail(Signs[space], 1.05f, 1.4f),
-        AvatarSpaces.Glasses => StaticAvatars.Detail(Signs[space], .02f, 2.4f),
-        AvatarSpaces.Jewelry => StaticAvatars.Detail(Signs[space], .74f, 2.4f),
-        AvatarSpaces.FacialHair => StaticAvatars.Detail(Signs[space], .18f, 3.2f),
-        AvatarSpaces.Eyes => StaticAvatars.Detail(Signs[space], .01f, 3.6f),
-        AvatarSpaces.Nose => StaticAvatars.Detail(Signs[space], .09f, 6.5f),
-        AvatarSpaces.Mouth => StaticAvatars.Detail(Signs[space], .25f, 4.6f),
-        _ => StaticAvatars.Tile(Signs[space]),
+        AvatarSpaces.Hair => StaticAvatars.Tile("hair_bob"),
+        AvatarSpaces.Hats => StaticAvatars.Tile("hat_felt"),
+        AvatarSpaces.Clothes => StaticAvatars.Detail("clothes_hoodie", middle: 1.05f, scale: 1.4f),
+        AvatarSpaces.Glasses => StaticAvatars.Detail("glasses_round", middle: .02f, scale: 2.4f),
+        AvatarSpaces.Jewelry => StaticAvatars.Detail("jewelry_pearls", middle: .74f, scale: 2.4f),
+        AvatarSpaces.FacialHair => StaticAvatars.Detail("beard_moustache", middle: .18f, scale: 3.2f),
+        AvatarSpaces.Eyes => StaticAvatars.Detail("eyes_lashes", middle: .01f, scale: 3.6f),
+        AvatarSpaces.Nose => StaticAvatars.Detail("nose_button", middle: .09f, scale: 6.5f),
+        AvatarSpaces.Mouth => StaticAvatars.Detail("mouth_smile", middle: .25f, scale: 4.6f),
+        AvatarSpaces.Body => StaticAvatars.Tile("body_round"),
+        _ => throw new ArgumentOutOfRangeException(nameof(space), space, "The wardrobe has no such part"),
     };
 }

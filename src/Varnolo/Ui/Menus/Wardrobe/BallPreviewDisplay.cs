@@ -48,7 +48,8 @@ internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDispla
         if (stones.Count == 0) stones = stockDisplay.Inventory.Wares.FindAll(player().DefaultInventory.HasWare);
         for (var i = 0; i < stones.Count; i++)
         {
-            var tile = new EquippedBallPreview(stones[i], this).In(Rect.Around((i - (stones.Count - 1) / 2f) * (RowSide + Grid.Gap), 0, RowSide, RowSide));
+            var x = (i - (stones.Count - 1) / 2f) * (RowSide + Grid.Gap);
+            var tile = new EquippedBallPreview(stones[i], this).In(Rect.Around(x, 0, RowSide, RowSide));
             tile.Scale = new(stones[i] == Ware ? 1.2f : 1);
             _equippedRow.Add(tile);
         }

@@ -166,19 +166,19 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     private void BuildTypes()
     {
+        // Adds a way to the store to every list of pieces.
         _ = new CustomizeToCosmeticShop(StockDisplay, StoreChests, UIService);
-        (string Tag, Sprite Sign)[] kinds =
-        [
-            .. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))),
-            .. _hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>(),
-        ];
+        foreach (var space in Spaces) _types.Add(new CustomizationTypeDisplay(FindStock(AvatarSpaces.TagOf(space)), AvatarGround.SignOf(space), this));
+        if (_hasStones) _types.Add(new CustomizationTypeDisplay(FindStock("Ball"), StoneArt.Glass[0], this));
+
+        const float gap = 9;
+        var step = Math.Min(CustomizationTypeDisplay.Side + gap, 1000f / _types.Count);
+        var side = step - gap;
         _typeRow.Add(new RtlLayout());
-        var step = Math.Min(101, 1000f / kinds.Length);
-        for (var i = 0; i < kinds.Length; i++)
+        for (var i = 0; i < _types.Count; i++)
         {
-            var type = new CustomizationTypeDisplay(FindStock(kinds[i].Tag), kinds[i].Sign, this);
-            _types.Add(type);
-            _typeRow.Add(type.Build(Rect.Around((i - (kinds.Length - 1) / 2f) * step, 0, step - 9, step - 9)));
+            var x = (i - (_types.Count - 1) / 2f) * step;
+            _typeRow.Add(_types[i].Build(Rect.Around(x, 0, side, side)));
         }
     }
 
@@ -188,16 +188,18 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))
             .OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID))));
 
+    /// <summary>Builds the tile of a ware, with its price or the level of the boss who has it, unless the player owns it.</summary>
     private Card Describe(Ware ware)
     {
         if (!ware.HasContent<AvatarComponent>()) return new(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
-        var item = Find(ware);
         var isOwned = Player.Inventory.HasWare(ware);
+        var isFromBoss = Unpacker.BossCosmetics.TryGetValue(ware.ID, out var level);
+        var price = CoinsFor(ware);
         return new(StaticAvatars.Tile(ware.ID, SkinColour))
         {
-            Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
-            Lock = !isOwned && Unpacker.BossCosmetics.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
-            Amount = isOwned || item?.CoinValue is not > 0 ? CombinedText.Empty : Numbers.Write(item.CoinValue.Value),
+            Rarity = SkinPreview.FindRarity(Find(ware)?.RarityLabel ?? ""),
+            Lock = isFromBoss && !isOwned ? Phrases.CardLock(level) : CombinedText.Empty,
+            Amount = price > 0 && !isOwned ? Numbers.Write(price) : CombinedText.Empty,
             Currency = TreasureArt.Coin,
         };
     }
@@ -226,8 +228,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         if (SkinColour != _shownSkinColour) Open(_openType!);
     }
 
-    private void PlaySound(Ware ware) => (ware.Tag is AvatarSpaces.Glasses or AvatarSpaces.Jewelry || ware.HasContent<Ball>() ? _glass : _cloth).Play();
+    private void PlaySound(Ware ware)
+    {
+        var isHard = ware.Tag is AvatarSpaces.Glasses or AvatarSpaces.Jewelry || ware.HasContent<Ball>();
+        var sound = isHard ? _glass : _cloth;
+        sound.Play();
+    }
 
+    /// <summary>Updates the tiles, and offers the piece that the player is trying on.</summary>
     private void Refresh()
     {
         StockDisplay.UpdateWares();
@@ -244,10 +252,10 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         _buyButton.Node.Active = _previewedWare != null;
         if (_previewedWare == null) return;
-        var isBoss = Unpacker.BossCosmetics.TryGetValue(_previewedWare.ID, out var level);
-        (_buyButton.Text, _buyButton.Icon, _buyButton.IsInteractable) = isBoss
-            ? (Phrases.CardLock(level), IconArt.Lock, false)
-            : (Numbers.Write(CoinsFor(_previewedWare)), TreasureArt.Coin, true);
+        var isFromBoss = Unpacker.BossCosmetics.TryGetValue(_previewedWare.ID, out var level);
+        _buyButton.Text = isFromBoss ? Phrases.CardLock(level) : Numbers.Write(CoinsFor(_previewedWare));
+        _buyButton.Icon = isFromBoss ? IconArt.Lock : TreasureArt.Coin;
+        _buyButton.IsInteractable = !isFromBoss;
     }
 
     private CosmeticItem? Find(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);
@@ -264,7 +272,8 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
             Notice.Show(Node, Phrases.StyleNeedsCoins);
             return;
         }
-        if (!(await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, ware.ID, 1, ""))).IsComplete || IsDestroyed) return;
+        var purchase = await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, ware.ID, 1, ""));
+        if (!purchase.IsComplete || IsDestroyed) return;
         Player.UndiscoveredInventory.RemoveWare(ware);
         Player.EquipWare(ware);
         _avatarPreview.UpdateEquipped(ware);

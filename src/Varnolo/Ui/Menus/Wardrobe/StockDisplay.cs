@@ -82,12 +82,19 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     }
 
     /// <summary>Returns the ware of this stock that the player uses, or the default one if they use none.</summary>
-    public Ware? GetCurrentWare() =>
-        Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
+    public Ware? GetCurrentWare()
+    {
+        if (Stock == null) return null;
+        var wares = Stock.Inventory.Wares;
+        return wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
+    }
 
     public List<Ware> GetDisplayWares(Stock stock) =>
-        [.. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)
-            .OrderByDescending(Player.DefaultInventory.HasWare).ThenByDescending(Player.Inventory.HasWare)];
+    [
+        .. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)
+            .OrderByDescending(Player.DefaultInventory.HasWare)
+            .ThenByDescending(Player.Inventory.HasWare),
+    ];
 
     protected override void Build() => Node.Add(_grid.In(Rect.Around(default, Node.Size)));
 
