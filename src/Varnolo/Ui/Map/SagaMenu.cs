@@ -51,14 +51,24 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
 
     private readonly Noise _refusalSound = new(UiSounds.Refuse, Noise.SlightVariation);
     private GachaBoxOpenDisplay? _chestDisplay;
+
+    /// <summary>The last won level that the map has animated.</summary>
     private LevelOutcome? _shownOutcome;
-    private int _openedBossLevel, _levelToAnnounce;
-    private double _newsEnd, _popupTime, _lastTouch;
+
+    /// <summary>The level of the boss whose chest is being opened, or 0.</summary>
+    private int _openedBossLevel;
+
+    /// <summary>The new level whose popup opens automatically, or 0. A touch after <see cref="_lastTouch"/> cancels that.</summary>
+    private int _levelToAnnounce;
+    private double _lastTouch;
+
+    // When the current news are over, and when a popup may appear.
+    private double _newsEnd, _popupTime;
     private bool _hasShownPopup;
 
     public SagaMenu()
     {
-        _map = new(new(() => PlayerState)
+        var references = new NodeReferences(() => PlayerState)
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
@@ -66,10 +76,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             OpenPortal = _levelsComingSoon.Display,
             Explain = Explain,
             StateChanged = state => NodeService.AddCompletedNode(state),
-        })
-        {
-            Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun),
         };
+        _map = new MapDisplay(references) { Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun) };
         _map.WonAnimation.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
         _map.WonAnimation.Finished = AnnounceOpponent;
         _display = new(_map);
@@ -230,7 +238,8 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _hasShownPopup = true;
         // Don't cover a dialog or a more important popup.
         if (Dialog.IsOpen || GameEvent.ShowNextPopup()) return;
-        if (_levelToAnnounce == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_levelToAnnounce);
+        var isTouched = Stage.Input.Pointer.PressTime != _lastTouch;
+        if (_levelToAnnounce == PlayerState.NextLevel && !isTouched) SagaService.SagaNodeOpened(_levelToAnnounce);
     }
 
     public void OnOpenGachaBoxComplete()
@@ -245,7 +254,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>Opens the chest of a boss. Its contents are saved before they are shown.</summary>
     private void OpenChest(int bossLevel)
     {
-        if (_openedBossLevel != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
+        var isOpening = _openedBossLevel != 0;
+        if (isOpening || bossLevel != PlayerState.NextBossChest) return;
+        if (ChooseChest(bossLevel) is not { } chest) return;
         _openedBossLevel = bossLevel;
         PlayerState.NextBossChest += Road.Levels;
         try

@@ -91,22 +91,23 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
     {
         if (CurrentView is OnlineResults view && UIService.CurrentMenu == ViewType)
         {
-            if (!outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type)) return;
+            var isCorrect = !outcome.IsVoid && view.ShouldShow(outcome.IsWon, outcome.Type);
+            if (isCorrect) return;
             Clear();
             SetResultsScreen();
+            return;
         }
+        if (!outcome.IsLate) return;
         // The player has already left the results screen, which showed a victory. Correct it in a popup.
-        else if (outcome.IsLate && (outcome.IsVoid || !outcome.IsWon)) UIService.ShowPopup(outcome.IsVoid ? PopupMenu.DuelVoid : PopupMenu.DuelLate);
+        if (outcome.IsVoid) UIService.ShowPopup(PopupMenu.DuelVoid);
+        else if (!outcome.IsWon) UIService.ShowPopup(PopupMenu.DuelLate);
     }
 
+    /// <summary>Shows the screen for the last match.</summary>
     private void SetResultsScreen()
     {
-        var isOlderBoard = !Features.GetFeatureState("boardRebuild");
-        var (results, gameType) = isOlderBoard ? ReadOlderMatch() : ReadMatch();
-        results = results with
-        {
-            Score = isOlderBoard ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData),
-        };
+        var (results, gameType) = IsOlderBoard ? ReadOlderMatch() : ReadMatch();
+        results = results with { Score = ReadScore() };
         if (Settlement.LastOutcome is { } duel && duel.Type == gameType)
         {
             if (duel.IsVoid)
@@ -140,17 +141,25 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         _evening.Active = !_landscape.Node.Active;
     }
 
+    private bool IsOlderBoard => !Features.GetFeatureState("boardRebuild");
+
+    private MatchScore ReadScore() =>
+        IsOlderBoard ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData);
+
     private (ResultsData, GameType) ReadMatch()
     {
         var match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
         var isWinner = match.IsWinner(match?.MatchParameters.PlayerId);
-        return match?.MatchParameters switch
+        switch (match?.MatchParameters.Metadata)
         {
-            { Metadata: PvEMatchMetadata level, MatchId: var id } => (
-                new PvEResultsData(isWinner, level.SagaLevel, FindRank(id, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
-            { Metadata: PvPMatchMetadata online } => (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP),
-            _ => (PvEResultsData.WithoutLevel(isWinner), GameType.Saga),
-        };
+            case PvEMatchMetadata level:
+                var rank = FindRank(match.MatchParameters.MatchId, level.SagaLevel);
+                return (new PvEResultsData(isWinner, level.SagaLevel, rank, level.HasPreviouslyCompleted), GameType.Saga);
+            case PvPMatchMetadata online:
+                return (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP);
+            default:
+                return (PvEResultsData.WithoutLevel(isWinner), GameType.Saga);
+        }
     }
 
     /// <summary>Returns the stars that the player has won in this match.</summary>

@@ -4,6 +4,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
+using EngineScore = Varnolo.Match.Engine.MatchScore;
 
 namespace Varnolo.Ui.Results;
 
@@ -32,7 +33,8 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         if (game == null) return new(0, 0, CombinedText.Untranslated(null));
         var name = FindOpponentName(game);
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
-        var (playerResult, opponentResult) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
+        var loser = game.Losers.FirstOrDefault();
+        var (playerResult, opponentResult) = isWon ? (game.Winner, loser) : (loser, game.Winner);
         var highScore = Math.Max(playerResult.Score, opponentResult.Score);
         var lowScore = Math.Min(playerResult.Score, opponentResult.Score);
         var rounds = game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 and var roundCount } ? roundCount : 1;
@@ -48,10 +50,8 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
             _ when highScore - lowScore >= BoardVerdict.WinningLead => DescribeLead(lead, name),
             _ => Phrases.ScoreSideEmpty(highScore, lowScore),
         };
-        var hasLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon;
-        return rounds > 1
-            ? new(playerResult.RoundsWon, opponentResult.RoundsWon, name, story) { HasOpponentLeft = hasLeft }
-            : new(playerResult.Score, opponentResult.Score, name, story) { HasOpponentLeft = hasLeft };
+        var (player, opponent) = rounds > 1 ? (playerResult.RoundsWon, opponentResult.RoundsWon) : (playerResult.Score, opponentResult.Score);
+        return new(player, opponent, name, story) { HasOpponentLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon };
     }
 
     /// <summary>Returns the score of a match that the player won because the opponent left, even though the board shows another reason.</summary>
@@ -87,7 +87,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
         var isTimedOut = abort?.AbortReason == DuelAction.TimedOutReason;
         var hasOpponentLeft = isByOpponent && !isTimedOut;
-        var (player, opponent) = rounds == 1 ? stones : Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
+        var (player, opponent) = rounds == 1 ? stones : EngineScore.CountWins(EngineScore.GetResults(match));
         return new(player, opponent, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft };
 
         CombinedText? DescribeEnd()

@@ -67,10 +67,9 @@ internal sealed partial class VictoryTutorial : ResultsView
     protected override void Populate(ResultsData results)
     {
         _isLeaving = false;
-        var key = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
-        Show(((PvEResultsData)results).Level, GameEvent.CurrentOpponent, Slides.GetSlides(key, out var deck)
-            ? deck.Slides.MinBy(static slide => slide.Order)
-            : null);
+        var rule = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
+        var firstSlide = Slides.GetSlides(rule, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null;
+        Show(((PvEResultsData)results).Level, GameEvent.CurrentOpponent, firstSlide);
     }
 
     /// <summary>Shows the screen without services. The gallery calls it directly.</summary>

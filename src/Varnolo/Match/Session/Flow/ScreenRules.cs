@@ -112,10 +112,15 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     {
         // The board is behind the menus, so a background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
-        var slidesRight = currentMenu == GameMenu.Store
-            || (menu == GameMenu.Saga ? currentMenu == GameMenu.Pvp : menu is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization);
-        transition = slidesRight ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
+        transition = SlidesRight(from: currentMenu, to: menu) ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
         return menu is GameMenu.Board or GameMenu.GameOver || !GameModeManager.IsInGame;
+    }
+
+    private static bool SlidesRight(GameMenu from, GameMenu to)
+    {
+        if (from == GameMenu.Store) return true;
+        if (to == GameMenu.Saga) return from == GameMenu.Pvp;
+        return to is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization;
     }
 
     private static Stageprefs Prefs => Stage.Current.Prefs;

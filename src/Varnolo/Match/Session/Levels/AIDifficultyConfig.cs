@@ -43,8 +43,14 @@ public sealed record DifficultyOverrideData
 internal sealed class AIDifficultyConfig : LevelTable<AIDifficultyConfig, AIDifficultyConfigData, AIDifficultyConfigItem>, IAiDifficultyConfigProvider
 {
     private AIDifficultyConfig()
-        : base("AIDifficultyConfig", "aiDifficultyConfig", "AI difficulty", static data => data.AiDifficulties, static row => row.DifficultyId,
-            static id => new() { DifficultyId = id, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] }, reportsMisses: false) { }
+        : base(
+            "AIDifficultyConfig",
+            remoteKey: "aiDifficultyConfig",
+            subject: "AI difficulty",
+            rowsOf: static data => data.AiDifficulties,
+            keyOf: static row => row.DifficultyId,
+            createFallback: static id => new() { DifficultyId = id, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] },
+            reportsMisses: false) { }
 
     public AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId) => Get(difficultyId);
 

@@ -20,7 +20,7 @@ internal sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
 /// <summary>The initial number of stones in each slot. Which of the values apply depends on <see cref="Type"/>.</summary>
 public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
 {
-    private const int Slots = 14, DefaultStones = 4;
+    private const int DefaultStones = 4;
 
     [JsonProperty("id")] public object? Id { get; init; }
     [JsonProperty("layoutId")] public string? LayoutId { get; init; }
@@ -58,12 +58,13 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
     /// <param name="name">The name of the layout, for the log.</param>
     internal static CustomBoardLayout ConvertToBoardLayout(int[]? counts, string? name)
     {
-        if (counts is { Length: Slots } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);
+        if (counts is { Length: BoardStateData.SlotCount } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);
         Log.Error($"[BoardLayoutConfig] Custom board layout {name} missing slot counts data");
         return CreateDefaultBoard();
     }
 
-    private static CustomBoardLayout CreateDefaultBoard() => new([.. Enumerable.Range(0, Slots).Select(static slot => slot % 7 == 6 ? 0 : DefaultStones)]);
+    private static CustomBoardLayout CreateDefaultBoard() => new(
+        [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? DefaultStones : 0)]);
 
     private CustomBoardLayout CreateCustomLayout()
     {
@@ -81,8 +82,15 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class BoardLayoutConfig : LevelTable<BoardLayoutConfig, BoardLayoutConfigData, BoardLayoutConfigItem>, IBoardLayoutConfigProvider
 {
-    private BoardLayoutConfig() : base("BoardLayoutConfig", "boardLayoutConfig", "layout", static data => data.BoardLayouts, static row => row.LayoutId,
-        static id => new() { LayoutId = id, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 }, reportsMisses: false) { }
+    private BoardLayoutConfig()
+        : base(
+            "BoardLayoutConfig",
+            remoteKey: "boardLayoutConfig",
+            subject: "layout",
+            rowsOf: static data => data.BoardLayouts,
+            keyOf: static row => row.LayoutId,
+            createFallback: static id => new() { LayoutId = id, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 },
+            reportsMisses: false) { }
 
     public static string CreateDistributedLayoutId(int totalStones) => $"distributed_{totalStones}stones";
 

@@ -38,8 +38,12 @@ internal sealed class BotProfileConfig : LevelTable<BotProfileConfig, BotProfile
 {
     private BotProfileConfig()
         : base(
-            "BotProfileConfig", "botProfileConfig", "bot profile", static data => data.BotProfiles, static row => row.ProfileId,
-            static id => new() { ProfileId = id }) { }
+            "BotProfileConfig",
+            remoteKey: "botProfileConfig",
+            subject: "bot profile",
+            rowsOf: static data => data.BotProfiles,
+            keyOf: static row => row.ProfileId,
+            createFallback: static id => new() { ProfileId = id }) { }
 
     public BotProfileConfigItem GetBotProfileConfig(string profileId) => Get(profileId);
 

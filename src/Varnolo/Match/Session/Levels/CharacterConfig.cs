@@ -27,8 +27,14 @@ public sealed class CharacterConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class CharacterConfig : LevelTable<CharacterConfig, CharacterConfigData, CharacterConfigItem>, ICharacterConfigProvider
 {
-    private CharacterConfig() : base("CharacterConfig", "characterConfig", "character", static data => data.Characters, static row => row.CharacterId,
-        static id => new() { CharacterId = id, Wares = [], Traits = [] }) { }
+    private CharacterConfig()
+        : base(
+            "CharacterConfig",
+            remoteKey: "characterConfig",
+            subject: "character",
+            rowsOf: static data => data.Characters,
+            keyOf: static row => row.CharacterId,
+            createFallback: static id => new() { CharacterId = id, Wares = [], Traits = [] }) { }
 
     public CharacterConfigItem GetCharacterConfig(string? characterId) => Get(characterId);
 

@@ -28,9 +28,15 @@ internal sealed class LegacySkillDifficultyFilterConfigItem : IDiffableRemoteCon
 internal sealed class LegacySkillDifficultyFilterConfig
     : LevelTable<LegacySkillDifficultyFilterConfig, LegacySkillDifficultyFilterConfigData, LegacySkillDifficultyFilterConfigItem>, ILegacySkillDifficultyFilterConfigProvider
 {
-    private LegacySkillDifficultyFilterConfig() : base("LegacySkillDifficultyConfig", "legacySkillDifficultyConfig", "legacy skill difficulty",
-        static data => data.LegacySkillDifficulties, static row => row.SkillDifficultyId,
-        static id => new() { SkillDifficultyId = id, BoostThreshold = 9, LossThreshold = -25 }, reportsMisses: false) { }
+    private LegacySkillDifficultyFilterConfig()
+        : base(
+            "LegacySkillDifficultyConfig",
+            remoteKey: "legacySkillDifficultyConfig",
+            subject: "legacy skill difficulty",
+            rowsOf: static data => data.LegacySkillDifficulties,
+            keyOf: static row => row.SkillDifficultyId,
+            createFallback: static id => new() { SkillDifficultyId = id, BoostThreshold = 9, LossThreshold = -25 },
+            reportsMisses: false) { }
 
     public LegacySkillDifficultyFilterConfigItem GetLegacySkillDifficultyFilterConfig(string? skillDifficultyId) => Get(skillDifficultyId);
 

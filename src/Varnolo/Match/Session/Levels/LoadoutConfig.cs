@@ -30,8 +30,14 @@ public sealed class LoadoutConfigItem : IDiffableRemoteConfigDataItem
 
 internal sealed class LoadoutConfig : LevelTable<LoadoutConfig, LoadoutConfigData, LoadoutConfigItem>, ILoadoutConfigProvider
 {
-    private LoadoutConfig() : base("LoadoutConfig", "loadoutConfig", "loadout", static data => data.Loadouts, static row => row.LoadoutId,
-        static id => new() { LoadoutId = id, Boosts = [], Perk = "" }) { }
+    private LoadoutConfig()
+        : base(
+            "LoadoutConfig",
+            remoteKey: "loadoutConfig",
+            subject: "loadout",
+            rowsOf: static data => data.Loadouts,
+            keyOf: static row => row.LoadoutId,
+            createFallback: static id => new() { LoadoutId = id, Boosts = [], Perk = "" }) { }
 
     public LoadoutConfigItem GetLoadoutConfig(string? loadoutId) => Get(string.IsNullOrEmpty(loadoutId) ? "noLoadout" : loadoutId);
 

@@ -39,8 +39,14 @@ public sealed record MatchRoundData
 
 internal sealed class MatchConfig : LevelTable<MatchConfig, MatchConfigData, MatchConfigItem>, IMatchConfigProvider
 {
-    private MatchConfig() : base("MatchConfig", "matchConfig", "match", static data => data.MatchConfigs, static row => row.MatchConfigId,
-        static id => new() { MatchConfigId = id, MatchModifierId = "", Rounds = [] }) { }
+    private MatchConfig()
+        : base(
+            "MatchConfig",
+            remoteKey: "matchConfig",
+            subject: "match",
+            rowsOf: static data => data.MatchConfigs,
+            keyOf: static row => row.MatchConfigId,
+            createFallback: static id => new() { MatchConfigId = id, MatchModifierId = "", Rounds = [] }) { }
 
     public MatchConfigItem GetMatchConfig(string? matchConfigId) => Get(matchConfigId);
 

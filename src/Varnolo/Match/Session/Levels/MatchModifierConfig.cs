@@ -89,8 +89,13 @@ internal sealed record MatchModifierData
 internal sealed class MatchModifierConfig : LevelTable<MatchModifierConfig, MatchModifierConfigData, MatchModifierConfigItem>, IMatchModifierConfigProvider
 {
     private MatchModifierConfig()
-        : base("MatchModifierConfig", "matchModifierConfig", "match modifier", static data => data.MatchModifiers, static row => row.MatchModifierId,
-            static id => new() { MatchModifierId = id, Modifiers = [] }) { }
+        : base(
+            "MatchModifierConfig",
+            remoteKey: "matchModifierConfig",
+            subject: "match modifier",
+            rowsOf: static data => data.MatchModifiers,
+            keyOf: static row => row.MatchModifierId,
+            createFallback: static id => new() { MatchModifierId = id, Modifiers = [] }) { }
 
     public MatchModifierConfigItem GetMatchModifierConfig(string? matchModifierId) => Get(matchModifierId);
 

@@ -53,32 +53,8 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     public bool IsChallengersComplete() => CharacterNodeProgressSet!.IsChallengersComplete();
 
     /// <summary>Returns the opponent at a level. A boss is the same object each time; other opponents are new objects.</summary>
-    public CharacterProfile GetCharacterAtLevel(int level)
-    {
-        string? bossId, backdrop;
-        var name = "";
-        Func<Look> createLook;
-        if (world.IsNewLevelFormat)
-        {
-            var row = world.Levels.GetLevelConfig(level);
-            bossId = row.BossId;
-            backdrop = row.Backdrop;
-            if (Cast.Find(row.CharacterId) is { } person) name = person.Id;
-            createLook = () => CreateLook(string.IsNullOrEmpty(row.CharacterId) ? new() : world.Characters.GetCharacterConfig(row.CharacterId));
-        }
-        else
-        {
-            var row = world.LevelParameters.GetLevelParameters(level);
-            bossId = row.BossId;
-            backdrop = row.Backdrop;
-            createLook = () => new(row.Wares, row.Traits, world.Assets);
-        }
-        if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;
-
-        var profile = new NodeCharacterProfile { Level = level, CharacterId = name };
-        profile.BuildFrom(createLook(), new AvatarView(AvatarMold, backdrop ?? "").At(level));
-        return profile;
-    }
+    public CharacterProfile GetCharacterAtLevel(int level) =>
+        world.IsNewLevelFormat ? GetCharacterFromTables(level) : GetCharacterFromSingleTable(level);
 
     public MainCharacterProfile? GetMainCharacterProfile(string bossId) => bosses.FirstOrDefault(boss => boss.Name == bossId);
 
@@ -91,9 +67,10 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         foreach (var listener in _updateNodesListeners.ToArray()) listener.OnUpdateNodes();
     }
 
-    /// <summary>Returns the boss at this level. Creates it the first time.</summary>
-    private MainCharacterProfile? GetBoss(string bossId, int level)
+    /// <summary>Returns the boss at this level, or null if there is none. The boss is created the first time.</summary>
+    private MainCharacterProfile? GetBoss(string? bossId, int level)
     {
+        if (string.IsNullOrEmpty(bossId)) return null;
         if (_bossesAtLevels.TryGetValue((bossId, level), out var existing)) return existing;
         if (GetMainCharacterProfile(bossId) is not { } boss)
         {
@@ -105,5 +82,26 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         return bossAtLevel;
     }
 
-    private Look CreateLook(CharacterConfigItem character) => new(character.Wares ?? [], character.Traits ?? (IEnumerable<TraitData>)[], world.Assets);
+    private CharacterProfile GetCharacterFromTables(int level)
+    {
+        var row = world.Levels.GetLevelConfig(level);
+        if (GetBoss(row.BossId, level) is { } boss) return boss;
+        var character = string.IsNullOrEmpty(row.CharacterId) ? new CharacterConfigItem() : world.Characters.GetCharacterConfig(row.CharacterId);
+        var look = new Look(character.Wares ?? [], character.Traits ?? (IEnumerable<TraitData>)[], world.Assets);
+        return CreateCharacter(level, Cast.Find(row.CharacterId)?.Id ?? "", look, row.Backdrop);
+    }
+
+    private CharacterProfile GetCharacterFromSingleTable(int level)
+    {
+        var row = world.LevelParameters.GetLevelParameters(level);
+        if (GetBoss(row.BossId, level) is { } boss) return boss;
+        return CreateCharacter(level, characterId: "", new Look(row.Wares, row.Traits, world.Assets), row.Backdrop);
+    }
+
+    private static NodeCharacterProfile CreateCharacter(int level, string characterId, Look look, string? backdrop)
+    {
+        var profile = new NodeCharacterProfile { Level = level, CharacterId = characterId };
+        profile.BuildFrom(look, new AvatarView(AvatarMold, backdrop ?? "").At(level));
+        return profile;
+    }
 }

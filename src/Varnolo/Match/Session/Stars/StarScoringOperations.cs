@@ -80,9 +80,10 @@ public static class StarScoringOperations
     {
         playerScore = 0;
         opponentScore = 0;
-        if (Moves(match).FirstOrDefault(move => (move.MovePlayed.MoveData as VictoryMoveData)?.WinningPlayerId == playerId) is not { } end) return false;
+        var end = Moves(match).FirstOrDefault(move => (move.MovePlayed.MoveData as VictoryMoveData)?.WinningPlayerId == playerId);
+        if (end == null) return false;
         var store = GetPlayerStoreIndex(match, playerId);
-        var otherStore = BoardStateData.PlayerStore + BoardStateData.OpponentStore - store;
+        var otherStore = store == BoardStateData.PlayerStore ? BoardStateData.OpponentStore : BoardStateData.PlayerStore;
         if (end.MovePlayed.MoveData is not ScoreVictoryMoveData victory)
         {
             playerScore = GetStoreCount(end.ResultingBoardState, store);

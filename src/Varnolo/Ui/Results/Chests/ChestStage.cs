@@ -25,6 +25,11 @@ internal sealed class ChestStage : Stagelet
 
     private static readonly Sprite GleamSprite = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
+    private static readonly Clip Fall = new(
+        new(ClipProperty.X, Curve.Between(AboveScreen.X, Center.X, LandSeconds, Curve.EaseOut)),
+        new(ClipProperty.Y, Curve.Between(AboveScreen.Y, Center.Y, LandSeconds, Curve.EaseIn)),
+        new(ClipProperty.Scale, Curve.Between(1, 1, LandSeconds, Curve.EaseOut)));
+
     private static readonly Clip Shake = new(
         new(ClipProperty.Rotation, new(
             new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6),
@@ -165,13 +170,8 @@ internal sealed class ChestStage : Stagelet
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
         _shadow.Play();
-        _chestMotion.Play(from is { } source ? LeapFrom(source) : FallFrom(AboveScreen));
+        _chestMotion.Play(from is { } source ? LeapFrom(source) : Fall);
     }
-
-    private static Clip FallFrom(Vector2 start) => new(
-        new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
-        new(ClipProperty.Y, Curve.Between(start.Y, Center.Y, LandSeconds, Curve.EaseIn)),
-        new(ClipProperty.Scale, Curve.Between(1, 1, LandSeconds, Curve.EaseOut)));
 
     /// <summary>Moves the chest in an arc, while it grows from the size of an icon.</summary>
     private static Clip LeapFrom(Vector2 start) => new(

@@ -110,13 +110,15 @@ public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Sta
         var displayer = new PrizeDisplay(prize);
         Node.Add((Stagenode)displayer);
         _displayers.Add(displayer);
-        for (Stagenode? node = Node; node != null; node = node.Parent)
-        {
-            if (node.Get<PrizeArrangement>() is not { } arrangement) continue;
-            arrangement.OnPrizeDisplayerCreated(displayer);
-            break;
-        }
+        FindArrangement()?.OnPrizeDisplayerCreated(displayer);
         return displayer;
+    }
+
+    private PrizeArrangement? FindArrangement()
+    {
+        for (Stagenode? node = Node; node != null; node = node.Parent)
+            if (node.Get<PrizeArrangement>() is { } arrangement) return arrangement;
+        return null;
     }
 
     private static bool CanMerge(Prize one, Prize other) => one.PrizeType == other.PrizeType && one.PrizeType switch

@@ -58,9 +58,9 @@ public static class StarRow
     {
         Stars =
         [
-            .. Enumerable.Range(0, 3)
-                .Select(index => BuildStill(
-                    (Rank)(index + 1), TreasureArt.Star, Rect.Around((index - 1) * size * .92f, index == 1 ? size * .12f : 0, size, size))),
+            BuildStill(Rank.One, TreasureArt.Star, Rect.Around(-size * .92f, 0, size, size)),
+            BuildStill(Rank.Two, TreasureArt.Star, Rect.Around(0, size * .12f, size, size)),
+            BuildStill(Rank.Three, TreasureArt.Star, Rect.Around(size * .92f, 0, size, size)),
             BuildStill(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
             BuildStill(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
         ],
@@ -71,8 +71,11 @@ public static class StarRow
     {
         Stars =
         [
-            .. Enumerable.Range(0, 3).Select(static index => BuildPopping((Rank)(index + 1), TreasureArt.Star, LevelArt.StarPlace(index), 96)),
-            .. new[] { Rank.Superb, Rank.Perfect }.Select(static rank => BuildPopping(rank, LevelArt.Emblem((int)rank), LevelArt.EmblemPlace, 136)),
+            BuildPopping(Rank.One, TreasureArt.Star, LevelArt.StarPlace(0), largest: 96),
+            BuildPopping(Rank.Two, TreasureArt.Star, LevelArt.StarPlace(1), largest: 96),
+            BuildPopping(Rank.Three, TreasureArt.Star, LevelArt.StarPlace(2), largest: 96),
+            BuildPopping(Rank.Superb, LevelArt.Emblem((int)Rank.Superb), LevelArt.EmblemPlace, largest: 136),
+            BuildPopping(Rank.Perfect, LevelArt.Emblem((int)Rank.Perfect), LevelArt.EmblemPlace, largest: 136),
         ],
     };
 
