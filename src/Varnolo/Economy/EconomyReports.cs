@@ -35,6 +35,7 @@ public sealed partial class EconomyReports() : BaseService(autoInitialize: false
     private EconomyTrackingEventData Describe(string source, int change, string currency, string? mode = null)
     {
         mode ??= PlayerStats.GetLastGameModePlayed();
-        return new(source, change, Wallet.GetAmount(currency), mode, mode == Saga ? SaveGame.NextLevel - 1 : PlayerStats.GetGameTypeGamesPlayed(mode));
+        var gameNumber = mode == Saga ? SaveGame.NextLevel - 1 : PlayerStats.GetGameTypeGamesPlayed(mode);
+        return new EconomyTrackingEventData(source, change, Wallet.GetAmount(currency), mode, gameNumber);
     }
 }

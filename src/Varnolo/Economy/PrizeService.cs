@@ -55,23 +55,25 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         await PendingRewards.Initialize();
     }
 
-    private static List<Prize> CombineCurrencyPrizes(List<Prize> prizes) =>
-    [
-        .. prizes.Where(static prize => !HasCurrencyAmount(prize)).Distinct(),
-        .. from prize in prizes
-           where HasCurrencyAmount(prize)
-           group prize by prize.CurrencyAmount.Currency into sameCurrency
-           from sameMaker in sameCurrency.GroupBy(static prize => prize.PrizeMaker)
-           select Combine(sameCurrency.Key, [.. sameMaker]),
-    ];
+    private static List<Prize> CombineCurrencyPrizes(List<Prize> prizes)
+    {
+        List<Prize> combined = [.. prizes.Where(static prize => !HasCurrencyAmount(prize)).Distinct()];
+        foreach (var sameCurrency in prizes.Where(HasCurrencyAmount).GroupBy(static prize => prize.CurrencyAmount.Currency!))
+        {
+            foreach (var sameMaker in sameCurrency.GroupBy(static prize => prize.PrizeMaker)) combined.Add(Combine(sameCurrency.Key, [.. sameMaker]));
+        }
+        return combined;
+    }
 
     /// <summary>Whether the prize has an amount of a currency. Prizes made from a wallet item don't.</summary>
     private static bool HasCurrencyAmount(Prize prize) => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null };
 
     private static Prize Combine(Currency currency, List<Prize> prizes)
     {
+        var sum = currency.OfAmount(0);
+        foreach (var prize in prizes) sum = currency.OfAmount((sum + prize.CurrencyAmount).Value);
         var combined = prizes[^1].Clone();
-        combined.CurrencyAmount = prizes.Aggregate(currency.OfAmount(0), (sum, prize) => currency.OfAmount((sum + prize.CurrencyAmount).Value));
+        combined.CurrencyAmount = sum;
         return combined;
     }
 

@@ -104,15 +104,14 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public List<T> UnlockCosmetics(int level)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var toUnlock);
-        toUnlock.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
+        toUnlock.RemoveAll(cosmetic => FindInWallet(cosmetic) is { IsUnlocked: true });
         // Also unlock cosmetics that have been made available to everyone since the player last saw them.
-        toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic =>
-            cosmetic.DefaultInventory && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: false }));
+        toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
         AddToWallet(toUnlock, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {
             // The player may have viewed the cosmetic while it was locked, but hasn't seen it unlocked yet.
-            Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id)!.IsViewed = false;
+            FindInWallet(cosmetic.Data)!.IsViewed = false;
             cosmetic.IsViewed = false;
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
             Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
@@ -126,12 +125,14 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => ReadFromWallet(walletId, Catalogue.Catalogue, out cosmetics);
 
     public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
-        [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 }
-                && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) == null)
+        [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && FindInWallet(cosmetic) == null)
             .OrderBy(static cosmetic => cosmetic.UnlockLevel)];
 
-    public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
-        && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
+    public bool IsNewCosmeticAvailable(int level)
+    {
+        Catalogue.IsNewCosmeticVisible(level, out var cosmetics);
+        return cosmetics.Exists(cosmetic => FindInWallet(cosmetic) is not { IsViewed: true });
+    }
 
     // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
@@ -166,6 +167,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     }
 
     protected override Task OnInitialize() => Catalogue.Initialize(force: false);
+
+    /// <summary>Returns the cosmetic from the wallet, or null if the player hasn't seen it yet. Locked cosmetics are in the wallet, too.</summary>
+    private ICollectible? FindInWallet(Cosmetic cosmetic) => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id);
 
     private bool AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
     {

@@ -45,22 +45,14 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     public async Task<bool> Take(InventoryPurchase option)
     {
         var reward = GetReward(option);
-        switch (option.PurchaseType)
+        var isTaken = option.PurchaseType switch
         {
-            case InventoryPurchase.ForAd:
-                if (await Ads.Show(placement) != AdOutcome.Completed) return false;
-                reward.Rarity = "ad";
-                PendingRewards.Give(null, reward);
-                break;
-            case InventoryPurchase.ForGems:
-                if (!(await Purchases.Buy(WalletPaymentData.Gems(option.GemsValue), reward)).IsComplete) return false;
-                break;
-            default:
-                if (!(await Purchases.Buy(GetPayment(option), reward)).IsComplete) return false;
-                break;
-        }
-        OnTaken(option);
-        return true;
+            InventoryPurchase.ForAd => await TakeForAdvert(reward),
+            InventoryPurchase.ForGems => await Buy(WalletPaymentData.Gems(option.GemsValue), reward),
+            _ => await Buy(GetPayment(option), reward),
+        };
+        if (isTaken) OnTaken(option);
+        return isTaken;
     }
 
     protected abstract RewardItem GetReward(InventoryPurchase option);
@@ -74,6 +66,20 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
         Purchases.ForMoney(option.PurchaseSKU, productType, productSubType, source);
 
     protected override Task OnInitialize() => Purchases.Initialize();
+
+    private async Task<bool> TakeForAdvert(RewardItem reward)
+    {
+        if (await Ads.Show(placement) != AdOutcome.Completed) return false;
+        reward.Rarity = "ad";
+        PendingRewards.Give(null, reward);
+        return true;
+    }
+
+    private async Task<bool> Buy(IPaymentData payment, RewardItem reward)
+    {
+        var purchase = await Purchases.Buy(payment, reward);
+        return purchase.IsComplete;
+    }
 }
 
 /// <summary>Sells gems.</summary>
@@ -85,7 +91,8 @@ public sealed class GemsPurchaseService() : InventoryPurchaseService(AdManager.P
     public async Task<bool> Buy(StoreJewelOfferConfig pack)
     {
         var gems = new RewardItem(RewardItemType.Gem, WalletConst.GemID, Math.Max(0, pack.JewelReward), "common");
-        if (!(await Purchases.Buy(Purchases.ForMoney(pack.StoreCode, ProductType.GemBundle, Variant, Source), gems)).IsComplete) return false;
+        var purchase = await Purchases.Buy(Purchases.ForMoney(pack.StoreCode, ProductType.GemBundle, Variant, Source), gems);
+        if (!purchase.IsComplete) return false;
         Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + Source, gems.Amount);
         return true;
     }

@@ -98,8 +98,11 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     }
 
     /// <summary>Takes the price and marks the purchase as paid in one step, so that a save contains both or neither.</summary>
-    private void PayFromWallet(WalletPaymentData price) => TransactionModule.UpdatePendingPaymentTransaction(
-        price.Id, Wallet.TrySubtractDeferred(price.Id, price.Amount), PaymentResultType.InsufficientFunds);
+    private void PayFromWallet(WalletPaymentData price)
+    {
+        var isPaid = Wallet.TrySubtractDeferred(price.Id, price.Amount);
+        TransactionModule.UpdatePendingPaymentTransaction(price.Id, isPaid, PaymentResultType.InsufficientFunds);
+    }
 
     /// <summary>Starts a payment in the store. Saves first, so that the game knows what was being bought if it's closed during the payment.</summary>
     private async Task PayInStore(Transaction transaction, bool withNotice)
@@ -107,7 +110,8 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var productId = transaction.PaymentData.Id;
         var save = Saves.SaveImmediate();
         if (withNotice) await ShowPendingPopup();
-        if ((await save).IsSuccess) IAPService.InitiatePurchase(productId, transaction.Uid);
+        var isSaved = (await save).IsSuccess;
+        if (isSaved) IAPService.InitiatePurchase(productId, transaction.Uid);
         else TransactionModule.UpdatePendingPaymentTransaction(productId, isSuccessful: false, PaymentResultType.PurchasingUnavailable);
     }
 

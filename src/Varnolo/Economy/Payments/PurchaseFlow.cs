@@ -38,7 +38,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     {
         await Initialize();
         var refusal = await RefuseIfImpossible(payment);
-        if (refusal != null) return new(false, refusal, rewards);
+        if (refusal != null) return new PurchaseResult(IsComplete: false, refusal, rewards);
         if (payment is StagixIAPPaymentData storePayment) LogPurchaseInitiated(storePayment);
         var result = await Pay(payment, rewards, granted);
         if (result.IsComplete) _coinSound.Play();
@@ -90,7 +90,8 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         void OnProgress(string _, Transaction transaction)
         {
             if (transaction is { IsPending: true, IsPostponed: false }) return;
-            result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
+            var isComplete = transaction.TransactionState == TransactionState.Complete;
+            result.TrySetResult(new PurchaseResult(isComplete, transaction.FailureReason, transaction.RewardData));
         }
 
         void OnGranted(Transaction transaction)
@@ -98,7 +99,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
             if (transaction.Uid == uid) granted?.Invoke();
         }
 
-        void StopWaiting() => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards));
+        void StopWaiting() => result.TrySetResult(new PurchaseResult(IsComplete: false, PaymentResultType.TransactionTimedOut, rewards));
     }
 
     private void LogPurchaseInitiated(StagixIAPPaymentData payment)

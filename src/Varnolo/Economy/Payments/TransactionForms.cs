@@ -110,8 +110,10 @@ internal static class TransactionForms
     public static TransactionsData FromOlderSave(string text)
     {
         var log = new TransactionsData();
-        if ((string?)JObject.Parse(text)["playerProfile"] is not { Length: > 0 } profile) return log;
-        foreach (var purchase in JObject.Parse(profile)["purchaseProfile"]?.ToObject<PurchaseProfile>()?.PurchaseHistory ?? [])
+        var profile = (string?)JObject.Parse(text)["playerProfile"];
+        if (string.IsNullOrEmpty(profile)) return log;
+        var purchases = JObject.Parse(profile)["purchaseProfile"]?.ToObject<PurchaseProfile>()?.PurchaseHistory;
+        foreach (var purchase in purchases ?? [])
         {
             IPaymentData payment = string.IsNullOrEmpty(purchase.Sku)
                 ? WalletPaymentData.Gems(1)

@@ -107,7 +107,7 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         IAPService.Initialize().LogFailure("[TransactionModule] Could not connect to the store");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
         foreach (var transaction in Payments.GetCompleteTransactions()) GrantMissing(transaction);
-        foreach (var transaction in Payments.GetPendingTransactions()) _open.TryAdd(transaction.Uid, new(transaction) { IsLeftOver = true });
+        foreach (var transaction in Payments.GetPendingTransactions()) _open.TryAdd(transaction.Uid, new OpenPurchase(transaction) { IsLeftOver = true });
         Hooks.OnUpdate += Update;
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
@@ -160,7 +160,9 @@ internal sealed partial class TransactionModule() : BaseService(autoInitialize: 
         purchase.IsBeingCompleted = true;
         try
         {
-            if (TryGrant(purchase.Transaction) && FindOrder(purchase.Transaction) is { } order) await SaveAndConfirm(order);
+            var isGranted = TryGrant(purchase.Transaction);
+            var order = FindOrder(purchase.Transaction);
+            if (isGranted && order != null) await SaveAndConfirm(order);
             else await Saves.SaveImmediate();
         }
         finally

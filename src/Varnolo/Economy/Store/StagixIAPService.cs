@@ -79,7 +79,8 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
         var currency = PriceCulture.NumberFormat;
         // In some regions, prices have another decimal separator than other numbers.
         var format = new NumberFormatInfo { NumberDecimalSeparator = currency.CurrencyDecimalSeparator, NumberDecimalDigits = currency.CurrencyDecimalDigits };
-        return ReplaceAmounts(product.PriceText, (product.Price * higher / lower).ToString("F", format));
+        var increasedPrice = product.Price * higher / lower;
+        return ReplaceAmounts(product.PriceText, increasedPrice.ToString("F", format));
     }
 
     public void ConfirmPendingPurchase(string productId)
@@ -105,8 +106,11 @@ internal sealed partial class StagixIAPService() : BaseService(autoInitialize: f
     internal static string ReplaceAmounts(string priceText, string amount) => Amounts().Replace(priceText, amount);
 
     /// <summary>Returns the price at the end of the id, or 0 if there is none.</summary>
-    internal static decimal ReadUsdPrice(string? productId) =>
-        productId != null && UsdPrice().Match(productId) is { Success: true } price ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
+    internal static decimal ReadUsdPrice(string? productId)
+    {
+        var price = UsdPrice().Match(productId ?? "");
+        return price.Success ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
+    }
 
     protected override async Task OnInitialize()
     {

@@ -18,7 +18,7 @@ namespace Varnolo.Ui.Store;
 internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
 {
     /// <summary>Everything that the popup shows except its countdowns. The popup is rebuilt when this changes.</summary>
-    public (bool, int, bool, bool, bool) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
+    public (bool IsFull, int Lives, bool HasPack, bool HasFree, bool HasPause) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
 }
 
 /// <summary>Offers more lives: a paid pack, and a free one for watching an advert or waiting.</summary>
@@ -52,7 +52,8 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         }
     }
 
-    private (bool, int, bool, bool, bool) _shownKind;
+    /// <summary>The <see cref="LivesOffer.Kind"/> of the offer that is on screen.</summary>
+    private (bool IsFull, int Lives, bool HasPack, bool HasFree, bool HasPause) _shownKind;
 
     protected override void EnableView()
     {

@@ -151,23 +151,22 @@ internal sealed class StoreDisplay : Stagelet
     }
 
     /// <param name="open">Charges the player and opens the chest, which leaps out of the given place in the store.</param>
+    /// <param name="isBroad">Whether the chest fills a whole row.</param>
     private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
         var picture = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
         var name = CombinedText.FromTable(chest.DisplayName).ToUpper();
+        var contents = ChestContents.Describe(chest, _sprites.Resource);
         if (!isBroad)
         {
-            var card = new Card(picture) { Name = name, Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
+            var card = new Card(picture) { Name = name, Contents = contents, Price = price };
             price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.PictureNode)));
             return card.In(Rect.Around(0, 0, 488, 540));
         }
-        // A bundle has its own message and needs no picture.
-        var isBundle = message.Length > 0;
-        var panel = new OfferPanel(isBundle ? CombinedText.FromTable(message).ToUpper() : name, ChestContents.Describe(chest, _sprites.Resource), price)
-        {
-            Picture = isBundle ? null : picture,
-            IsSale = isSale,
-        };
+        // Only bundles have a message. It replaces the name, and they need no picture.
+        var panel = message.Length > 0
+            ? new OfferPanel(CombinedText.FromTable(message).ToUpper(), contents, price) { IsSale = isSale }
+            : new OfferPanel(name, contents, price) { Picture = picture, IsSale = isSale };
         price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(panel.Thing)));
         return panel;
     }
