@@ -14,8 +14,13 @@ public sealed class LoadingScreen : Stagelet
     private const int Steps = 1000;
     private const float StoneSize = 104, StoneDistance = 1.2f * StoneSize;
 
-    /// <summary>How high a stone hops, and how often. A hop lasts for this part of the time until the next one, and each stone follows the previous one.</summary>
-    private const float HopHeight = 64, HopsPerSecond = .8f, HopDuration = .4f, HopDelay = .11f;
+    private const float HopHeight = 64, HopsPerSecond = .8f;
+
+    /// <summary>How long a hop lasts, as a fraction of the time until the same stone hops again.</summary>
+    private const float HopDuration = .4f;
+
+    /// <summary>How much later each stone hops than the one before it, as a fraction of the same time.</summary>
+    private const float HopDelay = .11f;
 
     private readonly Stagenode[] _stones = [.. StoneArt.Glass.Select(BuildStone)];
 

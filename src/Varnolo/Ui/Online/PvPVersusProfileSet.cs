@@ -25,6 +25,7 @@ public sealed class PvPVersusProfileSet(
     protected override void Build()
     {
         var isOwn = profile.IsLocalPlayer;
+        // The opponent's panel is the mirror image of the player's.
         var side = isOwn ? 1 : -1;
         var colorScheme = isOwn ? ColorScheme.Player : ColorScheme.Opponent;
         var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true, Scene = scene };

@@ -104,8 +104,8 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             yield return new SideButton(Phrases.FriendsServerTitle, () => SetChangingServer(true)).In(Grid.Box(240, 1644, 600, 80));
     }
 
-    /// <summary>Whether there is a connection. Shows a popup if there is none.</summary>
-    private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
+    /// <summary>Returns whether there is a connection. Shows a popup if there is none.</summary>
+    private static bool ConfirmConnected() => ConnectionManager.Instance?.ConfirmConnected() != false;
 
     private bool IsCodeComplete => _code.Text.Length == Config.RoomCodeCharLimit;
 
@@ -124,7 +124,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnTryPurchase()
     {
-        if (IsConnected) Terms.Display(Purchase);
+        if (ConfirmConnected()) Terms.Display(Purchase);
     }
 
     private void Purchase()
@@ -156,7 +156,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
             UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
             return;
         }
-        if (IsConnected) Terms.Display(Join);
+        if (ConfirmConnected()) Terms.Display(Join);
     }
 
     private void Join()

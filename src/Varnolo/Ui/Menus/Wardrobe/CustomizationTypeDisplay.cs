@@ -19,7 +19,11 @@ internal sealed class CustomizationTypeDisplay(Stock stock, Sprite sign, Customi
 
     public Stagenode Build(Rect place) => new(stock.Tag, place)
     {
-        _slab, new Stagenode("Sign") { new Picture(sign) }.Fill(14), new Button(), this, new Discoverable().On(new Badge().OnCorner(40)),
+        _slab,
+        new Stagenode("Sign") { new Picture(sign) }.Fill(14),
+        new Button(),
+        this,
+        new Discoverable().On(new Badge().OnCorner(40)),
         new CustomizationDiscoverer(stock),
     };
 

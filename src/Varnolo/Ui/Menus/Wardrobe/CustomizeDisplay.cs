@@ -89,8 +89,14 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         var stage = new Stagenode("Stage", Grid.Box(Grid.Margin, StageTop, 1000, StageHeight))
         {
-            new Mask { Corner = 48 }, new Stagenode("Ground") { _ground }.Fill(),
-            new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
+            new Mask { Corner = 48 },
+            new Stagenode("Ground") { _ground }.Fill(),
+            new Stagenode("Avatar", Rect.Around(0, -64, 580, 580))
+            {
+                _avatarPreview,
+                _figure,
+                new Button(() => Play(Expressions.Poke)) { Springs = false },
+            },
         };
         if (_hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
         return new Stagenode("Wardrobe")
