@@ -81,7 +81,8 @@ internal sealed class NtpClient(string server, int port = 123)
         var packet = new byte[PacketSize];
         packet[0] = ClientRequest;
         await socket.SendAsync(packet, timeout.Token);
+        var replySize = await socket.ReceiveAsync(packet, timeout.Token);
         // The server doesn't know about any shift of the game's clock, so add it here. Otherwise synchronising would undo it.
-        return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, timeout.Token))) + GameClock.Shift;
+        return ReadReply(packet.AsSpan(0, replySize)) + GameClock.Shift;
     }
 }

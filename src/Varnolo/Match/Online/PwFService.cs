@@ -181,7 +181,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     }
 
     /// <returns>The room's code, or null if the cloud didn't send a valid one; whether the request succeeded; and if not, why.</returns>
-    private async Task<(string? Code, bool IsCreated, string Reason)> RequestRoomCode()
+    private async Task<(string? Code, bool IsCreated, string? Reason)> RequestRoomCode()
     {
         var isCreated = false;
         var reason = "";

@@ -43,7 +43,10 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
         var type = field.FieldType;
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper) return helper.Parse(field, value);
         if (type.IsAssignableTo(typeof(Serializable)))
-            return value == null ? null : Parse(value as IReadOnlyDictionary<string, object?> ?? throw CannotConvert(value, type), type, helpers);
+        {
+            if (value == null) return null;
+            return value is IReadOnlyDictionary<string, object?> map ? Parse(map, type, helpers) : throw CannotConvert(value, type);
+        }
         if (type.IsEnum) return Enum.Parse(type, Convert.ToString(value, CultureInfo.InvariantCulture)!);
         return ParseValue(type, value);
     }

@@ -41,23 +41,26 @@ public abstract class SelfSerializer
     public string Field(string field) => OptimizerBase.Lookup(GetType(), field);
 
     public virtual Dictionary<string, object?> Serialize(IReadOnlyList<SerializationHelper> helpers) =>
-        GetFieldInfos(GetType()).Where(ShouldSerialize).ToDictionary(field => Field(field.Name), field =>
-        {
-            var value = field.GetValue(this);
-            if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
-            if (value is SelfSerializer record) return record.Serialize([]);
-            if (field.Name == FirebaseSerializer.TimeCreated) return ServerTime.Now;
-            return field.FieldType.IsEnum ? value!.ToString() : value;
-        });
+        GetFieldInfos(GetType()).Where(ShouldSerialize).ToDictionary(field => Field(field.Name), field => SerializeField(field, helpers));
 
     /// <summary>Loads the fields from a dictionary. Fields that it doesn't contain stay unchanged.</summary>
     public virtual void Parse(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
     {
         foreach (var field in GetFieldInfos(GetType()).Where(ShouldSerialize))
-            if (map.TryGetValue(Field(field.Name), out var value))
-                field.SetValue(this, helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper
-                    ? helper.Parse(field, value)
-                    : Parse(field.FieldType, value));
+        {
+            if (!map.TryGetValue(Field(field.Name), out var value)) continue;
+            var helper = helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value));
+            field.SetValue(this, helper == null ? Parse(field.FieldType, value) : helper.Parse(field, value));
+        }
+    }
+
+    private object? SerializeField(FieldInfo field, IReadOnlyList<SerializationHelper> helpers)
+    {
+        var value = field.GetValue(this);
+        if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
+        if (value is SelfSerializer record) return record.Serialize([]);
+        if (field.Name == FirebaseSerializer.TimeCreated) return ServerTime.Now;
+        return field.FieldType.IsEnum ? value!.ToString() : value;
     }
 
     private static bool ShouldSerialize(FieldInfo field) => FirebaseSerializer.ShouldSerialize(field, typeof(SelfSerializer));
