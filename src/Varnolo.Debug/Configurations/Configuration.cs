@@ -65,7 +65,8 @@ internal sealed class Configuration(string space, string name, params Configurat
     {
         for (var i = 0; i < ConfigurationItems.Count; i++)
         {
-            if (Step(activity, ConfigurationItems, i, hook, progress)) continue;
+            var hasSucceeded = RunItem(activity, ConfigurationItems, i, hook, progress);
+            if (hasSucceeded) continue;
             rollback([.. ConfigurationItems.Take(i)], progress);
             return false;
         }
@@ -74,10 +75,11 @@ internal sealed class Configuration(string space, string name, params Configurat
 
     private void Rollback(IReadOnlyList<ConfigurationItem> items, Hook hook, Action<string, float>? progress)
     {
-        for (var i = 0; i < items.Count; i++) Step("Rolling back", items, i, hook, progress);
+        for (var i = 0; i < items.Count; i++) RunItem("Rolling back", items, i, hook, progress);
     }
 
-    private bool Step(string activity, IReadOnlyList<ConfigurationItem> items, int index, Hook hook, Action<string, float>? progress)
+    /// <summary>Reports the progress and runs one item. Returns whether it succeeded.</summary>
+    private bool RunItem(string activity, IReadOnlyList<ConfigurationItem> items, int index, Hook hook, Action<string, float>? progress)
     {
         progress?.Invoke($"{activity} {Space} configuration for {Name}: {items[index].Name}", GetProgress(index, items.Count));
         return hook(items[index]);
@@ -161,9 +163,11 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         }
 
         /// <summary>Applies the selected configuration. Also returns true if none is selected.</summary>
-        public bool ApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ApplyConfiguration(progress) != false;
+        public bool ApplyActiveConfiguration(Action<string, float>? progress = null) =>
+            ActiveConfiguration == null || ActiveConfiguration.ApplyConfiguration(progress);
 
-        public bool UnApplyActiveConfiguration(Action<string, float>? progress = null) => ActiveConfiguration?.ResetConfiguration(progress) != false;
+        public bool UnApplyActiveConfiguration(Action<string, float>? progress = null) =>
+            ActiveConfiguration == null || ActiveConfiguration.ResetConfiguration(progress);
 
         public int GetActiveIndex() => ActiveConfiguration == null ? -1 : Configurations.IndexOf(ActiveConfiguration);
 
@@ -181,13 +185,15 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         /// <summary>Applies the selected configuration of each space. If one fails, throws and leaves the build configuration inactive.</summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
-            if (!ConfigurationPairs.TrueForAll(pair => pair.ApplyActiveConfiguration(progress))) throw new BuildConfigureException();
+            foreach (var pair in ConfigurationPairs)
+                if (!pair.ApplyActiveConfiguration(progress)) throw new BuildConfigureException();
             Active = true;
         }
 
         public void UnApplyBuildConfiguration(Action<string, float>? progress = null)
         {
-            if (!ConfigurationPairs.TrueForAll(pair => pair.UnApplyActiveConfiguration(progress))) throw new BuildConfigureException();
+            foreach (var pair in ConfigurationPairs)
+                if (!pair.UnApplyActiveConfiguration(progress)) throw new BuildConfigureException();
             Active = false;
         }
     }
@@ -202,16 +208,17 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
     public void Initialize() => Instance = this;
 
     /// <summary>Finds a build configuration by name, ignoring case, and applies it.</summary>
-    public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null) =>
-        ApplyBuildConfiguration(
-            BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
-                ?? throw new ArgumentException($"Build Configuration {name} not found"),
-            progress);
+    public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null)
+    {
+        var build = BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        if (build == null) throw new ArgumentException($"Build Configuration {name} not found");
+        ApplyBuildConfiguration(build, progress);
+    }
 
     /// <summary>Applies a build configuration after resetting the active one, even if they are the same.</summary>
     public void ApplyBuildConfiguration(BuildConfiguration build, Action<string, float>? progress = null)
     {
-        BuildConfigurations.FirstOrDefault(static other => other.Active)?.UnApplyBuildConfiguration(progress);
+        FindActiveBuild()?.UnApplyBuildConfiguration(progress);
         build.ApplyBuildConfiguration(progress);
     }
 
@@ -227,13 +234,20 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
     /// </summary>
     public void UpdateConfigurationSets()
     {
-        foreach (var space in _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space))
+        var spaces = _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space);
+        foreach (var space in spaces)
+        {
             foreach (var pairs in GetConfigurationSets())
             {
                 var pair = pairs.Find(pair => pair.Space == space.Key);
-                if (pair == null) pairs.Add(pair = new(space.Key));
+                if (pair == null)
+                {
+                    pair = new ConfigurationPair(space.Key);
+                    pairs.Add(pair);
+                }
                 pair.Offer(space);
             }
+        }
     }
 
     /// <summary>Returns the selections of each build configuration, one per space.</summary>
@@ -244,11 +258,14 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         foreach (var pairs in GetConfigurationSets()) pairs.RemoveAll(static pair => pair.Configurations.Count == 0);
     }
 
-    /// <summary>
-    /// Returns the first item of this type in the active build configuration, or null if it has none. Throws if no build configuration is active.
-    /// </summary>
-    public T? GetActiveConfigurationItem<T>() where T : ConfigurationItem =>
-        BuildConfigurations.First(static build => build.Active).ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration!.ConfigurationItems)
-            .OfType<T>()
-            .FirstOrDefault();
+    /// <summary>Returns the first item of this type in the active build configuration, or null if there is none.</summary>
+    public T? GetActiveConfigurationItem<T>() where T : ConfigurationItem
+    {
+        var build = FindActiveBuild();
+        if (build == null) return null;
+        var items = build.ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration?.ConfigurationItems ?? []);
+        return items.OfType<T>().FirstOrDefault();
+    }
+
+    private BuildConfiguration? FindActiveBuild() => BuildConfigurations.FirstOrDefault(static build => build.Active);
 }

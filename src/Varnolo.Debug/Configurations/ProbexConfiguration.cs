@@ -14,20 +14,24 @@ internal static class ProbexConfiguration
 
     static ProbexConfiguration()
     {
-        var configurations = new[] { ("Debug", true), ("Release", false) }.Select(static build =>
-        {
-            var configuration = new Configuration(Space, build.Item1, Values);
-            Values.SetValue(ShowQA.Id, configuration, build.Item2);
-            return configuration;
-        }).ToArray();
-        var manager =
-            new ConfigurationManager([.. configurations.Select(static configuration => new ConfigurationManager.BuildConfiguration(configuration.Name))]);
+        Configuration[] configurations = [CreateConfiguration("Debug", showQA: true), CreateConfiguration("Release", showQA: false)];
+        var builds = Array.ConvertAll(configurations, static configuration => new ConfigurationManager.BuildConfiguration(configuration.Name));
+        var manager = new ConfigurationManager(builds);
         manager.Initialize();
         manager.UpdateConfigurationList(configurations);
-        for (var i = 0; i < configurations.Length; i++) manager.BuildConfigurations[i].ConfigurationPairs[0].SetActiveConfiguration(configurations[i]);
-        if (typeof(ProbexConfiguration).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>()
-                .FirstOrDefault(static data => data.Key == Key)?.Value is { } active)
-            manager.ApplyBuildConfiguration(active);
+        // Each build configuration selects the configuration with the same name.
+        for (var i = 0; i < builds.Length; i++) builds[i].ConfigurationPairs[0].SetActiveConfiguration(configurations[i]);
+
+        var metadata = typeof(ProbexConfiguration).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>();
+        var activeName = metadata.FirstOrDefault(static data => data.Key == Key)?.Value;
+        if (activeName != null) manager.ApplyBuildConfiguration(activeName);
+    }
+
+    private static Configuration CreateConfiguration(string name, bool showQA)
+    {
+        var configuration = new Configuration(Space, name, Values);
+        Values.SetValue(ShowQA.Id, configuration, showQA);
+        return configuration;
     }
 
     /// <summary>The value of <see cref="ShowQA"/>, or false if it can't be read.</summary>

@@ -112,6 +112,23 @@ public class ValueTests
         Assert.Throws<InvalidOperationException>(() => new Configurable(values, "showQA").GetValue<bool>());
     }
 
+    [Fact]
+    public void An_active_item_is_null_until_a_build_configuration_selects_it()
+    {
+        var build = new ConfigurationManager.BuildConfiguration("Debug");
+        var pair = new ConfigurationManager.ConfigurationPair("Build");
+        build.ConfigurationPairs.Add(pair);
+        var manager = new ConfigurationManager(build);
+        Assert.Null(manager.GetActiveConfigurationItem<VersionConfigurationItem>());
+
+        manager.ApplyBuildConfiguration(build);
+        Assert.Null(manager.GetActiveConfigurationItem<VersionConfigurationItem>());
+
+        var item = new VersionConfigurationItem("Version");
+        pair.SetActiveConfiguration(new Configuration("Build", "Debug", item));
+        Assert.Same(item, manager.GetActiveConfigurationItem<VersionConfigurationItem>());
+    }
+
     private sealed class Provider(LiveConfigSet set) : LiveConfigManager(set)
     {
         public void Give(params ActivationValue[] values) => ApplyValues(values);
