@@ -56,7 +56,8 @@ internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath
     {
         var baseline = ConfigFiles.Read<T>(path);
         var found = ((IDiffableRemoteConfigData)baseline).Baseline;
-        return found == id ? baseline : throw new InvalidDataException($"The file contains the baseline '{found}', not '{id}'");
+        if (found != id) throw new InvalidDataException($"The file contains the baseline '{found}', not '{id}'");
+        return baseline;
     }
 
     [GeneratedRegex(@"^[A-Za-z0-9._-]+\z")]

@@ -19,17 +19,25 @@ internal static class DiffApplication
                 throw new NotSupportedException($"The rows of {property.Name} are structs, so a remote change cannot modify them");
             if (value is not IEnumerable<IDiffableRemoteConfigDataItem> changes) continue;
             var rows = property.GetValue(baseline) as IList;
-            foreach (var change in changes) Apply(rows ?? throw new InvalidDataException($"The baseline has no {property.Name}"), change);
+            foreach (var change in changes)
+            {
+                if (rows == null) throw new InvalidDataException($"The baseline has no {property.Name}");
+                ApplyToRow(rows, change);
+            }
         }
     }
 
-    private static void Apply(IList rows, IDiffableRemoteConfigDataItem change)
+    private static void ApplyToRow(IList rows, IDiffableRemoteConfigDataItem change)
     {
         var index = IndexOf(rows, change.Id);
         if (index < 0) throw new InvalidDataException($"No row with the id '{change.Id}'");
         var row = rows[index]!;
         var changedFields = FindChangedFields(row, change);
-        if (changedFields.Count == 0) rows.RemoveAt(index);
+        if (changedFields.Count == 0)
+        {
+            rows.RemoveAt(index);
+            return;
+        }
         foreach (var field in changedFields)
         {
             var value = field.GetValue(change)!;

@@ -24,8 +24,16 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
 
     public bool AutoInitialize => false;
 
-    public bool IsBakedBaselineDataUpToDate =>
-        Data is not IDiffableRemoteConfigData current || current.Baseline == ((IDiffableRemoteConfigData)_files.ReadShipped<TConfigData>(DataPath)).Baseline;
+    /// <summary>Whether the shipped table has the same baseline as the current one. Always true for tables without baselines.</summary>
+    public bool IsBakedBaselineDataUpToDate
+    {
+        get
+        {
+            if (Data is not IDiffableRemoteConfigData current) return true;
+            var shipped = (IDiffableRemoteConfigData)_files.ReadShipped<TConfigData>(DataPath);
+            return current.Baseline == shipped.Baseline;
+        }
+    }
 
     /// <summary>The path of the table that ships with the game, for example "Data/Features".</summary>
     protected abstract string DataPath { get; }

@@ -47,13 +47,16 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
         }
         catch (TimeoutException)
         {
-            _ = download.ContinueWith(
-                static late => Log.Info(late.Exception?.InnerException is { } failure
-                    ? $"[RemoteConfigManager] A delayed download failed: {failure.Message}"
-                    : "[RemoteConfigManager] A delayed download has finished; it will apply from the next launch"),
-                TaskScheduler.Default);
+            _ = download.ContinueWith(LogDelayedDownload, TaskScheduler.Default);
             throw;
         }
+    }
+
+    private static void LogDelayedDownload(Task download)
+    {
+        var failure = download.Exception?.InnerException;
+        if (failure != null) Log.Info($"[RemoteConfigManager] A delayed download failed: {failure.Message}");
+        else Log.Info("[RemoteConfigManager] A delayed download has finished; it will apply from the next launch");
     }
 
     protected override async Task<LastFetchStatus> OnInitializationStep()
@@ -85,11 +88,13 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
 
     private async Task SaveValues(IReadOnlyDictionary<string, string> values)
     {
-        if (Files.LastRemoteValues is not { } file) return;
+        var file = Files.LastRemoteValues;
+        if (file == null) return;
         var text = JsonConvert.SerializeObject(values);
         try
         {
-            if ((await Task.Run(file.Read)).Text != text) await file.WriteAsync(text);
+            var saved = await Task.Run(file.Read);
+            if (saved.Text != text) await file.WriteAsync(text);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -99,11 +104,11 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
 
     private IReadOnlyDictionary<string, string> ReadSavedValues()
     {
-        if (Files.LastRemoteValues?.Read().Text is not { } text) return _values;
+        var text = Files.LastRemoteValues?.Read().Text;
+        if (text == null) return _values;
         // An unreadable value is skipped and doesn't affect the others.
-        return JsonConvert.DeserializeObject<Dictionary<string, string>>(
-                text, new JsonSerializerSettings { Error = static (_, failure) => failure.ErrorContext.Handled = true })
-            ?? _values;
+        var settings = new JsonSerializerSettings { Error = static (_, failure) => failure.ErrorContext.Handled = true };
+        return JsonConvert.DeserializeObject<Dictionary<string, string>>(text, settings) ?? _values;
     }
 
     private async Task<T> SendRequest<T>(Func<CancellationToken, Task<T>> request)

@@ -27,7 +27,16 @@ public sealed class ResourceLoadTask<T>(string folderName, string assetName) : V
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _loadingPhaseTracker);
 
-    protected override Task<T?> OnInitializationStep() => Task.FromResult(_loadingPhaseTracker.TrackLoadingPhaseDelegate<T?>(
-        () => (Stage.Current.Resources.Find<T>($"{folderName}/{assetName}"), [(P.AssetName, assetName), (P.RamSize, LoadingTime.RamSize)]),
-        $"asset_bundles_loaded_{assetName.Replace(' ', '_').ToLowerInvariant()}"));
+    protected override Task<T?> OnInitializationStep()
+    {
+        var phaseName = $"asset_bundles_loaded_{assetName.Replace(' ', '_').ToLowerInvariant()}";
+        return Task.FromResult(_loadingPhaseTracker.TrackLoadingPhaseDelegate<T?>(Load, phaseName));
+    }
+
+    /// <summary>Loads the resource. Returns it with the parameters for the analytics event.</summary>
+    private (T? Resource, AnalyticsParameter[] Parameters) Load()
+    {
+        var resource = Stage.Current.Resources.Find<T>($"{folderName}/{assetName}");
+        return (resource, [(P.AssetName, assetName), (P.RamSize, LoadingTime.RamSize)]);
+    }
 }

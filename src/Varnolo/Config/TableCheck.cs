@@ -10,14 +10,16 @@ internal static class TableCheck
     public static T Validate<T>(T table) where T : class
     {
         var nullability = new NullabilityInfoContext();
-        foreach (var property in typeof(T).GetProperties()
-            .Where(static property => property.CanWrite && property.PropertyType.IsAssignableTo(typeof(IEnumerable))))
+        foreach (var property in typeof(T).GetProperties())
         {
+            var containsRows = property.CanWrite && property.PropertyType.IsAssignableTo(typeof(IEnumerable));
+            if (!containsRows) continue;
             var rows = (IEnumerable?)property.GetValue(table);
             if (rows == null && nullability.Create(property).WriteState == NullabilityState.NotNull)
                 throw new InvalidDataException($"The table has no {property.Name}");
             if (rows is IEnumerable<object?> items && items.Contains(null)) throw new InvalidDataException($"The table has an empty row in {property.Name}");
         }
-        return table is IValidatedConfigData validated && !validated.ValidateData() ? throw new InvalidDataException("The table is invalid") : table;
+        if (table is IValidatedConfigData validated && !validated.ValidateData()) throw new InvalidDataException("The table is invalid");
+        return table;
     }
 }

@@ -9,9 +9,8 @@ public static class TableNames
     public static T Read<T>(string? name) where T : struct, Enum
     {
         name = name?.Trim();
-        return int.TryParse(name, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? (T)Enum.ToObject(typeof(T), number)
-            : Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!)
-            : default;
+        if (int.TryParse(name, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)) return (T)Enum.ToObject(typeof(T), number);
+        return Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!) : default;
     }
 }
 

@@ -13,11 +13,12 @@ public static class BuildSettings
     private const string Path = "ProjectSettings/Config";
 
     /// <summary>Returns the value of a setting, or null if it's empty or missing.</summary>
-    public static string? Read(Resources resources, string key) =>
-        resources.Text(Path) is { } text
-                && JsonConvert.DeserializeObject<StringDataSet>(text) is { } settings
-                && settings.TryGetValue(key, out var value)
-                && !string.IsNullOrWhiteSpace(value)
-            ? value
-            : null;
+    public static string? Read(Resources resources, string key)
+    {
+        var text = resources.Text(Path);
+        if (text == null) return null;
+        var settings = JsonConvert.DeserializeObject<StringDataSet>(text);
+        if (settings == null || !settings.TryGetValue(key, out var value)) return null;
+        return string.IsNullOrWhiteSpace(value) ? null : value;
+    }
 }

@@ -26,7 +26,11 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         Value = value;
     }
 
-    public bool IsEmpty => _kind is Kind.Capitals or Kind.Lines ? Array.TrueForAll(_inputs, static input => input.IsEmpty) : _text.Length == 0 && Value == null;
+    public bool IsEmpty => _kind switch
+    {
+        Kind.Capitals or Kind.Lines => Array.TrueForAll(_inputs, static input => input.IsEmpty),
+        _ => _text.Length == 0 && Value == null,
+    };
 
     /// <summary>The number, if the text consists of nothing else.</summary>
     internal decimal? Value { get; }
@@ -80,15 +84,19 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 
     public override string ToString() => _kind switch
     {
-        Kind.Phrase => Translator.Find(_text) is var (text, locale)
-            ? locale.MarkDirection(Combiner.Fill(text, locale, _inputs, static input => input.ToString()))
-            : "",
+        Kind.Phrase => TranslatePhrase(),
         Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToString()),
         Kind.Number => Value!.Value.ToString(NumberFormat, PlayerCulture.Current),
         Kind.Lines => string.Join('\n', _inputs.AsEnumerable()),
         Kind.Capitals => Translator.Locale.ToUpper(_inputs[0].ToString()),
         _ => _text,
     };
+
+    private string TranslatePhrase()
+    {
+        var (text, locale) = Translator.Find(_text);
+        return locale.MarkDirection(Combiner.Fill(text, locale, _inputs, static input => input.ToString()));
+    }
 
     public bool Equals(CombinedText? other) =>
         other != null && (_kind, _text, Value) == (other._kind, other._text, other.Value) && _inputs.AsSpan().SequenceEqual(other._inputs);

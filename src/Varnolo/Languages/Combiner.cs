@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Stagix;
+using PlaceHolderMatch = System.Text.RegularExpressions.Match;
 
 namespace Varnolo.Languages;
 
@@ -33,22 +34,37 @@ internal static partial class Combiner
     public static CombinedText Combine(string statement, object[] values) =>
         CombinedText.Get(statement, Array.ConvertAll(values, static value => Convert.ToString(value, PlayerCulture.Current) ?? ""));
 
+    /// <summary>Replaces all placeholders in a statement. Those without an input become a dash.</summary>
+    /// <param name="getText">Returns the text of an input, in English or in the player's language.</param>
     internal static string Fill(string statement, Locale locale, CombinedText[] inputs, Func<CombinedText, string> getText)
     {
         if (!statement.Contains("_{@", StringComparison.Ordinal)) return statement;
         if (statement.Contains(PlaceHolder, StringComparison.Ordinal))
             return statement.Replace(PlaceHolder, locale.IsolateDirection(getText(inputs[0])), StringComparison.Ordinal);
-        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? locale.IsolateDirection(getText(input)) : NoInput);
-        return IndexedPlaceHoldersConditionals.Replace(
-            statement, match => Find(match) is { } input ? SelectWording(input, match.Groups["Wordings"].Value.Split('|')) : NoInput);
+        var withInputs = IndexedPlaceHolder.Replace(statement, InsertInput);
+        return IndexedPlaceHoldersConditionals.Replace(withInputs, SelectWording);
 
-        CombinedText? Find(System.Text.RegularExpressions.Match match) =>
-            int.TryParse(match.Groups["Index"].ValueSpan, CultureInfo.InvariantCulture, out var index) && index >= 1 && index <= inputs.Length
-                ? inputs[index - 1]
-                : null;
+        string InsertInput(PlaceHolderMatch match)
+        {
+            var input = FindInput(match);
+            return input == null ? NoInput : locale.IsolateDirection(getText(input));
+        }
 
-        string SelectWording(CombinedText input, string[] wordings) =>
-            (input.Value ?? ParseNumber(getText(input))) is { } number ? wordings[Math.Min(locale.GetPluralForm(number), wordings.Length - 1)] : "";
+        string SelectWording(PlaceHolderMatch match)
+        {
+            var input = FindInput(match);
+            if (input == null) return NoInput;
+            var number = input.Value ?? ParseNumber(getText(input));
+            if (number == null) return "";
+            var wordings = match.Groups["Wordings"].Value.Split('|');
+            return wordings[Math.Min(locale.GetPluralForm(number.Value), wordings.Length - 1)];
+        }
+
+        CombinedText? FindInput(PlaceHolderMatch match)
+        {
+            var isNumber = int.TryParse(match.Groups["Index"].ValueSpan, CultureInfo.InvariantCulture, out var index);
+            return isNumber && index >= 1 && index <= inputs.Length ? inputs[index - 1] : null;
+        }
     }
 
     private static decimal? ParseNumber(string text) =>

@@ -35,12 +35,19 @@ public sealed class Language
     /// <summary>Reads the file that ships with the game. Each line contains a phrase: its id, an equals sign and its text.</summary>
     internal static Language Read(Locale locale, string folder)
     {
-        var path = Path.Combine(folder, GetFileName(locale == Locale.Test ? Locale.English : locale));
-        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code, GenerateText = locale == Locale.Test ? TestWords.Write : null };
+        // The texts of the test language are generated from the English ones.
+        var isTest = locale == Locale.Test;
+        var path = Path.Combine(folder, GetFileName(isTest ? Locale.English : locale));
+        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code, GenerateText = isTest ? TestWords.Write : null };
         if (!File.Exists(path)) return language;
         foreach (var line in File.ReadLines(path))
-            if (line.IndexOf('=') is > 0 and var separator)
-                language.Translations.Add(new(line[..separator].TrimEnd(), line[(separator + 1)..].Trim().Replace("\\n", "\n", StringComparison.Ordinal)));
+        {
+            var separator = line.IndexOf('=');
+            if (separator <= 0) continue;
+            var phraseId = line[..separator].TrimEnd();
+            var text = line[(separator + 1)..].Trim().Replace("\\n", "\n", StringComparison.Ordinal);
+            language.Translations.Add(new Translation(phraseId, text));
+        }
         return language;
     }
 }

@@ -12,6 +12,9 @@ namespace Varnolo.Languages;
 /// <param name="GetPluralForm">Returns the index of the plural form for a number.</param>
 public sealed record Locale(string Code, string Name, string NativeName, string Culture, int PluralFormCount, Func<decimal, int> GetPluralForm)
 {
+    // Invisible characters that control the writing direction.
+    private const char FirstStrongIsolate = '\u2068', PopDirectionalIsolate = '\u2069', RightToLeftMark = '\u200F';
+
     public static readonly Locale English = new("en", "English", "English", "en-US", 2, SingularForOne);
 
     /// <summary>English with accents and longer words, for finding labels that are too small and texts that can't be translated.</summary>
@@ -60,11 +63,16 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
     internal string IsolateDirection(string input)
     {
         var isInputRightToLeft = input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0;
-        return isInputRightToLeft != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;
+        var hasOppositeDirection = isInputRightToLeft != IsRightToLeft && input.Any(char.IsLetter);
+        return hasOppositeDirection ? $"{FirstStrongIsolate}{input}{PopDirectionalIsolate}" : input;
     }
 
     /// <summary>Makes a sentence follow the writing direction of its language, even if it starts with a foreign word.</summary>
-    internal string MarkDirection(string sentence) => IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]) ? $"\u200F{sentence}" : sentence;
+    internal string MarkDirection(string sentence)
+    {
+        var startsWithForeignWord = IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]);
+        return startsWithForeignWord ? $"{RightToLeftMark}{sentence}" : sentence;
+    }
 
     public bool Equals(Locale? other) => other?.Code == Code;
 
@@ -79,11 +87,19 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
 
     private static int SingularBelowTwo(decimal number) => number is >= 0 and < 2 ? 0 : 1;
 
-    private static int PolishForm(decimal number) => number == 1 ? 0 : EndsInTwoToFour(number) ? 1 : 2;
+    private static int PolishForm(decimal number)
+    {
+        if (number == 1) return 0;
+        return EndsInTwoToFour(number) ? 1 : 2;
+    }
 
-    // 21 and 31 have the same form as 1, and fractions the same as 2.
-    private static int RussianForm(decimal number) =>
-        number % 10 == 1 && number % 100 != 11 ? 0 : EndsInTwoToFour(number) || number % 1 != 0 ? 1 : 2;
+    private static int RussianForm(decimal number)
+    {
+        // 21 and 31 have the same form as 1, and fractions the same as 2.
+        if (number % 10 == 1 && number % 100 != 11) return 0;
+        var isFraction = number % 1 != 0;
+        return isFraction || EndsInTwoToFour(number) ? 1 : 2;
+    }
 
     private static int ArabicForm(decimal number) => number switch
     {

@@ -21,9 +21,13 @@ internal static partial class TestWords
         var extraLetters = 0f;
         foreach (var letter in word)
         {
-            var accented = Plain.IndexOf(letter) is >= 0 and var index ? Accented[index] : letter;
+            var index = Plain.IndexOf(letter);
+            var accented = index >= 0 ? Accented[index] : letter;
             stretched.Append(accented);
-            for (extraLetters += Growth; extraLetters >= 1; extraLetters--) stretched.Append(accented);
+            extraLetters += Growth;
+            if (extraLetters < 1) continue;
+            stretched.Append(accented);
+            extraLetters--;
         }
         return stretched.ToString();
     }

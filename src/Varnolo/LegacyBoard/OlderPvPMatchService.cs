@@ -63,7 +63,10 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     }
 
     /// <param name="seconds">The length of this frame.</param>
-    public void Update(float seconds) => _mustRequestTime |= _missedTime.HasPassed(seconds);
+    public void Update(float seconds)
+    {
+        if (_missedTime.DetectSleep(seconds)) _mustRequestTime = true;
+    }
 
     /// <summary>Keeps reporting the opponent's silence to the referee until the match ends or the opponent moves.</summary>
     public async Task ReportSilence()

@@ -39,14 +39,14 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
         return default;
     }
 
-    public void AddTo(K key, V value) => ListOf(key).Add(value);
+    public void AddTo(K key, V value) => GetOrAddList(key).Add(value);
 
     public void AddTo(K key, IEnumerable<V> values)
     {
         foreach (var value in values) AddTo(key, value);
     }
 
-    public void AddUniqueTo(K key, V value) => ListOf(key).AddUnique(value);
+    public void AddUniqueTo(K key, V value) => GetOrAddList(key).AddUnique(value);
 
     public void AddRange(MultiDictionary<K, V> other)
     {
@@ -80,10 +80,12 @@ public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    private List<V> ListOf(K key)
+    private List<V> GetOrAddList(K key)
     {
-        if (!_dictionary.TryGetValue(key, out var list)) _dictionary.Add(key, list = []);
-        return list;
+        if (_dictionary.TryGetValue(key, out var list)) return list;
+        var added = new List<V>();
+        _dictionary.Add(key, added);
+        return added;
     }
 
     private void DropIfEmpty(K key, List<V> list)

@@ -16,7 +16,11 @@ public abstract class Manager<T> : Manager where T : Manager<T>
 {
     public static T? Instance
     {
-        get => field.IfAlive() ?? (field = Stage.Current.Scenes.FindFirst<T>());
+        get
+        {
+            field = field.IfAlive() ?? Stage.Current.Scenes.FindFirst<T>();
+            return field;
+        }
         set;
     }
 }

@@ -7,7 +7,14 @@ internal abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
 {
     private static T? _instance;
 
-    public static T Instance => _instance.OnStage() ?? (_instance = SceneSingletons.FindOrCreate<T>($"{typeof(T).Name} (singleton)"));
+    public static T Instance
+    {
+        get
+        {
+            _instance = _instance.OnStage() ?? SceneSingletons.FindOrCreate<T>($"{typeof(T).Name} (singleton)");
+            return _instance;
+        }
+    }
 
     protected override void Awake()
     {
@@ -23,7 +30,14 @@ public abstract class StageletSingleton<TSelfType> : Stagelet where TSelfType : 
 {
     private static TSelfType? _instance;
 
-    public static TSelfType Instance => Existing ?? (_instance = SceneSingletons.FindOrCreate<TSelfType>(typeof(TSelfType).Name));
+    public static TSelfType Instance
+    {
+        get
+        {
+            _instance = Existing ?? SceneSingletons.FindOrCreate<TSelfType>(typeof(TSelfType).Name);
+            return _instance;
+        }
+    }
 
     /// <summary>The instance, or null if there is none yet. Use this to remove something from it without creating one.</summary>
     protected static TSelfType? Existing => _instance.OnStage();

@@ -42,12 +42,11 @@ public abstract class ServicesConfiguration
     internal async Task Initialize(string ownerName)
     {
         var timesCleared = _timesCleared;
-        var initializations = Task.WhenAll([.. Registry.AllServices.Distinct()
-            .Where(static service => service.AutoInitialize)
-            .Select(service => Start(service, ownerName))]);
+        var services = Registry.AllServices.Distinct().Where(static service => service.AutoInitialize);
+        var initializations = Task.WhenAll(services.Select(service => InitializeService(service, ownerName)).ToArray());
         await initializations.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // Throw all failures, because awaiting the task would only throw the first.
-        if (initializations.Exception is { } failures) throw failures.Flatten();
+        if (initializations.Exception != null) throw initializations.Exception.Flatten();
         // The scene may have been unloaded during initialisation, or even loaded again with other services.
         if (timesCleared == _timesCleared) OnInitialized(Registry);
     }
@@ -56,7 +55,8 @@ public abstract class ServicesConfiguration
     internal void Clear()
     {
         _timesCleared++;
-        foreach (var service in Registry.OwnServices.Except(_inheritedRegistry?.AllServices ?? []).OfType<IDisposable>())
+        var inheritedServices = _inheritedRegistry?.AllServices ?? [];
+        foreach (var service in Registry.OwnServices.Except(inheritedServices).OfType<IDisposable>())
         {
             try
             {
@@ -70,7 +70,7 @@ public abstract class ServicesConfiguration
         Registry.ClearServices();
     }
 
-    private static async Task Start(IService service, string ownerName)
+    private static async Task InitializeService(IService service, string ownerName)
     {
         try
         {

@@ -9,12 +9,14 @@ internal sealed class MissedTime(TimeProvider clock)
     private DateTimeOffset? _lastCall;
     private double _missedSeconds;
 
-    /// <param name="seconds">The time since the last call, as measured by the game.</param>
-    public bool HasPassed(float seconds)
+    /// <summary>Returns whether the machine has been asleep. Call this in every frame. Each sleep is only reported once.</summary>
+    /// <param name="gameSeconds">The time since the last call, as measured by the game.</param>
+    public bool DetectSleep(float gameSeconds)
     {
         var now = clock.GetUtcNow();
-        _missedSeconds = Math.Max(0, _missedSeconds + (now - (_lastCall ?? now)).TotalSeconds - seconds);
+        var realSeconds = _lastCall == null ? 0 : (now - _lastCall.Value).TotalSeconds;
         _lastCall = now;
+        _missedSeconds = Math.Max(0, _missedSeconds + realSeconds - gameSeconds);
         if (_missedSeconds < MinSeconds) return false;
         _missedSeconds = 0;
         return true;

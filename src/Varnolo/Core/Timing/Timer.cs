@@ -26,7 +26,9 @@ public sealed class Timer : StageletSingleton<Timer>
 
         public void Extend(float delay)
         {
-            if (_extensionsLeft-- > 0) Due += Math.Max(0, delay);
+            if (_extensionsLeft == 0) return;
+            _extensionsLeft--;
+            Due += Math.Max(0, delay);
         }
     }
 
@@ -59,7 +61,9 @@ public sealed class Timer : StageletSingleton<Timer>
     /// <summary>Cancels a pending run.</summary>
     public static void Abort(string? id)
     {
-        if (id != null && Existing is { } timer && timer._runs.Remove(id, out var run)) run.Routine!.Stop();
+        var timer = Existing;
+        if (id == null || timer == null) return;
+        if (timer._runs.Remove(id, out var run)) run.Routine!.Stop();
     }
 
     public static void AddUpdateListener(UpdateListener listener) => Instance._updateListeners.AddOnce(listener);

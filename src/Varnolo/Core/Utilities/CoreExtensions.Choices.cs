@@ -65,7 +65,7 @@ public static partial class CoreExtensions
     {
         List<T> remaining = [.. repeat ? list : list.Distinct()];
         var picked = new List<T>();
-        for (; amount > 0 && remaining.Count > 0; amount--)
+        while (picked.Count < amount && remaining.Count > 0)
         {
             var index = Random.Index(remaining.Count, useCoreRandom);
             picked.Add(remaining[index]);

@@ -26,17 +26,22 @@ public static partial class CoreExtensions
         enumerable.Log(value => $"{prefix}: {value.PrintVal()}");
 
     /// <summary>Formats a sequence as readable text, including nested sequences: <c>[[1,2],[a: 3]]</c>.</summary>
-    public static string PrintVal(this IEnumerable enumerable, bool perLine = false) => enumerable as string
-        ?? $"[{string.Join(perLine ? ",\n" : ",", enumerable.Cast<object?>().Select(GetPrintValue))}]";
+    public static string PrintVal(this IEnumerable enumerable, bool perLine = false)
+    {
+        if (enumerable is string text) return text;
+        var elements = enumerable.Cast<object?>().Select(GetPrintValue);
+        return $"[{string.Join(perLine ? ",\n" : ",", elements)}]";
+    }
 
     private static string? GetPrintValue(object? element) => element switch
     {
         null => "null",
         IEnumerable inner => inner.PrintVal(),
-        _ when AsPair(element) is var (key, value) => $"{key}: {GetPrintValue(value)}",
+        _ when AsPair(element) is { } pair => $"{pair.Key}: {GetPrintValue(pair.Value)}",
         _ => element.ToString(),
     };
 
+    /// <summary>Returns the key and value if the element is a pair of a dictionary, otherwise null.</summary>
     [DynamicDependency(DynamicallyAccessedMemberTypes.PublicProperties, typeof(KeyValuePair<,>))]
     private static (object Key, object? Value)? AsPair(object element)
     {

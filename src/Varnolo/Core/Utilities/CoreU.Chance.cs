@@ -10,8 +10,11 @@ public static partial class CoreU
     private const string Capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
     private const string SmallLetters = "abcdefghijklmnopqrstuvwxyz";
 
-    public static bool Roll(float chance, bool useCoreRandom = true) =>
-        (useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle()) <= chance;
+    public static bool Roll(float chance, bool useCoreRandom = true)
+    {
+        var roll = useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle();
+        return roll <= chance;
+    }
 
     /// <summary>Returns true with the given probability: never for 0, and always for 1.</summary>
     public static bool RawRoll(float chance) => chance != 0 && (chance == 1 || ThreadSafeRandom.NextDouble() <= chance);

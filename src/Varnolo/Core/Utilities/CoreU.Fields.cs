@@ -10,6 +10,10 @@ public static partial class CoreU
     /// Reads and writes values inside an object by a path of public member names. For example,
     /// <c>settings/levels-2.reward</c> is the reward of element 2 of the levels. "/" and "." mean the same.
     /// </summary>
+    /// <remarks>
+    /// Members are looked up in the declared type of the member before them. Only the last member of a path that is written is looked up
+    /// in the actual type of its object. Members that only a derived class has can therefore be written, but not read.
+    /// </remarks>
     public static class Field
     {
         /// <summary>Returns the value at the path, or null if a member doesn't exist or an object along the path is null.</summary>
@@ -19,9 +23,10 @@ public static partial class CoreU
             var type = target.GetType();
             foreach (var step in Steps(path))
             {
-                if (value == null || MemberAccessor.Find(type, step) is not { } memberAccessor) return null;
-                value = memberAccessor.Get(value);
-                type = memberAccessor.Type;
+                var member = MemberAccessor.Find(type, step);
+                if (value == null || member == null) return null;
+                value = member.Get(value);
+                type = member.Type;
             }
             return value;
         }
@@ -38,10 +43,12 @@ public static partial class CoreU
         public static FieldInfo? GetFieldViaPath(Type type, string path)
         {
             FieldInfo? field = null;
+            var owner = type;
             foreach (var name in path.Split('.'))
             {
-                field = (field == null ? type : ElementType(field.FieldType) ?? field.FieldType).GetField(name);
+                field = owner.GetField(name);
                 if (field == null) return null;
+                owner = ElementType(field.FieldType) ?? field.FieldType;
             }
             return field;
         }
@@ -56,25 +63,34 @@ public static partial class CoreU
 
         private static ArraySegment<string> Steps(string path) => path.Replace('/', '.').Split('.');
 
-        private static void Set(object owner, Type type, ArraySegment<string> steps, object? value)
+        private static void Set(object owner, Type declaredType, ArraySegment<string> steps, object? value)
         {
-            var isLast = steps.Count == 1;
-            if (MemberAccessor.Find(isLast ? owner.GetType() : type, steps[0]) is not { } memberAccessor) return;
-            if (isLast)
+            if (steps.Count == 1)
             {
-                var isJson = value is string && !memberAccessor.Type.IsAssignableFrom(typeof(string));
-                memberAccessor.Set(owner, isJson ? JsonConvert.DeserializeObject((string)value!, memberAccessor.Type) : value);
+                SetMember(owner, steps[0], value);
                 return;
             }
-            if (memberAccessor.Get(owner) is not { } inner) return;
-            Set(inner, memberAccessor.Type, steps[1..], value);
+            var member = MemberAccessor.Find(declaredType, steps[0]);
+            var inner = member?.Get(owner);
+            if (member == null || inner == null) return;
+            Set(inner, member.Type, steps[1..], value);
             // A value type was modified as a copy, so write it back.
-            if (inner.GetType().IsValueType) memberAccessor.Set(owner, inner);
+            if (inner.GetType().IsValueType) member.Set(owner, inner);
+        }
+
+        private static void SetMember(object owner, string step, object? value)
+        {
+            var member = MemberAccessor.Find(owner.GetType(), step);
+            if (member == null) return;
+            var canHoldText = member.Type.IsAssignableFrom(typeof(string));
+            if (value is string json && !canHoldText) value = JsonConvert.DeserializeObject(json, member.Type);
+            member.Set(owner, value);
         }
 
         /// <summary>A member, or one element of the list that it contains.</summary>
-        private readonly record struct MemberAccessor(MemberInfo Member, Type Type, int? Index)
+        private sealed record MemberAccessor(MemberInfo Member, Type Type, int? Index)
         {
+            /// <summary>Finds the member for one step of a path, such as "levels" or "levels-2".</summary>
             public static MemberAccessor? Find(Type owner, string step)
             {
                 var name = step.To("-");
@@ -83,9 +99,10 @@ public static partial class CoreU
                 if (member == null) return null;
 
                 var type = TypeOf(member);
-                return name != step && ElementType(type) is { } elementType
-                    ? new(member, elementType, int.Parse(step.From("-")))
-                    : new(member, type, null);
+                var elementType = ElementType(type);
+                var hasIndex = name != step;
+                if (!hasIndex || elementType == null) return new MemberAccessor(member, type, Index: null);
+                return new MemberAccessor(member, elementType, int.Parse(step.From("-")));
             }
 
             public object? Get(object owner)

@@ -32,17 +32,20 @@ public static partial class CoreU
             var type = target.GetType();
             var identity = type.IsValueType ? type : target;
             if (!_visiting.Add(identity)) yield break;
-            var paths = members.HasFlag(MemberType.ArrayElements) && ElementType(type) is { } elementType && CanLookInto(type)
-                ? PathsInElements((IEnumerable)target, elementType, parentByType ? $"{type.Name}/" : "")
+            var elementType = ElementType(type);
+            var canListElements = members.HasFlag(MemberType.ArrayElements) && elementType != null && CanLookInto(type);
+            var paths = canListElements
+                ? PathsInElements((IEnumerable)target, elementType!, prefix: parentByType ? $"{type.Name}/" : "")
                 : PathsInMembers(target, type, parentByType);
             foreach (var path in paths) yield return path;
             _visiting.Remove(identity);
         }
 
-        private IEnumerable<string> PathsInElements(IEnumerable list, Type elementType, string prefix) =>
-            CanLookInto(elementType)
-                ? list.Cast<object?>().SelectMany((element, index) => PathsBelow($"{prefix}Element {index}", element))
-                : [];
+        private IEnumerable<string> PathsInElements(IEnumerable list, Type elementType, string prefix)
+        {
+            if (!CanLookInto(elementType)) return [];
+            return list.Cast<object?>().SelectMany((element, index) => PathsBelow($"{prefix}Element {index}", element));
+        }
 
         private IEnumerable<string> PathsInMembers(object target, Type type, bool parentByType)
         {
@@ -64,16 +67,30 @@ public static partial class CoreU
         {
             const BindingFlags PublicInstance = BindingFlags.Public | BindingFlags.Instance;
             var fields = members.HasFlag(MemberType.Field) ? type.GetFields(PublicInstance) : [];
-            var properties = type.GetProperties(PublicInstance).Where(property => property.GetIndexParameters().Length == 0
-                && members.HasFlag(property.GetSetMethod() == null ? MemberType.PrivateSetProperties : MemberType.PublicSetProperties));
+            var properties = type.GetProperties(PublicInstance).Where(IsIncluded);
             return fields.Concat<MemberInfo>(properties);
         }
 
-        private bool CanLookInto(Type type) =>
-            !type.IsPrimitive && !type.IsEnum && !type.IsInterface && type != typeof(string) && !IsAllowed(type)
-            && !typeof(Stageobject).IsAssignableFrom(type) && !type.IsAssignableFrom(typeof(Action));
+        private bool IsIncluded(PropertyInfo property)
+        {
+            if (property.GetIndexParameters().Length > 0) return false;
+            var hasPublicSetter = property.GetSetMethod() != null;
+            return members.HasFlag(hasPublicSetter ? MemberType.PublicSetProperties : MemberType.PrivateSetProperties);
+        }
 
-        private bool IsAllowed(Type type) =>
-            allowedTypes.Any(allowed => allowed.IsAssignableFrom(type) || ElementType(type) is { } element && allowed.IsAssignableFrom(element));
+        private bool CanLookInto(Type type)
+        {
+            var isSimpleValue = type.IsPrimitive || type.IsEnum || type == typeof(string);
+            var isPartOfScene = typeof(Stageobject).IsAssignableFrom(type);
+            var canBeCallback = type.IsAssignableFrom(typeof(Action));
+            return !isSimpleValue && !isPartOfScene && !canBeCallback && !type.IsInterface && !IsAllowed(type);
+        }
+
+        /// <summary>Whether the type or the type of its elements is one of the allowed types.</summary>
+        private bool IsAllowed(Type type)
+        {
+            var elementType = ElementType(type);
+            return allowedTypes.Any(allowed => allowed.IsAssignableFrom(type) || allowed.IsAssignableFrom(elementType));
+        }
     }
 }

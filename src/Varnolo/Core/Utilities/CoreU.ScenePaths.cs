@@ -30,8 +30,11 @@ public static partial class CoreU
     public static string GetAdjustedName(Stagenode node) =>
         HasNamesakeSiblings(node) ? $"{node.Name}{NamesakeMark}{node.SiblingIndex}" : node.Name;
 
-    public static bool HasNamesakeSiblings(Stagenode node) =>
-        (node.Parent?.Children ?? node.Scene?.Roots)?.Any(other => other != node && other.Name == node.Name) == true;
+    public static bool HasNamesakeSiblings(Stagenode node)
+    {
+        var siblings = node.Parent?.Children ?? node.Scene?.Roots ?? [];
+        return siblings.Any(other => other != node && other.Name == node.Name);
+    }
 
     /// <summary>Returns the node or component at a path in the active scene, or null.</summary>
     public static Stageobject? GetByScenePath(string? path) => GetByScenePath(path, ActiveRoots);
@@ -41,6 +44,15 @@ public static partial class CoreU
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");
         var nodePath = path.ToLast("-");
+        var node = FindNode(nodePath, roots);
+        var namesComponent = nodePath != path;
+        if (node == null || !namesComponent) return node;
+        var componentName = path.FromLast("-");
+        return node.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == componentName);
+    }
+
+    private static Stagenode? FindNode(string nodePath, IReadOnlyList<Stagenode> roots)
+    {
         Stagenode? node = null;
         foreach (var piece in nodePath.Split('/'))
         {
@@ -52,7 +64,7 @@ public static partial class CoreU
             }
             node = next;
         }
-        return nodePath == path ? node : node!.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == path.FromLast("-"));
+        return node;
     }
 
     /// <summary>Finds the node for one step of a path. The step's index only matters if several siblings have the same name.</summary>

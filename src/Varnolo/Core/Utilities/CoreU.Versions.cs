@@ -7,9 +7,12 @@ namespace Varnolo.Core.Utilities;
 public static partial class CoreU
 {
     /// <summary>Splits a version into numbers. A part that begins with a letter becomes that letter's character code.</summary>
-    public static int[] SplitVersion(string version) =>
-        [.. AnyLetter().Replace(version, ".$0").Split('.').Select(static piece =>
-            int.TryParse(piece, CultureInfo.InvariantCulture, out var number) ? number : piece[0])];
+    public static int[] SplitVersion(string version)
+    {
+        // Letters begin a part of their own: 1.2b3 becomes 1.2.b3.
+        var parts = AnyLetter().Replace(version, ".$0").Split('.');
+        return Array.ConvertAll(parts, static part => int.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : part[0]);
+    }
 
     public static int CompareVersionSplits(int[] a, int[] b) => Math.Sign(a.AsSpan().SequenceCompareTo(b));
 

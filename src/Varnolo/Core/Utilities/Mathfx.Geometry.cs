@@ -87,7 +87,8 @@ public static partial class Mathfx
         foreach (var point in points)
             if (point.X < start.X || MathF.Abs(point.X - start.X) < float.Epsilon && point.Z < start.Z) start = point;
 
-        for (var current = start; hullPoints.Count < maxPoints;)
+        var current = start;
+        while (hullPoints.Count < maxPoints)
         {
             hullPoints.Add(current);
             current = ConvexNextPoint(points, current);

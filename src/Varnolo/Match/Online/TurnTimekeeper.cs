@@ -44,7 +44,7 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
     public void Update(float seconds, bool isOwnTurn, bool isTimingOut)
     {
         board.IsPaused = clock.GetElapsedTime(_startTimestamp) < _startDelay;
-        if (_missedTime.HasPassed(seconds)) Check();
+        if (_missedTime.DetectSleep(seconds)) Check();
         if (isOwnTurn && _requestsLeft > 0 && !_isRequesting && !board.IsPaused && IsBoardWaiting && adaptor.Unsent == null)
             RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
         if (!isTimingOut) ReportExpiredTurn(seconds, isOwnTurn);
