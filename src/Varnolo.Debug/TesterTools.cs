@@ -36,25 +36,31 @@ public sealed class TesterTools : ITesterTools
         switch (name)
         {
             case "--cheat":
-                return CheatBook.TryRead(_cheatLine = value, out _cheats, out var problem) ? null : problem;
+                _cheatLine = value;
+                return CheatBook.TryRead(value, out _cheats, out var problem) ? null : problem;
             case "--record":
                 _recordingFolder = Path.GetFullPath(value);
                 return null;
             case "--replay":
-                try
-                {
-                    Play(TestSequence.Load(Path.GetFullPath(value)));
-                    return null;
-                }
-                catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
-                {
-                    return failure.Message;
-                }
+                return TryPlay(Path.GetFullPath(value));
             case "--watch":
                 IsWatched = true;
                 return null;
             default:
                 return $"Unknown option {name}";
+        }
+    }
+
+    private string? TryPlay(string folder)
+    {
+        try
+        {
+            Play(TestSequence.Load(folder));
+            return null;
+        }
+        catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
+        {
+            return failure.Message;
         }
     }
 
@@ -102,11 +108,14 @@ public sealed class TesterTools : ITesterTools
 
     public Stagenode BuildOverlay() => new("Tester")
     {
-        new DebugScreenInitializer
-        {
-            DebugScreenManagerStagemold = new(() => BuildScreens(new(SessionToRecord, SessionToReplay, IsWatched ? TestSequenceCollection.Speed : null))),
-        },
+        new DebugScreenInitializer { DebugScreenManagerStagemold = new Stagemold(() => BuildScreens(CreateTestManager())) },
     };
+
+    private AutomatedTestManager CreateTestManager()
+    {
+        float? speed = IsWatched ? TestSequenceCollection.Speed : null;
+        return new AutomatedTestManager(SessionToRecord, SessionToReplay, speed);
+    }
 
     public async Task PrepareGame()
     {
@@ -127,7 +136,7 @@ public sealed class TesterTools : ITesterTools
         else Stage.Current.Quit();
     }
 
-    internal static Stagenode BuildScreens() => BuildScreens(new());
+    internal static Stagenode BuildScreens() => BuildScreens(new AutomatedTestManager());
 
     private static Stagenode BuildScreens(AutomatedTestManager testManager)
     {

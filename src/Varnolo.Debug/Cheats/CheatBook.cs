@@ -51,7 +51,7 @@ internal static partial class CheatBook
     public static event Action<string>? Called;
 
     /// <summary>The list of all cheats, for error messages.</summary>
-    public static string Help => string.Join("\n", All.Select(static cheat => $"  {$"{cheat.Name} {cheat.Argument}",-22} {cheat.Effect}"));
+    public static string Help => string.Join("\n", All.Select(Describe));
 
     /// <summary>Parses text such as "level 250, gems 5000". If any part is invalid, no cheat is returned.</summary>
     public static bool TryRead(string text, out CheatCall[] calls, out string problem)
@@ -61,14 +61,18 @@ internal static partial class CheatBook
         problem = "";
         foreach (var part in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
-            var (name, argument) = part.Split(' ', 2, StringSplitOptions.TrimEntries) is [var first, var rest] ? (first, rest) : (part, "");
+            var words = part.Split(' ', 2, StringSplitOptions.TrimEntries);
+            var name = words[0];
+            var argument = words.Length == 2 ? words[1] : "";
             var cheat = Array.Find(All, cheat => cheat.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
-            if (cheat?.Read(argument) is not { } run)
+            var run = cheat?.Read(argument);
+            if (cheat == null || run == null)
             {
-                problem = $"{(cheat == null ? $"There is no cheat '{name}'" : $"'{part}' is invalid")}. Cheats:\n{Help}";
+                var reason = cheat == null ? $"There is no cheat '{name}'" : $"'{part}' is invalid";
+                problem = $"{reason}. Cheats:\n{Help}";
                 return false;
             }
-            found.Add(new(cheat, run));
+            found.Add(new CheatCall(cheat, run));
         }
         calls = [.. found];
         return true;
@@ -120,20 +124,42 @@ internal static partial class CheatBook
         GameServices.Find<IStreakFusionService>()?.Initialize() ?? Task.CompletedTask,
         GameServices.Find<IStarTournamentService>()?.Initialize() ?? Task.CompletedTask);
 
-    private static Func<string, Action?> WholeNumber(int min, int max, Action<int> run) => argument =>
-        int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= min && number <= max
-            ? () => run(number)
-            : null;
-
-    private static Action? ReadTemplate(string name) => name == "" ? null : () =>
+    private static string Describe(Cheat cheat)
     {
-        var tests = ManualTestManager.Instance!;
-        if (tests.Templates.FirstOrDefault(template => template.Name == name) is { } template) tests.LoadTemplate(template.Id);
-        else Log.Warning($"[CheatBook] Template {name} does not exist");
+        var usage = $"{cheat.Name} {cheat.Argument}";
+        return $"  {usage,-22} {cheat.Effect}";
+    }
+
+    // The following methods read the argument of a cheat. They return the action to run, or null if the argument is invalid.
+
+    private static Func<string, Action?> WholeNumber(int min, int max, Action<int> run) => argument =>
+    {
+        var isNumber = int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number);
+        return isNumber && number >= min && number <= max ? () => run(number) : null;
     };
 
-    private static Action? ReadBoard(string argument) => argument is not ("older" or "newer") ? null
-        : () => GameServices.Find<IFeaturesConfigProvider>()?.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = argument == "newer";
+    private static Action? ReadTemplate(string name)
+    {
+        if (name == "") return null;
+        return () =>
+        {
+            var tests = ManualTestManager.Instance!;
+            var template = tests.Templates.FirstOrDefault(template => template.Name == name);
+            if (template != null) tests.LoadTemplate(template.Id);
+            else Log.Warning($"[CheatBook] Template {name} does not exist");
+        };
+    }
+
+    private static Action? ReadBoard(string argument)
+    {
+        if (argument is not ("older" or "newer")) return null;
+        return () =>
+        {
+            var features = GameServices.Find<IFeaturesConfigProvider>()?.Data.FeaturesFlags;
+            var newerBoard = features?.Find(static flag => flag.Id == "boardRebuild");
+            newerBoard?.Enabled = argument == "newer";
+        };
+    }
 
     private static Func<string, Action?> NoArgument(Action run) => argument => argument == "" ? run : null;
 
@@ -142,7 +168,12 @@ internal static partial class CheatBook
         argument is "on" or "off" ? () => AddOrRemove<T>(argument == "on") : null;
 
     private static Func<string, Action?> Switch<T, TOther>() where T : Stagelet, new() where TOther : Stagelet, new() => argument =>
-        Switch<T>()(argument) is { } first && Switch<TOther>()(argument) is { } second ? first + second : null;
+    {
+        // If the argument is invalid, both are null, and so is their sum.
+        var first = Switch<T>()(argument);
+        var second = Switch<TOther>()(argument);
+        return first + second;
+    };
 
     private static void AddOrRemove<T>(bool isOn) where T : Stagelet, new()
     {
@@ -154,9 +185,10 @@ internal static partial class CheatBook
     private static Action? ReadClock(string argument)
     {
         if (argument == "now") return static () => GameClock.Shift = TimeSpan.Zero;
-        // At least one of the units is required, so a minus alone isn't valid.
-        if (Duration().Match(argument) is not { Success: true, Length: > 0 } match || !match.Groups.Values.Skip(2).Any(static group => group.Success))
-            return null;
+        var match = Duration().Match(argument);
+        // The expression also matches an empty argument and a minus alone.
+        string[] units = ["d", "h", "m", "s"];
+        if (!units.Any(unit => match.Groups[unit].Success)) return null;
         var shift = new TimeSpan(Number("d"), Number("h"), Number("m"), Number("s"));
         if (match.Groups["minus"].Success) shift = -shift;
         return () => GameClock.Shift += shift;
@@ -169,19 +201,19 @@ internal static partial class CheatBook
         if (argument.Split('=', StringSplitOptions.TrimEntries) is not [var service, var answer]) return null;
         return service switch
         {
-            "store" when answer == "ask" || Is<StoreAnswer>(answer) => () => GameServices.Find<StandInAnswers>()!.Store = answer == "ask"
-                ? null
-                : Enum.Parse<StoreAnswer>(answer, ignoreCase: true),
-            "advert" when answer == "ask" || Is<AdOutcome>(answer) => () => GameServices.Find<StandInAnswers>()!.Advert = answer == "ask"
-                ? null
-                : Enum.Parse<AdOutcome>(answer, ignoreCase: true),
-            "review" when answer == "ask" || Is<ReviewResult>(answer) => () => GameServices.Find<StandInAnswers>()!.Review = answer == "ask"
-                ? null
-                : Enum.Parse<ReviewResult>(answer, ignoreCase: true),
+            "store" => ReadAnswer<StoreAnswer>(answer, static (answers, store) => answers.Store = store),
+            "advert" => ReadAnswer<AdOutcome>(answer, static (answers, advert) => answers.Advert = advert),
+            "review" => ReadAnswer<ReviewResult>(answer, static (answers, review) => answers.Review = review),
             _ => null,
         };
+    }
 
-        static bool Is<T>(string name) where T : struct, Enum => Enum.GetNames<T>().Contains(name, StringComparer.OrdinalIgnoreCase);
+    /// <param name="name">The name of a value, or "ask" to pass null, which makes the service ask again.</param>
+    private static Action? ReadAnswer<T>(string name, Action<StandInAnswers, T?> setAnswer) where T : struct, Enum
+    {
+        if (name == "ask") return () => setAnswer(GameServices.Find<StandInAnswers>()!, null);
+        if (!Enum.GetNames<T>().Contains(name, StringComparer.OrdinalIgnoreCase)) return null;
+        return () => setAnswer(GameServices.Find<StandInAnswers>()!, Enum.Parse<T>(name, ignoreCase: true));
     }
 
     [GeneratedRegex(@"^(?<minus>-)?(?:(?<d>\d{1,4})d)?(?:(?<h>\d{1,5})h)?(?:(?<m>\d{1,6})m)?(?:(?<s>\d{1,6})s)?$")]

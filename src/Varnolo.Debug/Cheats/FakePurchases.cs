@@ -44,8 +44,10 @@ internal static class FakePurchases
         var id = PickRandom(ProductIds);
         var product = PickRandom(Products);
         var price = (decimal)Random.Range(MinPrice, MaxPrice);
-        var data = new IAPData(product.ProductType, PickRandom(SubTypes), id, PickRandom(Sources), id, price, price, "USD");
-        return new($"{Guid.NewGuid()}", new StagixIAPPaymentData(id, data), new([.. product.Rewards()]))
+        var data = new IAPData(
+            product.ProductType, PickRandom(SubTypes), ProductId: id, PickRandom(Sources), Sku: id, Price: price, UsdPrice: price, CurrencyCode: "USD");
+        var rewards = new RewardData([.. product.Rewards()]);
+        return new Transaction($"{Guid.NewGuid()}", new StagixIAPPaymentData(id, data), rewards)
         {
             TransactionState = TransactionState.Complete,
             CreatedAt = GameClock.UtcNow.AddDays(-Random.Range(1, MaxDays + 1)),

@@ -46,11 +46,13 @@ internal static class LevelJump
         for (var passed = from; passed < level; passed++)
         {
             games.UpdateChallengerRank(passed, Rank.One);
-            nodes.CharacterNodeProgressSet!.UnlockChallenger(nodes.SagaProgressionFacade.UnlockNextLevel());
+            var unlockedLevel = nodes.SagaProgressionFacade.UnlockNextLevel();
+            nodes.CharacterNodeProgressSet!.UnlockChallenger(unlockedLevel);
             if ((passed + 1) % BossInterval == 0) nodes.OpenBossChest(passed);
         }
-        // If the new level has a boss chest, that chest hasn't been opened yet.
-        state.NextBossChest = Math.Max(1, (level + BossInterval - 1) / BossInterval) * BossInterval;
+        // The next boss level, which can be the new level itself: its chest hasn't been opened yet.
+        var nextBoss = Math.Max(1, (level + BossInterval - 1) / BossInterval);
+        state.NextBossChest = nextBoss * BossInterval;
         state.SaveNow();
     }
 }

@@ -15,7 +15,8 @@ internal static class Purse
     {
         var wallet = GameServices.Find<IWalletDataProvider>()!;
         var before = wallet.GetAmount(id);
-        wallet.AddAmount(id, (int)Math.Clamp((long)before + amount, 0, int.MaxValue) - before);
+        var after = (int)Math.Clamp((long)before + amount, 0, int.MaxValue);
+        wallet.AddAmount(id, after - before);
     }
 
     /// <summary>Removes the full amount, or nothing if the player has less.</summary>
@@ -29,13 +30,19 @@ internal static class Purse
         foreach (var boost in BoostKind.All.Where(static boost => !boost.IsPerk)) AddBoost(boost, amount);
     }
 
+    /// <summary>Adds boosts of one kind, or removes them if the amount is negative, as far as the player has any.</summary>
     public static void AddBoost(BoostKind boost, int amount)
     {
-        var inventory = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
         if (amount > 0) GameServices.Find<IInventoryAllocatorService>()!.AwardPowerup(boost.PowerupId, amount);
-        else if (inventory.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } current)
-            inventory.RemoveMultiWare(current with { Amount = Math.Min(current.Amount, -amount) });
+        else RemoveBoost(boost, -amount);
         GameServices.Find<ISaveGame>()!.ScheduleSave();
+    }
+
+    private static void RemoveBoost(BoostKind boost, int amount)
+    {
+        var inventory = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
+        var owned = inventory.MultiItems.Find(item => item.Ware?.ID == boost.WareId);
+        if (owned is { Amount: > 0 }) inventory.RemoveMultiWare(owned with { Amount = Math.Min(owned.Amount, amount) });
     }
 
     public static void SetLives(int count)

@@ -15,14 +15,23 @@ internal static class RunningMatch
 
     public static void End(bool isWon)
     {
-        if (OlderGame is { } game)
+        var olderGame = OlderGame;
+        if (olderGame != null)
         {
-            game.SetWinner(game.Board.Players.First(player => (player == game.Board.GetPlayerControlledPlayer()) == isWon));
-            return;
+            var user = olderGame.Board.GetPlayerControlledPlayer();
+            var winner = olderGame.Board.Players.First(player => isWon ? player == user : player != user);
+            olderGame.SetWinner(winner);
         }
-        // Don't end a match that has already been decided. Its board stays open for a while.
-        if (GameServices.Find<IBoardGameService>() is { IsMatchRunning: true, VarnoloCoreService.LastGameMatchData: { } match } && !match.IsMatchCompleted())
-            GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
+        else if (IsPlayingOnNewerBoard()) GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
         else Log.Warning("[RunningMatch] There is no match to end");
+    }
+
+    /// <summary>Returns false for a match that has already been decided, although its board stays open for a while.</summary>
+    private static bool IsPlayingOnNewerBoard()
+    {
+        var game = GameServices.Find<IBoardGameService>();
+        if (game == null || !game.IsMatchRunning) return false;
+        var match = game.VarnoloCoreService?.LastGameMatchData;
+        return match != null && !match.IsMatchCompleted();
     }
 }

@@ -26,7 +26,11 @@ internal sealed partial class DebugScreenNoAds : DebugScreen
     {
         var saved = SaveGameManager.InterstitialNoAdsData;
         Gui.Bold("No Ads Save Data:");
-        Gui.Label($"Is Ad Block Active: {saved.IsAdBlockActive}\nPurchase Date: {Date(saved.PurchaseDate)}\nFinished Ftue Date: {Date(saved.FinishedFtueDate)}\nWatched First Interstitial: {saved.WatchedFirstInterstitial}");
+        Gui.Lines(
+            $"Is Ad Block Active: {saved.IsAdBlockActive}",
+            $"Purchase Date: {Date(saved.PurchaseDate)}",
+            $"Finished Ftue Date: {Date(saved.FinishedFtueDate)}",
+            $"Watched First Interstitial: {saved.WatchedFirstInterstitial}");
         if (saved.IsAdBlockActive) Gui.Label($"Time left: {AdsBlocker.GetNoAdsOfferTimeRemaining()}");
         else Gui.Bold("No Ads Data is missing");
     }

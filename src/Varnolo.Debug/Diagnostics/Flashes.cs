@@ -51,8 +51,11 @@ internal sealed class SlowFrameFlash : Flash
 
     protected override float WidthFraction => .5f;
 
-    protected override string? DetectEvent() =>
-        Stage.Clock.UnscaledDelta * 1000 is var length && length > MaxFrameMs ? $"!Slow Frame {Stage.Clock.Frame} {length}ms" : null;
+    protected override string? DetectEvent()
+    {
+        var milliseconds = Stage.Clock.UnscaledDelta * 1000;
+        return milliseconds > MaxFrameMs ? $"!Slow Frame {Stage.Clock.Frame} {milliseconds}ms" : null;
+    }
 }
 
 /// <summary>Flashes the window after a garbage collection.</summary>

@@ -11,7 +11,7 @@ namespace Varnolo.Debug.Diagnostics;
 /// </summary>
 internal sealed class SimpleSoaker : Graphic
 {
-    private const float MarkSize = 40;
+    private const float MarkSize = 40, PauseChance = .2f;
 
     private static readonly Sprite Mark = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.Red }));
 
@@ -32,9 +32,14 @@ internal sealed class SimpleSoaker : Graphic
     {
         found.Clear();
         foreach (var root in stage.Scenes.Roots)
+        {
             foreach (var target in root.AllBelow<IPointerClick>())
-                if (target is Stagelet { IsRunning: true } component and not Button { IsInteractable: false } && IsOnScreen(stage, component.Node))
-                    found.Add(component.Node);
+            {
+                if (target is not Stagelet { IsRunning: true } component) continue;
+                var isDisabled = component is Button { IsInteractable: false };
+                if (!isDisabled && IsOnScreen(stage, component.Node)) found.Add(component.Node);
+            }
+        }
     }
 
     protected override void Start()
@@ -47,10 +52,12 @@ internal sealed class SimpleSoaker : Graphic
     {
         _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
         // Don't press anything while the debug overlay is open. Its buttons could do more harm than a player can.
-        if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waitTimer -= Stage.Clock.Delta) > 0) return;
+        if (Node.Get<DebugScreenManager>()?.IsVisible == true) return;
+        _waitTimer -= Stage.Clock.Delta;
+        if (_waitTimer > 0) return;
         ScanForOnScreenButtons(Stage, _buttons);
         if (_buttons.Count == 0) return;
-        if (_random.NextSingle() < .2f) _waitTimer = MinWaitTime + _random.NextSingle() * (MaxWaitTime - MinWaitTime);
+        if (_random.NextSingle() < PauseChance) _waitTimer = MinWaitTime + _random.NextSingle() * (MaxWaitTime - MinWaitTime);
         else StartRoutine(ClickOnRandomButtons());
     }
 
@@ -64,13 +71,10 @@ internal sealed class SimpleSoaker : Graphic
         // Add two pixels, so that rounding errors don't exclude nodes that end exactly at the window's edge.
         var rect = node.Rect;
         var window = Rect.Around(default, stage.View.Visible.Size + new Vector2(2));
-        foreach (var corner in (ReadOnlySpan<Vector2>)[
-            new(rect.XMin, rect.YMin),
-            new(rect.XMax, rect.YMin),
-            new(rect.XMin, rect.YMax),
-            new(rect.XMax, rect.YMax),
-        ])
-            if (!window.Contains(node.ToWorld(corner) * Canvas.PixelsPerUnit)) return false;
+        Vector2[] corners = [new(rect.XMin, rect.YMin), new(rect.XMax, rect.YMin), new(rect.XMin, rect.YMax), new(rect.XMax, rect.YMax)];
+        if (!Array.TrueForAll(corners, corner => window.Contains(node.ToWorld(corner) * Canvas.PixelsPerUnit))) return false;
+
+        // A node isn't covered if the frontmost node at its centre is the node itself or belongs to it.
         for (var at = stage.Input.FindNode(node.ToWorld(rect.Center)); at != null; at = at.Parent)
             if (at == node) return true;
         return false;
@@ -78,7 +82,8 @@ internal sealed class SimpleSoaker : Graphic
 
     private IEnumerator ClickOnRandomButtons()
     {
-        for (var remainingClicks = _random.Next(1, MaxClicksPerUpdate + 1); remainingClicks > 0 && _buttons.Count > 0; remainingClicks--)
+        var clicks = _random.Next(1, MaxClicksPerUpdate + 1);
+        for (var i = 0; i < clicks && _buttons.Count > 0; i++)
         {
             Click(_buttons[_random.Next(_buttons.Count)]);
             yield return Wait.Seconds(ClickInterval);
@@ -105,7 +110,8 @@ internal sealed class RapidClicker : Stagelet
 
     protected override void Update()
     {
-        if ((_clickTimer -= Stage.Clock.Delta) > 0) return;
+        _clickTimer -= Stage.Clock.Delta;
+        if (_clickTimer > 0) return;
         _clickTimer = ClickInterval;
         var place = Stage.Input.Pointer.Position;
         Stage.Input.Press(place);

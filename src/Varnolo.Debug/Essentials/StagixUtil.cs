@@ -15,7 +15,11 @@ internal static class StagixUtil
     }
 
     /// <summary>Returns the file's size in bytes, or 0 if the file doesn't exist.</summary>
-    public static long GetFileSize(string filePath) => new FileInfo(filePath) is { Exists: true, Length: var length } ? length : 0;
+    public static long GetFileSize(string filePath)
+    {
+        var file = new FileInfo(filePath);
+        return file.Exists ? file.Length : 0;
+    }
 
     /// <summary>Formats a number of bytes, for example as "1.5KB" or "-2KB".</summary>
     public static string BytesToString(long byteCount)
@@ -23,7 +27,8 @@ internal static class StagixUtil
         if (byteCount == 0) return $"0{Units[0]}";
         var size = Math.Abs((double)byteCount);
         var unit = (int)Math.Floor(Math.Log(size, 1024));
-        return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * Math.Round(size / Math.Pow(1024, unit), 1)}{Units[unit]}");
+        var rounded = Math.Round(size / Math.Pow(1024, unit), 1);
+        return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * rounded}{Units[unit]}");
     }
 
     /// <summary>Converts a size to a number and its unit, for example "1.50" and "KB". Whole numbers have no decimals.</summary>
@@ -33,7 +38,7 @@ internal static class StagixUtil
         var unit = 0;
         while (size >= 1024 && unit < 4)
         {
-            size = size / 1024;
+            size /= 1024;
             unit++;
         }
         textValue = size.ToString("F2", CultureInfo.InvariantCulture);

@@ -27,21 +27,26 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
         if (_schedule.Count == 0) Gui.Label("No Scheduling Data found");
         foreach (var entry in _schedule)
         {
-            string[] lines =
+            var weekdays = entry.WeeklyRecurrence == null ? null : string.Join(", ", entry.WeeklyRecurrence.DaysOfWeek);
+            Gui.Lines(
             [
-                $"Scheduled Event Type: {entry.LiveEventType}", $"Scheduled Event Variant: {entry.VariantID}",
-                .. Line("SpecificDate", entry.SpecificDate),
-                .. Line("WeeklyRecurrence", entry.WeeklyRecurrence == null ? null : string.Join(", ", entry.WeeklyRecurrence.DaysOfWeek)),
-                .. Line("YearlyRecurrence", entry.YearlyRecurrence), .. Line("CoolDownMinutes", entry.CoolDownMinutes),
-                .. Line("DurationMinutes", entry.DurationMinutes),
-            ];
-            Gui.Label(string.Join('\n', lines));
+                $"Scheduled Event Type: {entry.LiveEventType}",
+                $"Scheduled Event Variant: {entry.VariantID}",
+                .. LineUnlessNull("SpecificDate", entry.SpecificDate),
+                .. LineUnlessNull("WeeklyRecurrence", weekdays),
+                .. LineUnlessNull("YearlyRecurrence", entry.YearlyRecurrence),
+                .. LineUnlessNull("CoolDownMinutes", entry.CoolDownMinutes),
+                .. LineUnlessNull("DurationMinutes", entry.DurationMinutes),
+            ]);
             Gui.Space(15);
         }
         Gui.Heading("Scheduled Events:");
         if (_running.Count == 0) Gui.Bold("No events are scheduled");
         foreach (var liveEvent in _running)
-            Gui.Label($"Scheduled Event Type: {liveEvent.LiveEventType}\nScheduled Event Variant: {liveEvent.VariantID}\nUntil: {(liveEvent.HasEnd ? $"{liveEvent.EndDateTime:g}" : "no end")}");
+        {
+            var end = liveEvent.HasEnd ? $"{liveEvent.EndDateTime:g}" : "no end";
+            Gui.Lines($"Scheduled Event Type: {liveEvent.LiveEventType}", $"Scheduled Event Variant: {liveEvent.VariantID}", $"Until: {end}");
+        }
         DrawRefused("NON Scheduled Events:", _notScheduled, "No NON scheduled events");
         DrawRefused("On Cool down Scheduled Events:", _onCoolDown, "No events are on Cooldown");
     }
@@ -54,14 +59,19 @@ internal sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
         _onCoolDown = Selector.GetLiveEventsOnCoolDown(_schedule);
     }
 
-    private static string[] Line(string name, object? rule) => rule == null ? [] : [$"{name}: {rule}"];
+    private static string[] LineUnlessNull(string name, object? rule) => rule == null ? [] : [$"{name}: {rule}"];
 
     private static void DrawRefused(string heading, List<LiveEventDebugData> refused, string emptyText)
     {
         Gui.Heading(heading);
         if (refused.Count == 0) Gui.Bold(emptyText);
         foreach (var entry in refused)
-            Gui.Label($"Scheduled Event Type: {entry.LiveEventType}\nScheduled Event Variant: {entry.VariantID}\nFailed Schedule Method: {entry.FailedScheduleReason}");
+        {
+            Gui.Lines(
+                $"Scheduled Event Type: {entry.LiveEventType}",
+                $"Scheduled Event Variant: {entry.VariantID}",
+                $"Failed Schedule Method: {entry.FailedScheduleReason}");
+        }
     }
 }
 
@@ -79,14 +89,20 @@ internal sealed partial class DebugScreenLiveEventVariants : DebugScreen
     {
         if (_all.Count > 0) Gui.Heading("All Variant data:");
         foreach (var variant in _all)
-            Gui.Label($"Variant ID: {variant.VariantID}\nVariant Level Range: Min - {variant.MinLevel} Max - {variant.MaxLevel}\nVariant Fulfill Limit: {variant.FulfillLimit}\nVariant Priority: {variant.Priority}");
+        {
+            Gui.Lines(
+                $"Variant ID: {variant.VariantID}",
+                $"Variant Level Range: Min - {variant.MinLevel} Max - {variant.MaxLevel}",
+                $"Variant Fulfill Limit: {variant.FulfillLimit}",
+                $"Variant Priority: {variant.Priority}");
+        }
         Gui.Heading("Eligible Variants:");
         if (_eligible.Count == 0) Gui.Bold("There are no Eligible Variants");
         foreach (var variant in _eligible) Gui.Label($"Variant ID: {variant.VariantID}");
         Gui.Heading("NON Eligible Variants:");
         if (_nonEligible.Count == 0) Gui.Bold("There are no NON Eligible Variants");
         foreach (var variant in _nonEligible)
-            Gui.Label($"Live Event Type: {variant.LiveEventType}\nVariant ID: {variant.VariantID}\nFail Reason: {variant.FailedScheduleReason}");
+            Gui.Lines($"Live Event Type: {variant.LiveEventType}", $"Variant ID: {variant.VariantID}", $"Fail Reason: {variant.FailedScheduleReason}");
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => VariantFilter.GetVariantDebugData(out _all, out _eligible, out _nonEligible);
@@ -109,7 +125,9 @@ internal sealed partial class DebugScreenStarTournament : DebugScreen
             return;
         }
         Gui.Bold("Star Tournament is active");
-        Gui.Label($"Player's Star Count: {active.PlayerStarCount}, Stars needed to Enter: {active.Config.StarsToEnter}\nTournament Start: {active.StartTime:g}, End: {active.EndTime:g}");
+        Gui.Lines(
+            $"Player's Star Count: {active.PlayerStarCount}, Stars needed to Enter: {active.Config.StarsToEnter}",
+            $"Tournament Start: {active.StartTime:g}, End: {active.EndTime:g}");
         if (Gui.Button("Add a Star")) SaveData.TryAddStars(1);
         if (Gui.Button("Add 10 Star")) SaveData.TryAddStars(10);
         if (TimeButtons.Draw() is { } offset) SaveData.CheatsOffsetTime(offset);
@@ -140,7 +158,10 @@ internal sealed partial class DebugScreenStreakFusion : DebugScreen
             return;
         }
         Gui.Bold("Streak fusion is active");
-        Gui.Label($"Player's current Streak: {active.CurrentStreak}, Streak goal: {active.StreakGoal}\nStreak started on level: {active.StartingLevel}, Highest Streak: {active.HighestStreak}\nStreak Started: {active.StartDateTime:g}, End: {active.EndDateTime:g}");
+        Gui.Lines(
+            $"Player's current Streak: {active.CurrentStreak}, Streak goal: {active.StreakGoal}",
+            $"Streak started on level: {active.StartingLevel}, Highest Streak: {active.HighestStreak}",
+            $"Streak Started: {active.StartDateTime:g}, End: {active.EndDateTime:g}");
         if (Gui.Button("Increase Streak")) SaveData.DebugIncreaseStreak();
         if (Gui.Button("Clear Streak")) SaveData.ClearStreak(PlayerState.NextLevel);
         if (Gui.Button("Kill Active Streak")) SaveData.DebugResetActiveStreak();

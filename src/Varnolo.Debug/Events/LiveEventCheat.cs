@@ -24,8 +24,11 @@ internal static class LiveEventCheat
     public static string Names => string.Join('|', ShortNames.Keys);
 
     /// <summary>Returns the action that starts the event, or null if no event has that name.</summary>
-    public static Action? Read(string name) =>
-        ShortNames.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type) ? () => Begin(name, type) : null;
+    public static Action? Read(string name)
+    {
+        var isKnown = ShortNames.TryGetValue(name, out var type) || Enum.TryParse(name, ignoreCase: true, out type);
+        return isKnown ? () => Begin(name, type) : null;
+    }
 
     private static void Begin(string name, LiveEventType type)
     {
@@ -33,10 +36,10 @@ internal static class LiveEventCheat
         var level = GameServices.Find<PlayerState>()!.NextLevel;
         var now = GameClock.UtcNow;
         var variants = kind.Table.GetAllVariantData();
-        if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen)
-            throw new InvalidOperationException($"The table of '{name}' is empty");
-        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(new(type, chosen.VariantID, now + Duration, now));
-        if (kind.Join is { } join) join();
+        if (variants.Count == 0) throw new InvalidOperationException($"The table of '{name}' is empty");
+        var variant = variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants[0];
+        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(new(type, variant.VariantID, now + Duration, now));
+        if (kind.Join != null) kind.Join();
         else GameServices.Find<UIService>()?.ShowPopup(kind.Popups[0]);
         GameServices.Find<LiveOps.Events.IAccessPointManager>()!.UpdateAccessPoints();
     }

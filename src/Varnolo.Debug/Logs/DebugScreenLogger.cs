@@ -14,6 +14,8 @@ internal sealed class DebugScreenLogger : DebugScreen
 {
     public const int MaxMessagesPerType = 64;
 
+    private const uint BrightRowColor = 0x14FFFFFF;
+
     private readonly List<LogItem> _items = new(256);
     private readonly HashSet<string> _seenErrors = [];
     private Logger? _logger;
@@ -37,7 +39,7 @@ internal sealed class DebugScreenLogger : DebugScreen
         if (_logger == null) return;
         if (Gui.Button(_upload.IsRunning ? "Sending..." : "Send Logs to Slack", isEnabled: !_upload.IsRunning, id: "send")) _upload.Send(_items, IsListed);
         Gui.Beside();
-        Gui.Label(_upload.Status != "" ? _upload.Status : _upload.HasChat ? "Status: Slack ready" : "Status: Slack not initialized; logs go into the outbox");
+        Gui.Label(DescribeUpload());
         Gui.Toggle($"Messages ({_logger.NumMessages})", ref _showMessages, "messages");
         ImGui.SameLine();
         Gui.Toggle($"Warnings ({_logger.NumWarnings})", ref _showWarnings, "warnings");
@@ -87,13 +89,26 @@ internal sealed class DebugScreenLogger : DebugScreen
         _ => false,
     };
 
+    private string DescribeUpload()
+    {
+        if (_upload.Status != "") return _upload.Status;
+        return _upload.HasChat ? "Status: Slack ready" : "Status: Slack not initialized; logs go into the outbox";
+    }
+
     private static void DrawRow(LogItem item, bool isDark)
     {
+        Vector4? color = item.Type switch
+        {
+            LogType.Log => null,
+            LogType.Warning => Gui.Yellow,
+            _ => Gui.Red,
+        };
         var text = item.Message.Trim().ReplaceLineEndings(">>");
         var place = ImGui.GetCursorScreenPos();
-        var size = new Vector2(ImGui.GetContentRegionAvail().X, ImGui.CalcTextSize(text, ImGui.GetContentRegionAvail().X).Y + 4);
-        if (!isDark) ImGui.GetWindowDrawList().AddRectFilled(place, place + size, 0x14FFFFFF);
-        Gui.Paragraph(text, item.Type switch { LogType.Warning => Gui.Yellow, LogType.Log => null, _ => Gui.Red });
+        var width = ImGui.GetContentRegionAvail().X;
+        var size = new Vector2(width, ImGui.CalcTextSize(text, width).Y + 4);
+        if (!isDark) ImGui.GetWindowDrawList().AddRectFilled(place, place + size, BrightRowColor);
+        Gui.Paragraph(text, color);
     }
 
     private void ConnectToLogger()
@@ -106,14 +121,15 @@ internal sealed class DebugScreenLogger : DebugScreen
 
     private void HandleOnAddToHistory(string message, LogType type)
     {
-        _items.Add(new(_messageCounter++, message, type));
+        _items.Add(new LogItem(_messageCounter, message, type));
+        _messageCounter++;
         if (_items.Count(item => item.Type == type) > MaxMessagesPerType) _items.RemoveAt(_items.FindIndex(item => item.Type == type));
+
+        var isError = type is LogType.Error or LogType.Assert or LogType.Exception;
+        if (!isError || !ForceOpenOnError || Visits.AutomatedTestManager.IsBusy || Node.Get<SimpleSoaker>() != null) return;
         // Compare only the text after the time, because the time differs for every entry.
-        if (ForceOpenOnError
-                && !Visits.AutomatedTestManager.IsBusy
-                && Node.Get<SimpleSoaker>() == null
-                && type is LogType.Error or LogType.Assert or LogType.Exception
-                && _seenErrors.Add(message[(message.IndexOf('\t') + 1)..]))
-            Manager?.RequestFocus(this);
+        var text = message[(message.IndexOf('\t') + 1)..];
+        var isNew = _seenErrors.Add(text);
+        if (isNew) Manager?.RequestFocus(this);
     }
 }

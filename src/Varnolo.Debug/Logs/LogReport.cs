@@ -19,18 +19,27 @@ internal static class LogReport
     /// <summary>Returns the first message of a report. IDs that aren't known yet are omitted.</summary>
     public static string BuildInitialMessage(Stage stage)
     {
-        var text = new StringBuilder($"*Debug Logs*\n*Version:* {BuildInfo.GetVersion(stage.Resources)}\n");
-        Id("Player ID", GameServices.Find<CharacterManager>()?.Player.PlayerId);
-        Id("Session ID", GameServices.Find<IFirebaseInitializer>()?.SessionId);
-        Id("User ID", GameServices.Find<IFirebaseAuthInitializer>()?.FirebaseUserId);
+        var text = new StringBuilder("*Debug Logs*\n");
+        Add("Version", BuildInfo.GetVersion(stage.Resources));
+        AddId("Player ID", GameServices.Find<CharacterManager>()?.Player.PlayerId);
+        AddId("Session ID", GameServices.Find<IFirebaseInitializer>()?.SessionId);
+        AddId("User ID", GameServices.Find<IFirebaseAuthInitializer>()?.FirebaseUserId);
         var machine = Machine.Current;
-        text.Append($"*Device:* {machine.Model}\n*OS:* {RuntimeInformation.OSDescription}\n*CPU:* {machine.Processor} ({machine.Cores} cores)\n*Memory:* {machine.Memory} MB\n*Resolution:* {stage.View.PixelWidth}x{stage.View.PixelHeight}\n");
-        if (GameServices.Find<DeviceService>() is { } devices) text.Append($"*Optimization Level:* {devices.CaptureDeviceSnapshot().RestrictionLevel}\n");
-        return text.Append($"*Time:* {DateTime.Now:yyyy-MM-dd HH:mm:ss}\n").ToString();
+        Add("Device", machine.Model);
+        Add("OS", RuntimeInformation.OSDescription);
+        Add("CPU", $"{machine.Processor} ({machine.Cores} cores)");
+        Add("Memory", $"{machine.Memory} MB");
+        Add("Resolution", $"{stage.View.PixelWidth}x{stage.View.PixelHeight}");
+        var devices = GameServices.Find<DeviceService>();
+        if (devices != null) Add("Optimization Level", $"{devices.CaptureDeviceSnapshot().RestrictionLevel}");
+        Add("Time", $"{DateTime.Now:yyyy-MM-dd HH:mm:ss}");
+        return text.ToString();
 
-        void Id(string name, string? id)
+        void Add(string name, string? value) => text.Append($"*{name}:* {value}\n");
+
+        void AddId(string name, string? id)
         {
-            if (!string.IsNullOrEmpty(id)) text.Append($"*{name}:* `{id}`\n");
+            if (!string.IsNullOrEmpty(id)) Add(name, $"`{id}`");
         }
     }
 
@@ -42,12 +51,15 @@ internal static class LogReport
         var length = 0;
         foreach (var entry in listed.Reverse().Take(MaxEntries).Select(Format))
         {
-            if ((length += entry.Length) > MaxCharacters) break;
+            length += entry.Length;
+            if (length > MaxCharacters) break;
             entries.Insert(0, entry);
         }
         var isCut = entries.Count < listed.Length || entries.Count == MaxEntries;
-        return (isCut ? $"_Showing last {entries.Count} of {items.Count} total messages_\n\n" : "") + string.Concat(entries)
-            + $"*Log Summary:* {Count(LogType.Log)} logs, {Count(LogType.Warning)} warnings, {Count(LogType.Error) + Count(LogType.Exception)} errors\n---\n";
+        var heading = isCut ? $"_Showing last {entries.Count} of {items.Count} total messages_\n\n" : "";
+        var errors = Count(LogType.Error) + Count(LogType.Exception);
+        var summary = $"*Log Summary:* {Count(LogType.Log)} logs, {Count(LogType.Warning)} warnings, {errors} errors\n---\n";
+        return $"{heading}{string.Concat(entries)}{summary}";
 
         int Count(LogType type) => items.Count(item => item.Type == type);
     }

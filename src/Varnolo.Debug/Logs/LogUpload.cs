@@ -41,11 +41,14 @@ internal sealed class LogUpload(Stage stage)
         if (!IsRunning) Status = "";
     }
 
+    /// <summary>Returns null if the chat isn't configured.</summary>
     internal static SlackIntegration? Connect(string? dataFolder)
     {
         var envFile = dataFolder == null ? "" : Path.Combine(dataFolder, ".env");
         var values = File.Exists(envFile) ? DotEnvFile.LoadENV(File.ReadAllText(envFile), throwOnInvalidValues: false) : [];
-        return Find(TokenName) is { Length: > 0 } token && Find(ChannelName) is { Length: > 0 } channel ? new(token, channel) : null;
+        var token = Find(TokenName);
+        var channel = Find(ChannelName);
+        return string.IsNullOrEmpty(token) || string.IsNullOrEmpty(channel) ? null : new SlackIntegration(token, channel);
 
         string? Find(string name) => Environment.GetEnvironmentVariable(name) ?? values.GetValueOrDefault(name);
     }

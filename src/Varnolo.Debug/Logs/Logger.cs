@@ -85,12 +85,14 @@ internal sealed class Logger : Stagelet, ILogSink
     /// <summary>Indents the following entries by another tab.</summary>
     public void PushTab()
     {
-        if (++_tabCount > MaxTabs) Log.Error("Invalid tab count");
+        _tabCount++;
+        if (_tabCount > MaxTabs) Log.Error("Invalid tab count");
     }
 
     public void PopTab()
     {
-        if (--_tabCount < 0) Log.Error("Invalid tab count");
+        _tabCount--;
+        if (_tabCount < 0) Log.Error("Invalid tab count");
     }
 
     public static void UnTab() => GLogger?.PopTab();
@@ -113,7 +115,7 @@ internal sealed class Logger : Stagelet, ILogSink
             LogLevel.Warning => LogType.Warning,
             _ => exception == null ? LogType.Error : LogType.Exception,
         };
-        if (AllowMessage(message)) SendLocalFile(message, $"{exception}", type);
+        if (!IsRepeatedTooSoon(message)) SendLocalFile(message, $"{exception}", type);
     }
 
     protected override void Awake()
@@ -166,15 +168,16 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
-    private bool AllowMessage(string message)
+    /// <summary>Whether a message that can appear in every frame has been logged recently. If not, remembers the time of this one.</summary>
+    private bool IsRepeatedTooSoon(string message)
     {
-        if (!RepeatingMessages.Contains(message)) return true;
+        if (!RepeatingMessages.Contains(message)) return false;
         lock (_lock)
         {
             var now = Environment.TickCount64;
-            if (_repeatedMessageWatch.TryGetValue(message, out var last) && now - last < RepeatInterval.TotalMilliseconds) return false;
+            if (_repeatedMessageWatch.TryGetValue(message, out var last) && now - last < RepeatInterval.TotalMilliseconds) return true;
             _repeatedMessageWatch[message] = now;
-            return true;
+            return false;
         }
     }
 
@@ -182,8 +185,8 @@ internal sealed class Logger : Stagelet, ILogSink
     {
         var tabs = new string('\t', Math.Clamp(_tabCount, 0, MaxTabs));
         var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
-        var line =
-            $"{CachedLogTypes[(int)type]}{time}>{_clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
+        var details = type == LogType.Log ? "" : $"\t\t{stackTrace}";
+        var line = $"{CachedLogTypes[(int)type]}{time}>{_clock.Frame}\t{tabs}{message}{details}{Environment.NewLine}";
         _newEntries.Enqueue((line, type));
         if (type == LogType.Warning && !LogWarnings) return;
         lock (_lock)

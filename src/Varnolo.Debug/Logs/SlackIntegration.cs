@@ -24,7 +24,8 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
     /// <summary>Replies to a posted message. Never throws: the response contains the error.</summary>
     public async Task<SlackResponse> ReplyToThread(string message, string threadTs)
     {
-        var response = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));
+        var body = new { channel = channelId, text = message, thread_ts = threadTs };
+        var response = await Post(JsonConvert.SerializeObject(body));
         if (SuppressErrorLogs) return response;
         if (response.Ok) Log.Info($"[SlackIntegration] Message sent successfully, ts: {response.Ts}");
         else Log.Warning($"[SlackIntegration] Could not send the message: {response.Error}");
@@ -49,5 +50,5 @@ internal sealed class SlackIntegration(string botToken, string channelId, HttpMe
         }
     }
 
-    private static SlackResponse Failure(string error) => new(false, null, error);
+    private static SlackResponse Failure(string error) => new(Ok: false, Ts: null, error);
 }

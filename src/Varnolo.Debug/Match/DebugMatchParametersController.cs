@@ -49,9 +49,8 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
             var count = _draft.Inventory[i];
             if (Gui.Number($"{MatchDraft.InventoryTypes[i]}:", ref count, 50) && count >= 0) _draft.Inventory[i] = count;
         }
-        for (var i = 0; i < _draft.Bots.Length; i++)
-            if (_profiles.Length > 0 && (MatchDraft.Modes[_draft.Mode] == GameModeType.Bot || MatchDraft.Modes[_draft.Mode] == GameModeType.PvE && i == 0))
-                DrawBot(i);
+        if (_profiles.Length == 0) return;
+        for (var i = 0; i < _draft.BotCount; i++) DrawBot(i);
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -59,7 +58,8 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         if (_profiles.Length > 0) return;
         _profiles = [.. new BotProfiles(BotProfileData).All];
         _profileNames = [.. _profiles.Select(static profile => profile.Name)];
-        foreach (var bot in _draft.Bots) Choose(bot, Math.Max(0, Array.IndexOf(_profileNames, BotProfileNames.LegacyBot)));
+        var defaultProfile = Math.Max(0, Array.IndexOf(_profileNames, BotProfileNames.LegacyBot));
+        foreach (var bot in _draft.Bots) ChooseProfile(bot, defaultProfile);
     }
 
     private static void Text(string name, ref string value) => Gui.Field(name, ref value, 140, nameWidth: 130);
@@ -75,9 +75,8 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
             Gui.Number("to", ref _draft.MaxStones, 50);
         }
         if (_draft.Layout != DraftLayout.Custom) return;
-        // The opponent's pits are numbered from right to left, above the player's.
-        DrawSlots([13, 12, 11, 10, 9, 8, 7]);
-        DrawSlots([0, 1, 2, 3, 4, 5, 6]);
+        DrawSlots([BoardStateData.OpponentStore, .. BoardRows.OpponentPits]);
+        DrawSlots([.. BoardRows.PlayerPits, BoardStateData.PlayerStore]);
         if (Gui.Button("Reset")) _draft.ResetCustomBoardToDefault();
     }
 
@@ -98,7 +97,7 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         ImGui.PushID(index);
         Gui.Bold($"Bot {index + 1}");
         var profile = bot.Profile;
-        if (Gui.Choice("Profile", ref profile, _profileNames, 160)) Choose(bot, profile);
+        if (Gui.Choice("Profile", ref profile, _profileNames, 160)) ChooseProfile(bot, profile);
         Gui.Number("Waits from", ref bot.MinWait, 50);
         Gui.Beside();
         Gui.Number("to", ref bot.MaxWait, 50);
@@ -110,7 +109,8 @@ internal sealed partial class DebugMatchParametersController : FloatingPanel
         ImGui.PopID();
     }
 
-    private void Choose(BotDraft bot, int profile)
+    /// <summary>Gives the bot a profile, and the search depth that belongs to it.</summary>
+    private void ChooseProfile(BotDraft bot, int profile)
     {
         bot.Profile = profile;
         bot.SearchDepth = _profiles.ElementAtOrDefault(profile)?.SearchDepth ?? 1;

@@ -13,6 +13,9 @@ namespace Varnolo.Debug.Match;
 /// <summary>Shows the current match live: its parameters, the board and all moves so far.</summary>
 internal sealed partial class DebugScreenMatch : DebugScreen
 {
+    /// <summary>The number of characters that each slot of the board takes up.</summary>
+    private const int SlotWidth = 9;
+
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
 
@@ -50,18 +53,27 @@ internal sealed partial class DebugScreenMatch : DebugScreen
 
     private static void DrawParameters(MatchParameters match)
     {
-        Gui.Label($"Match ID: {match.MatchId}\nGame Mode: {match.GameMode}\nPlayer: {match.PlayerId}\nOpponent: {match.OpponentId}\nStarting Player: {match.StartingPlayerId}");
+        Gui.Lines(
+            $"Match ID: {match.MatchId}",
+            $"Game Mode: {match.GameMode}",
+            $"Player: {match.PlayerId}",
+            $"Opponent: {match.OpponentId}",
+            $"Starting Player: {match.StartingPlayerId}");
         if (match.Metadata is PvEMatchMetadata level) Gui.Label($"Saga Level: {level.SagaLevel}");
     }
 
     private static void DrawBoard(BoardStateData board)
     {
         if (board.Slots.Length != BoardStateData.SlotCount) return;
-        Gui.Monospace($"[13]: {board.Slots[13].StoneCount,-3}{Pits(12, 11, 10, 9, 8, 7)}", Gui.Red);
-        Gui.Monospace($"         {Pits(0, 1, 2, 3, 4, 5)}[6]: {board.Slots[6].StoneCount}", Gui.Blue);
-        Gui.Bold($"Player: {board.Slots[6].StoneCount}  |  Opponent: {board.Slots[13].StoneCount}");
+        var playerScore = board.Slots[BoardStateData.PlayerStore].StoneCount;
+        var opponentScore = board.Slots[BoardStateData.OpponentStore].StoneCount;
+        Gui.Monospace(DescribeSlot(BoardStateData.OpponentStore) + DescribePits(BoardRows.OpponentPits), Gui.Red);
+        Gui.Monospace(new string(' ', SlotWidth) + DescribePits(BoardRows.PlayerPits) + DescribeSlot(BoardStateData.PlayerStore), Gui.Blue);
+        Gui.Bold($"Player: {playerScore}  |  Opponent: {opponentScore}");
 
-        string Pits(params int[] slots) => string.Concat(slots.Select(slot => $"{$"[{slot}]: {board.Slots[slot].StoneCount}",-9}"));
+        string DescribePits(int[] slots) => string.Concat(slots.Select(DescribeSlot));
+
+        string DescribeSlot(int slot) => $"[{slot}]: {board.Slots[slot].StoneCount}".PadRight(SlotWidth);
     }
 
     private static void DrawRoundParameters(RoundParameters[] rounds)
@@ -70,15 +82,19 @@ internal sealed partial class DebugScreenMatch : DebugScreen
         {
             Gui.Bold($"Round {i} - Target: {rounds[i].TargetScore}");
             Gui.Label($"Board: {rounds[i].BoardLayout.GetType().Name}");
-            foreach (var ai in (rounds[i].RoundModifiers ?? []).Select(static modifier => modifier.ModifierConfig).OfType<AIConfig>()) DrawAi(ai);
+            foreach (var modifier in rounds[i].RoundModifiers ?? [])
+                if (modifier.ModifierConfig is AIConfig ai) DrawAi(ai);
         }
     }
 
     private static void DrawAi(AIConfig ai)
     {
         Gui.Bold("AI Configuration:");
-        Gui.Label($"  Bot Profile: {ai.BotProfile ?? "default"}\n  Search Depth: {(ai.SearchDepthOverride is { } depth ? $"{depth}" : "default")}");
-        Gui.Label($"  Wait Time: {ai.MinimumWaitSeconds:F1}s - {ai.MaximumWaitSeconds:F1}s\n  Difficulty Range: {ai.MinBotDifficulty:F2} - {ai.MaxBotDifficulty:F2}");
+        var searchDepth = ai.SearchDepthOverride == null ? "default" : $"{ai.SearchDepthOverride}";
+        Gui.Lines($"  Bot Profile: {ai.BotProfile ?? "default"}", $"  Search Depth: {searchDepth}");
+        Gui.Lines(
+            $"  Wait Time: {ai.MinimumWaitSeconds:F1}s - {ai.MaximumWaitSeconds:F1}s",
+            $"  Difficulty Range: {ai.MinBotDifficulty:F2} - {ai.MaxBotDifficulty:F2}");
         if (ai.MoveFilterConfigs is not { Count: > 0 } filters) return;
         Gui.Label($"  Move Filters: {filters.Count}");
         foreach (var filter in filters) Gui.Label($"    - {filter.GetType().Name}");
@@ -86,18 +102,23 @@ internal sealed partial class DebugScreenMatch : DebugScreen
 
     private static void DrawRound(RoundData round, int position)
     {
-        var score = round.Turns is [.., var last] && round.Turns[0].BoardStateData is not null
-            ? $" (P:{last.BoardStateData.Slots[6].StoneCount} O:{last.BoardStateData.Slots[13].StoneCount})"
-            : "";
-        if (!ImGui.TreeNode($"Round {position}{score}###R{position}")) return;
+        if (!ImGui.TreeNode($"Round {position}{DescribeScore(round)}###R{position}")) return;
         for (var i = 0; i < round.Turns.Count; i++) DrawTurn(round, round.Turns[i], i);
         ImGui.TreePop();
+    }
+
+    private static string DescribeScore(RoundData round)
+    {
+        if (round.Turns.Count == 0) return "";
+        var slots = round.Turns[^1].BoardStateData.Slots;
+        return $" (P:{slots[BoardStateData.PlayerStore].StoneCount} O:{slots[BoardStateData.OpponentStore].StoneCount})";
     }
 
     private static void DrawTurn(RoundData round, TurnData turn, int position)
     {
         if (!ImGui.TreeNode($"Turn {position} - {turn.TurnPlayerId}###R{round.Index}_T{position}")) return;
-        Gui.Label($"Board: [{string.Join(", ", turn.BoardStateData.Slots.Select(static slot => slot.StoneCount))}]\nMoves: {turn.Moves.Count}");
+        var stones = turn.BoardStateData.Slots.Select(static slot => slot.StoneCount);
+        Gui.Lines($"Board: [{string.Join(", ", stones)}]", $"Moves: {turn.Moves.Count}");
         foreach (var move in turn.Moves)
         {
             var slot = move.MovePlayed.MoveData switch

@@ -37,7 +37,10 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
             return;
         }
         Gui.Label("✅ Match data loaded", Gui.Green);
-        Gui.Label($"Match ID: {_match.MatchParameters.MatchId ?? "Unknown"}\nPlayer ID: {_match.MatchParameters.PlayerId ?? "Unknown"}\nRounds Played: {_match.PlayedRounds.Count}");
+        Gui.Lines(
+            $"Match ID: {_match.MatchParameters.MatchId ?? "Unknown"}",
+            $"Player ID: {_match.MatchParameters.PlayerId ?? "Unknown"}",
+            $"Rounds Played: {_match.PlayedRounds.Count}");
         if (_config == null || _breakdown is not { } breakdown) return;
         DrawConfiguration(_config);
         DrawBreakdown(breakdown, _config);
@@ -87,8 +90,16 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         Gui.Heading("Configuration Details");
         Gui.Label($"Level: {_level}\nMax Level for Config: {config.MaxLevel}");
         Gui.Bold("Scoring Points:", Gui.Yellow);
-        Gui.Label($"  Victory: {points.VictoryPoints}\n  Stone Collected: {points.StoneCollectedPoints}\n  Extra Turn: {points.ExtraTurnPoints}\n  Capture: {points.CapturePoints}");
-        Gui.Label($"  Booster Usage: {points.BoosterUsagePoints}\n  Final Diff: {points.FinalDiffPoints}\n  Score Above Target: {points.ScoreAboveTargetPoints}\n  Cheat: {points.CheatPoints}");
+        Gui.Lines(
+            $"  Victory: {points.VictoryPoints}",
+            $"  Stone Collected: {points.StoneCollectedPoints}",
+            $"  Extra Turn: {points.ExtraTurnPoints}",
+            $"  Capture: {points.CapturePoints}");
+        Gui.Lines(
+            $"  Booster Usage: {points.BoosterUsagePoints}",
+            $"  Final Diff: {points.FinalDiffPoints}",
+            $"  Score Above Target: {points.ScoreAboveTargetPoints}",
+            $"  Cheat: {points.CheatPoints}");
     }
 
     private static void DrawBreakdown(StarScoringBreakdown breakdown, LevelBasedScoringConfig config)
@@ -101,8 +112,10 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         else
         {
             Gui.Label($"  ✅ Victory Achieved: {victory.VictoryPoints} points", Gui.Green);
-            Gui.Label($"  Final Scores: {victory.FinalPlayerScore} vs {victory.FinalOpponentScore}\n  Target Score: {victory.TargetScore}");
-            Gui.Label($"  Score Difference: {victory.ScoreDifference} ({victory.ScoreDifferencePoints} points)\n  Above Target: {victory.ScoreAboveTarget} ({victory.ScoreAboveTargetPoints} points)");
+            Gui.Lines($"  Final Scores: {victory.FinalPlayerScore} vs {victory.FinalOpponentScore}", $"  Target Score: {victory.TargetScore}");
+            Gui.Lines(
+                $"  Score Difference: {victory.ScoreDifference} ({victory.ScoreDifferencePoints} points)",
+                $"  Above Target: {victory.ScoreAboveTarget} ({victory.ScoreAboveTargetPoints} points)");
         }
         Gui.Bold("Component Breakdown:", Gui.Yellow);
         (string Name, int Count, int Each, int Points)[] components =
@@ -135,7 +148,8 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
         Gui.Label($"  Captures (Direct): {StarScoringOperations.CountCaptures(match, _playerId)}");
         Gui.Label($"  Boost Usages (Direct): {StarScoringOperations.CountBoostUsages(match, _playerId)}");
         Gui.Label($"  Cheat Usages (Direct): {StarScoringOperations.CountCheatUsages(match, _playerId)}");
-        Gui.Label($"  Victory Data: {StarScoringOperations.GetVictoryData(match, _playerId, out var difference, out var above)} (Diff: {difference}, Above: {above})");
+        var isVictory = StarScoringOperations.GetVictoryData(match, _playerId, out var difference, out var above);
+        Gui.Label($"  Victory Data: {isVictory} (Diff: {difference}, Above: {above})");
     }
 
     private void LogMoveBreakdown(MatchData match)
@@ -149,7 +163,11 @@ internal sealed partial class DebugScreenStarScoring : DebugScreen
             {
                 Log.Info($"  Turn {turn.Index} (Player: {turn.TurnPlayerId}):");
                 foreach (var move in turn.Moves)
-                    Log.Info($"    Move {++number}: {move.MoveType}{(StarScoringOperations.IsPlayerMove(move, _playerId) ? " [PLAYER MOVE]" : "")}");
+                {
+                    number++;
+                    var mark = StarScoringOperations.IsPlayerMove(move, _playerId) ? " [PLAYER MOVE]" : "";
+                    Log.Info($"    Move {number}: {move.MoveType}{mark}");
+                }
             }
         }
         Log.Info("=== END BREAKDOWN ===");

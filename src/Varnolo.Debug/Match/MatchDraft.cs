@@ -8,7 +8,7 @@ internal enum DraftLayout { Classic, Custom, Random }
 /// <summary>Match parameters that a developer edits on the screen.</summary>
 internal sealed class MatchDraft
 {
-    private const int DefaultTarget = 25, DefaultStones = 4;
+    private const int DefaultTarget = 25, DefaultStones = 4, KeepPlayingStones = 22;
 
     public static readonly string[] Modes = [GameModeType.Local, GameModeType.PvE, GameModeType.PvP, GameModeType.Bot];
     public static readonly string[] InventoryTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken];
@@ -23,6 +23,14 @@ internal sealed class MatchDraft
 
     public MatchDraft() => ResetCustomBoardToDefault();
 
+    /// <summary>The number of sides that a bot plays in the selected mode.</summary>
+    public int BotCount => Modes[Mode] switch
+    {
+        GameModeType.Bot => 2,
+        GameModeType.PvE => 1,
+        _ => 0,
+    };
+
     public void ResetCustomBoardToDefault()
     {
         for (var slot = 0; slot < SlotStoneCounts.Length; slot++)
@@ -34,7 +42,9 @@ internal sealed class MatchDraft
     {
         MinStones = Math.Max(0, MinStones);
         MaxStones = Math.Max(0, MaxStones);
-        return new()
+        List<IMatchModifier> modifiers = [new AlternatingStartingPlayerModifier()];
+        if (KeepsPlaying) modifiers.Add(new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(KeepPlayingStones) });
+        return new MatchParameters
         {
             PlayerId = PlayerId,
             OpponentId = OpponentId,
@@ -45,12 +55,8 @@ internal sealed class MatchDraft
             BoardSkin = BoardSkin,
             PlayerMatchInventory = BuildInventory(),
             OpponentMatchInventory = BuildInventory(),
-            MatchModifiers =
-            [
-                new AlternatingStartingPlayerModifier(),
-                .. KeepsPlaying ? [new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(22) }] : Array.Empty<IMatchModifier>(),
-            ],
-            DrawAddStonesLayout = new RandomBoardLayout(0, 3),
+            MatchModifiers = modifiers,
+            DrawAddStonesLayout = new RandomBoardLayout(minStoneCount: 0, maxStoneCount: 3),
             RoundParameters = [.. Enumerable.Range(0, Math.Max(1, Rounds)).Select(_ => BuildRound(profiles))],
         };
     }
@@ -78,9 +84,7 @@ internal sealed class MatchDraft
 
     private MatchInventory BuildInventory() => new()
     {
-        Items = [.. InventoryTypes.Zip(Inventory)
-            .Where(static item => item.Second >= 1)
-            .Select(static item => new MatchInventoryItem { Id = item.First, Count = item.Second })],
+        Items = [.. InventoryTypes.Select((type, i) => new MatchInventoryItem { Id = type, Count = Inventory[i] }).Where(static item => item.Count >= 1)],
     };
 }
 

@@ -37,7 +37,15 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
     private MatchParameters? Parameters => VarnoloCoreService.TryGetMatchParameters(out var parameters) ? parameters : null;
 
-    private string? CurrentPlayer => _player == 0 ? Parameters?.PlayerId ?? "Player1" : Parameters?.OpponentId ?? "Player2";
+    /// <summary>The ID of the side that the tester plays.</summary>
+    private string CurrentPlayer
+    {
+        get
+        {
+            var isPlayer = _player == 0;
+            return isPlayer ? Parameters?.PlayerId ?? "Player1" : Parameters?.OpponentId ?? "Player2";
+        }
+    }
 
     public void OnMove(ProcessedMove processedMove) { }
 
@@ -53,14 +61,15 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
     /// <summary>Formats the board as three lines: the opponent's pits from right to left, the stores, and the player's pits.</summary>
     internal static string Describe(BoardStateData board)
     {
-        return $"{new string(' ', 10)}{Pits(12, 11, 10, 9, 8, 7)}\n    [{Count(13)}]{new string(' ', 27)}[{Count(6)}]\n{new string(' ', 10)}{Pits(0, 1, 2, 3, 4, 5)}";
+        string[] lines =
+        [
+            $"          {Pits(BoardRows.OpponentPits)}",
+            $"    [{Count(BoardStateData.OpponentStore)}]                           [{Count(BoardStateData.PlayerStore)}]",
+            $"          {Pits(BoardRows.PlayerPits)}",
+        ];
+        return string.Join('\n', lines);
 
-        string Pits(params ReadOnlySpan<int> slots)
-        {
-            var line = "";
-            foreach (var slot in slots) line += $"{Count(slot)} ";
-            return line;
-        }
+        string Pits(int[] slots) => string.Concat(slots.Select(slot => $"{Count(slot)} "));
 
         string Count(int slot) => $"{board.Slots[slot].GetStoneCount():D2}";
     }
@@ -82,9 +91,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
                 if (Gui.Choice("Boost", ref _boost, BoostTypes, 110)) PickBoost();
                 Gui.Number("Target slot", ref _targetSlot, 50);
                 DrawAvailable(BoostTypes[_boost]);
-                DrawSlots(slot => Parameters is { } parameters && BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters) is { } data
-                    ? new(MoveType.Boost, data)
-                    : null);
+                DrawSlots(CreateBoostMove);
                 break;
             case MoveType.Inventory:
                 Gui.Choice("Item", ref _item, InventoryTypes, 160);
@@ -177,15 +184,29 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         Gui.Label($"Available: {count}", count < 1 ? Gui.Red : Gui.Green);
     }
 
+    /// <summary>Returns null if the selected boost can't be used on the slot.</summary>
+    private Move? CreateBoostMove(int slot)
+    {
+        var parameters = Parameters;
+        if (parameters == null) return null;
+        var data = BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters);
+        return data == null ? null : new Move(MoveType.Boost, data);
+    }
+
     /// <summary>Lists the pits, in green where the move is possible now and in red elsewhere.</summary>
     private void DrawSlots(Func<int, Move?> createMove)
     {
-        foreach (var row in (int[][])[[12, 11, 10, 9, 8, 7], [0, 1, 2, 3, 4, 5]])
+        DrawRow(BoardRows.OpponentPits);
+        DrawRow(BoardRows.PlayerPits);
+
+        void DrawRow(int[] pits)
         {
-            foreach (var slot in row)
+            foreach (var pit in pits)
             {
-                if (slot != row[0]) ImGui.SameLine(0, 12);
-                Gui.Label($"●{slot}", createMove(slot) is { } move && InputController.CanSubmitMove(move) ? Gui.Green : Gui.Red);
+                if (pit != pits[0]) ImGui.SameLine(0, 12);
+                var move = createMove(pit);
+                var isPossible = move != null && InputController.CanSubmitMove(move);
+                Gui.Label($"●{pit}", isPossible ? Gui.Green : Gui.Red);
             }
         }
     }

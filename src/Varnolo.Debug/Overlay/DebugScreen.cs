@@ -58,7 +58,7 @@ internal abstract class DebugScreen : StageletServiceReceiver
 
     internal void DrawPage(Vector2 size)
     {
-        if (_guard.CanDraw()) DrawGUI((int)size.X, (int)size.Y);
+        if (!_guard.DrawProblem()) DrawGUI((int)size.X, (int)size.Y);
     }
 
     internal void OnFailed(Exception failure) => _guard.OnFailed(failure);

@@ -48,21 +48,29 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     /// <summary>Adds a screen to the existing overlay. It isn't in the menu until it is registered.</summary>
     public static DebugScreen? Add(Type type)
     {
-        if (Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false) is not { } manager)
-            Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
-        else if (!type.IsAssignableTo(typeof(DebugScreen))) Log.Error("[DebugScreenManager] must by typeof DebugScreen");
-        else
+        var manager = Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false);
+        if (manager == null)
         {
-            var screen = (DebugScreen)Activator.CreateInstance(type)!;
-            screen.Manager = manager;
-            manager.Node.Add(screen);
-            return screen;
+            Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
+            return null;
         }
-        return null;
+        if (!type.IsAssignableTo(typeof(DebugScreen)))
+        {
+            Log.Error("[DebugScreenManager] must by typeof DebugScreen");
+            return null;
+        }
+        var screen = (DebugScreen)Activator.CreateInstance(type)!;
+        screen.Manager = manager;
+        manager.Node.Add(screen);
+        return screen;
     }
 
     /// <summary>Whether there has been any input since the overlay last checked.</summary>
-    public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { } manager && manager.Host.Activity != manager._lastActivity;
+    public static bool HasMouseMoved()
+    {
+        var manager = Stage.Current.Scenes.FindFirst<DebugScreenManager>();
+        return manager != null && manager.Host.Activity != manager._lastActivity;
+    }
 
     /// <summary>Opens the overlay with the given screen, if it is registered.</summary>
     public void RequestFocus(DebugScreen toFocus)
@@ -93,8 +101,10 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     public void RegisterScreen(DebugScreen screen)
     {
         if (!_screens.Contains(screen)) _screens.Add(screen);
+        _screens.Sort(static (one, other) => GetPosition(one).CompareTo(GetPosition(other)));
+
         // Screens without a group come first.
-        _screens.Sort(static (one, other) => (one.GetName().Contains('/'), one.GetName()).CompareTo((other.GetName().Contains('/'), other.GetName())));
+        static (bool IsInGroup, string Name) GetPosition(DebugScreen screen) => (screen.GetName().Contains('/'), screen.GetName());
     }
 
     public void UnregisterScreen(DebugScreen screen) => _screens.Remove(screen);
@@ -124,8 +134,10 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
         {
             _lastActivity = Host.Activity;
             _closeTimer = 0;
+            return;
         }
-        else if ((_closeTimer += Stage.Clock.UnscaledDelta) >= AutomaticCloseTimeSeconds) SetVisible(false);
+        _closeTimer += Stage.Clock.UnscaledDelta;
+        if (_closeTimer >= AutomaticCloseTimeSeconds) SetVisible(false);
     }
 
     void IGuiWindow.Draw(Vector2 screen)
@@ -172,7 +184,8 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     private void DrawMenu()
     {
-        var width = (ImGui.GetContentRegionAvail().X - ImGui.GetStyle().ItemSpacing.X * (ButtonsInRow - 1)) / ButtonsInRow;
+        var spacing = ImGui.GetStyle().ItemSpacing.X * (ButtonsInRow - 1);
+        var width = (ImGui.GetContentRegionAvail().X - spacing) / ButtonsInRow;
         for (var i = 0; i < _screens.Count; i++)
         {
             if (i % ButtonsInRow > 0) ImGui.SameLine();

@@ -56,12 +56,13 @@ internal abstract class FloatingPanel : StageletServiceReceiver, IGuiWindow
         var maxSize = screen - new Vector2(16, 68);
         ImGui.SetNextWindowSizeConstraints(default, maxSize);
         var isOpen = true;
-        var isShown = ImGui.Begin(
-            Title, ref isOpen, ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | (_needsScrollbar ? 0 : ImGuiWindowFlags.NoScrollbar));
+        var flags = ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings;
+        if (!_needsScrollbar) flags |= ImGuiWindowFlags.NoScrollbar;
+        var isShown = ImGui.Begin(Title, ref isOpen, flags);
         // The tolerance of a pixel prevents a scroll bar for fractional heights.
         _needsScrollbar = ImGui.GetWindowHeight() > maxSize.Y - 1;
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
-        var isReady = isShown && _guard.CanDraw();
+        var isReady = isShown && !_guard.DrawProblem();
         if (isReady) DrawPanel();
         ImGui.End();
         if (isReady) DrawOutside();

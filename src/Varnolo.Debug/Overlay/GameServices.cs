@@ -18,11 +18,14 @@ internal static class GameServices
     public static string[] InjectServices(IServiceReceiver receiver)
     {
         var found = new Dictionary<Type, IService?>();
-        string[] missing = [.. RequiredServices.GetOrAdd(receiver.GetType(), FindRequiredServices)
-            .Where(type => !TryFind(type, out var service) || !found.TryAdd(type, service))
-            .Select(static type => type.Name)];
-        if (missing.Length == 0) receiver.ResolveDependencies(found);
-        return missing;
+        var missing = new List<string>();
+        foreach (var type in RequiredServices.GetOrAdd(receiver.GetType(), FindRequiredServices))
+        {
+            if (TryFind(type, out var service)) found.Add(type, service);
+            else missing.Add(type.Name);
+        }
+        if (missing.Count == 0) receiver.ResolveDependencies(found);
+        return [.. missing];
     }
 
     private static bool TryFind(Type type, out IService? service)
@@ -40,10 +43,13 @@ internal static class GameServices
     /// <summary>Finds the types of all injected properties, including private ones of the base classes.</summary>
     private static Type[] FindRequiredServices(Type receiver)
     {
+        const BindingFlags AnyOwnProperty = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var services = new List<Type>();
         for (var type = receiver; type != null; type = type.BaseType)
-            services.AddRange(type.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-                .Where(static property => property.IsDefined(typeof(InjectedAttribute))).Select(static property => property.PropertyType));
+        {
+            var injected = type.GetProperties(AnyOwnProperty).Where(static property => property.IsDefined(typeof(InjectedAttribute)));
+            services.AddRange(injected.Select(static property => property.PropertyType));
+        }
         return [.. services.Distinct()];
     }
 }

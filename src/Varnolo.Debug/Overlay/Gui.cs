@@ -29,6 +29,9 @@ internal static class Gui
         if (color != null) ImGui.PopStyleColor();
     }
 
+    /// <summary>Draws each text on its own line.</summary>
+    public static void Lines(params ReadOnlySpan<string> lines) => Label(string.Join('\n', lines));
+
     public static void Bold(string text, Vector4? color = null)
     {
         ImGui.PushFont(GuiFont.Bold);
@@ -46,17 +49,21 @@ internal static class Gui
     /// <summary>Draws text with a fixed character width, so that columns are aligned.</summary>
     public static void Monospace(string text, Vector4? color = null)
     {
-        var characterWidth = ImGui.CalcTextSize("0").X;
+        var cell = new Vector2(ImGui.CalcTextSize("0").X, ImGui.GetTextLineHeight());
         var origin = ImGui.GetCursorScreenPos();
+        var packedColor = ImGui.ColorConvertFloat4ToU32(color ?? Vector4.One);
         var lines = text.Split('\n');
         for (var row = 0; row < lines.Length; row++)
+        {
             for (var column = 0; column < lines[row].Length; column++)
-                if (lines[row][column] != ' ')
-                    ImGui.GetWindowDrawList().AddText(
-                        origin + new Vector2(column * characterWidth, row * ImGui.GetTextLineHeight()),
-                        ImGui.ColorConvertFloat4ToU32(color ?? Vector4.One),
-                        $"{lines[row][column]}");
-        ImGui.Dummy(new(lines.Max(static line => line.Length) * characterWidth, lines.Length * ImGui.GetTextLineHeight()));
+            {
+                var character = lines[row][column];
+                if (character == ' ') continue;
+                ImGui.GetWindowDrawList().AddText(origin + new Vector2(column, row) * cell, packedColor, $"{character}");
+            }
+        }
+        var longestLine = lines.Max(static line => line.Length);
+        ImGui.Dummy(new Vector2(longestLine, lines.Length) * cell);
     }
 
     /// <summary>Draws text that wraps at the edge of the page.</summary>

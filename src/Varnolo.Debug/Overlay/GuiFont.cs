@@ -10,6 +10,9 @@ internal sealed unsafe class GuiFont : IDisposable
 {
     private const float TextSize = 15, HeadingSize = 20;
 
+    // The size of a symbol and its distance from the top of the line, as fractions of the text's size.
+    private const float SymbolSize = .75f, SymbolTop = .2f;
+
     // Pairs of first and last character: Latin, Greek, Cyrillic, and the punctuation and symbols in the game's texts.
     private static readonly ushort[] CharacterRanges = [0x20, 0x17F, 0x370, 0x52F, 0x2010, 0x205E, 0x20A0, 0x20BF, 0x2190, 0x2193, 0x2200, 0x22FF, 0];
     private static readonly ushort* NativeRanges = CopyToNativeMemory(CharacterRanges);
@@ -45,18 +48,17 @@ internal sealed unsafe class GuiFont : IDisposable
         {
             var pixels = MathF.Round(size * scale);
             var font = atlas.AddFontFromFileTTF(Path.Combine(AppContext.BaseDirectory, "Fonts", file), pixels, config, (IntPtr)NativeRanges);
-            var side = (int)(pixels * .75f);
+            var side = (int)(pixels * SymbolSize);
+            var offset = new Vector2(0, (int)(pixels * SymbolTop));
             foreach (var (symbol, path) in Symbols)
-                symbols.Add((atlas.AddCustomRectFontGlyph(font, symbol, side, side, side + 1, new(0, (int)(pixels * .2f))), path));
+            {
+                var rectIndex = atlas.AddCustomRectFontGlyph(font, symbol, width: side, height: side, advance_x: side + 1, offset);
+                symbols.Add((rectIndex, path));
+            }
         }
         atlas.Build();
         config.Destroy();
-
-        atlas.GetTexDataAsAlpha8(out byte* letters, out int width, out int height, out _);
-        var info = new SKImageInfo(width, height, SKColorType.Alpha8);
-        using (var surface = SKSurface.Create(info, (IntPtr)letters, width))
-            foreach (var (rectIndex, path) in symbols) Paint(surface.Canvas, atlas.GetCustomRectByIndex(rectIndex), path);
-        Letters = SKImage.FromPixelCopy(info, (IntPtr)letters, width);
+        Letters = CreatePicture(atlas, symbols);
         White = atlas.TexUvWhitePixel;
         atlas.ClearTexData();
     }
@@ -73,6 +75,18 @@ internal sealed unsafe class GuiFont : IDisposable
     public static ImFontPtr Heading => ImGui.GetIO().Fonts.Fonts[2];
 
     public void Dispose() => Letters.Dispose();
+
+    /// <summary>Paints the symbols into the space that the atlas has reserved for them, and returns the complete atlas.</summary>
+    private static SKImage CreatePicture(ImFontAtlasPtr atlas, List<(int RectIndex, string Path)> symbols)
+    {
+        atlas.GetTexDataAsAlpha8(out byte* letters, out int width, out int height, out _);
+        var info = new SKImageInfo(width, height, SKColorType.Alpha8);
+        using (var surface = SKSurface.Create(info, (IntPtr)letters, width))
+        {
+            foreach (var (rectIndex, path) in symbols) Paint(surface.Canvas, atlas.GetCustomRectByIndex(rectIndex), path);
+        }
+        return SKImage.FromPixelCopy(info, (IntPtr)letters, width);
+    }
 
     private static void Paint(SKCanvas canvas, ImFontAtlasCustomRectPtr area, string outline)
     {

@@ -14,10 +14,8 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     /// <summary>The length of the screen's longer side in overlay units, whatever the window's size.</summary>
     public const float LongSide = 1440 / 1.25f;
 
-    private static readonly Dictionary<Key, ImGuiKey> Keys = Enum.GetValues<Key>()
-        .Select(static key => (Key: key, Gui: Enum.TryParse<ImGuiKey>(NameOf(key), out var found) ? found : ImGuiKey.None))
-        .Where(static pair => pair.Gui != ImGuiKey.None)
-        .ToDictionary(static pair => pair.Key, static pair => pair.Gui);
+    /// <summary>ImGui's equivalent of each key. Keys that it doesn't know are missing.</summary>
+    private static readonly Dictionary<Key, ImGuiKey> Keys = MapKeys();
 
     private readonly GuiPicture _picture = new();
     private readonly List<IGuiWindow> _windows = [];
@@ -62,8 +60,8 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         // The game must receive the release of keys and buttons that were pressed before the overlay opened.
         if (report.Kind is InputKind.KeyUp or InputKind.LetGo) return false;
         if (report.Kind == InputKind.Release) return _capturedPointers.Remove(report.Pointer);
-        var isCaptured = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true })
-            || (IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping);
+        var isForWindow = IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping;
+        var isCaptured = isForWindow || _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true });
         if (isCaptured && report.Kind == InputKind.Press) _capturedPointers.Add(report.Pointer);
         return isCaptured;
     }
@@ -97,6 +95,14 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         _picture.Dispose();
         _font?.Dispose();
         if (_context != 0) ImGui.DestroyContext(_context);
+    }
+
+    private static Dictionary<Key, ImGuiKey> MapKeys()
+    {
+        var keys = new Dictionary<Key, ImGuiKey>();
+        foreach (var key in Enum.GetValues<Key>())
+            if (Enum.TryParse<ImGuiKey>(NameOf(key), out var guiKey) && guiKey != ImGuiKey.None) keys.Add(key, guiKey);
+        return keys;
     }
 
     private static string NameOf(Key key) => key switch

@@ -12,6 +12,8 @@ namespace Varnolo.Debug.Overlay;
 /// </summary>
 internal sealed class GuiPicture : IDisposable
 {
+    private const int IndicesPerTriangle = 3, IndicesPerRectangle = 2 * IndicesPerTriangle;
+
     private readonly record struct Part(SKRect Clip, int FirstVertex, int FirstIndex, int Count);
 
     private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
@@ -43,8 +45,9 @@ internal sealed class GuiPicture : IDisposable
             for (var j = 0; j < list.CmdBuffer.Size; j++)
             {
                 var part = list.CmdBuffer[j];
-                var clip = part.ClipRect * font.Scale;
-                _parts.Add(new(new(clip.X, clip.Y, clip.Z, clip.W), vertex + (int)part.VtxOffset, index + (int)part.IdxOffset, (int)part.ElemCount));
+                var edges = part.ClipRect * font.Scale;
+                var clip = new SKRect(edges.X, edges.Y, edges.Z, edges.W);
+                _parts.Add(new Part(clip, vertex + (int)part.VtxOffset, index + (int)part.IdxOffset, (int)part.ElemCount));
             }
             vertex += list.VtxBuffer.Size;
             index += list.IdxBuffer.Size;
@@ -73,23 +76,34 @@ internal sealed class GuiPicture : IDisposable
     {
         var vertices = _vertices.AsSpan(part.FirstVertex);
         var indices = _indices.AsSpan(part.FirstIndex, part.Count);
-        for (var i = 0; i < indices.Length;)
+        var next = 0;
+        while (next < indices.Length)
         {
-            if (i + 6 <= indices.Length && IsAlignedRectangle(vertices, indices.Slice(i, 6)))
+            var isRectangle = next + IndicesPerRectangle <= indices.Length && IsAlignedRectangle(vertices, indices.Slice(next, IndicesPerRectangle));
+            if (isRectangle)
             {
-                FinishTriangles(canvas);
-                Paint(canvas, vertices[indices[i]], vertices[indices[i + 2]]);
-                i += 6;
-                continue;
+                PaintTriangles(canvas);
+                PaintRectangle(canvas, vertices[indices[next]], vertices[indices[next + 2]]);
+                next += IndicesPerRectangle;
             }
-            for (var end = i + 3; i < end; i++)
+            else
             {
-                var corner = vertices[indices[i]];
-                _corners.Add(new(corner.pos.X * _font.Scale, corner.pos.Y * _font.Scale));
-                _colors.Add(ToSkia(corner.col));
+                AddTriangle(vertices, indices.Slice(next, IndicesPerTriangle));
+                next += IndicesPerTriangle;
             }
         }
-        FinishTriangles(canvas);
+        PaintTriangles(canvas);
+    }
+
+    /// <summary>Collects a triangle, because it's faster to paint many of them together.</summary>
+    private void AddTriangle(Span<ImDrawVert> vertices, Span<ushort> indices)
+    {
+        foreach (var index in indices)
+        {
+            var corner = vertices[index];
+            _corners.Add(new SKPoint(corner.pos.X * _font.Scale, corner.pos.Y * _font.Scale));
+            _colors.Add(ToSkia(corner.col));
+        }
     }
 
     /// <summary>Whether two triangles form an axis-aligned rectangle with a single colour.</summary>
@@ -104,7 +118,8 @@ internal sealed class GuiPicture : IDisposable
             && first.col == second.col && second.col == third.col && third.col == last.col;
     }
 
-    private void Paint(SKCanvas canvas, in ImDrawVert low, in ImDrawVert high)
+    /// <summary>Paints a plain rectangle or a character, given by two opposite corners.</summary>
+    private void PaintRectangle(SKCanvas canvas, in ImDrawVert low, in ImDrawVert high)
     {
         _paint.Color = ToSkia(low.col);
         var from = low.pos * _font.Scale;
@@ -128,7 +143,8 @@ internal sealed class GuiPicture : IDisposable
     /// </summary>
     private static Vector2 Round(Vector2 value) => new(MathF.Floor(value.X + .53f), MathF.Floor(value.Y + .53f));
 
-    private void FinishTriangles(SKCanvas canvas)
+    /// <summary>Paints the triangles that have been collected so far.</summary>
+    private void PaintTriangles(SKCanvas canvas)
     {
         if (_corners.Count == 0) return;
         _paint.Color = SKColors.White;

@@ -22,8 +22,8 @@ internal sealed class PageGuard(StageletServiceReceiver page)
 
     public void OnFailed(Exception failure) => _failure = failure;
 
-    /// <summary>Returns whether the page can be drawn. If not, draws the reason.</summary>
-    public bool CanDraw()
+    /// <summary>If the page can't be drawn, draws the reason instead and returns true.</summary>
+    public bool DrawProblem()
     {
         if (_missing.Length > 0 || _provider != ServicesConfigurationProvider.Instance) InjectServices();
         if (_failure != null)
@@ -31,10 +31,10 @@ internal sealed class PageGuard(StageletServiceReceiver page)
             Gui.Bold("This screen has failed", Gui.Red);
             if (Gui.Button("Try again")) _failure = null;
             else Gui.Paragraph($"{_failure}");
-            return false;
+            return true;
         }
-        if (_missing.Length == 0) return true;
+        if (_missing.Length == 0) return false;
         Gui.Paragraph($"Missing services: {string.Join(", ", _missing)}");
-        return false;
+        return true;
     }
 }

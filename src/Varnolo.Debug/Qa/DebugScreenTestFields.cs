@@ -12,14 +12,15 @@ internal sealed class DebugScreenTestFields : DebugScreen
 {
     private string _object = "", _field = "", _value = "", _name = "", _problem = "";
     private string? _selectedTemplateId;
-    private (Stagelet Component, string Field)[] _markedFields = [];
+    private MarkedField[] _markedFields = [];
 
     public override string GetName() => "Tool/Test Fields";
 
     public override void DrawGUI(int width, int height)
     {
         if (ManualTestManager.Instance is not { } tests) return;
-        if (Gui.Buttons(_markedFields, static marked => $"{marked.Component.GetType().Name}.{marked.Field}") is { Field: { } } marked)
+        var marked = Gui.Buttons(_markedFields, static marked => $"{marked.Component.GetType().Name}.{marked.Field}");
+        if (marked != null)
         {
             _object = $"{SceneObject.Create(marked.Component)}";
             _field = marked.Field;
@@ -60,18 +61,22 @@ internal sealed class DebugScreenTestFields : DebugScreen
     protected override void OnEnable()
     {
         base.OnEnable();
-        _markedFields = [.. Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>())
-            .SelectMany(static component => MarkedMembers.FieldsOf(component).Select(field => (component, field)))];
+        var components = Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>());
+        _markedFields = [.. components.SelectMany(static component => MarkedMembers.FieldsOf(component).Select(field => new MarkedField(component, field)))];
     }
 
     private void Apply(ManualTestManager tests)
     {
-        var wanted = new TestField(SceneObject.Parse(_object).Get<Stagelet>() ?? throw new FormatException($"{_object} is not a component"), _field);
-        var test = tests.TestFields.Find(wanted.IsSameAs);
-        if (test == null) tests.TestFields.Add(test = wanted);
-        test.TestValue = test.GetCurrentValue() is { } current and not string ? JsonConvert.DeserializeObject(_value, current.GetType()) : _value;
+        var component = SceneObject.Parse(_object).Get<Stagelet>();
+        if (component == null) throw new FormatException($"{_object} is not a component");
+        var test = tests.GetOrAddTestField(new TestField(component, _field));
+        var current = test.GetCurrentValue();
+        var isText = current is null or string;
+        test.TestValue = isText ? _value : JsonConvert.DeserializeObject(_value, current!.GetType());
         test.ApplyTestValue();
     }
+
+    private sealed record MarkedField(Stagelet Component, string Field);
 
     private void Try(Action action)
     {

@@ -118,7 +118,13 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
-        var kind = exception != null ? "Exception" : level == LogLevel.Info ? "Log" : level == LogLevel.Warning ? "Warning" : "Error";
+        var kind = level switch
+        {
+            _ when exception != null => "Exception",
+            LogLevel.Info => "Log",
+            LogLevel.Warning => "Warning",
+            _ => "Error",
+        };
         var entry = $"{kind}:   {message}";
         if (ShowQA && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
         if (!ShowOnBuild) return;
@@ -162,9 +168,9 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     /// </summary>
     private static void Report(LogLevel level, string entry, Exception? exception)
     {
-        if (exception != null || level is not (LogLevel.Info or LogLevel.Error) || GameServices.Find<ICrashReporter>() is not { } reporter) return;
-        if (level == LogLevel.Info) reporter.Log(entry);
-        else reporter.LogException(new StacktraceException(entry, Environment.StackTrace));
+        if (exception != null) return;
+        if (level == LogLevel.Info) GameServices.Find<ICrashReporter>()?.Log(entry);
+        else if (level == LogLevel.Error) GameServices.Find<ICrashReporter>()?.LogException(new StacktraceException(entry, Environment.StackTrace));
     }
 
     private void OnKey(Key key, KeyModifiers modifiers)
@@ -206,11 +212,13 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     private void DrawButton(QAMethod button, int index, Vector2 screen)
     {
-        if (button.Probexable is not { IsDestroyed: false, Node.ActiveInTree: true } || button.ShouldShow?.Invoke() == false) return;
+        if (button.Probexable is not { IsDestroyed: false, Node: { ActiveInTree: true } node }) return;
+        if (button.ShouldShow?.Invoke() == false) return;
         var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        var nodeCentre = Stage.View.ToPixel(button.Probexable.Node.ToWorld(button.Probexable.Node.Rect.Center));
-        var buttonCentre = (nodeCentre + button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight))
-            * (screen.X / pixels.X);
+        var nodeCentre = Stage.View.ToPixel(node.ToWorld(node.Rect.Center));
+        var offset = button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight);
+        var overlayUnitsPerPixel = screen.X / pixels.X;
+        var buttonCentre = (nodeCentre + offset) * overlayUnitsPerPixel;
         var size = new Vector2(9 * button.ButtonName.Length + 18, 30);
         ImGui.SetNextWindowPos(Vector2.Clamp(buttonCentre - size / 2, default, screen - size));
         ImGui.SetNextWindowSize(size);

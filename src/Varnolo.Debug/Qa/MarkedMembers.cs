@@ -52,17 +52,14 @@ internal static class MarkedMembers
         (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
         (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
         (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
-        .. ((string[])[
-            nameof(KinnetTestScript.Create),
-            nameof(KinnetTestScript.Join),
-            nameof(KinnetTestScript.Leave),
-            nameof(KinnetTestScript.UpdateHouse),
-            nameof(KinnetTestScript.UpdateHouseUser),
-            nameof(KinnetTestScript.FindHouse),
-            nameof(KinnetTestScript.TestGet),
-            nameof(KinnetTestScript.RetrieveHouses),
-        ])
-            .Select(static action => (typeof(KinnetTestScript), action, action)),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.Create), "Create"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.Join), "Join"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.Leave), "Leave"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.UpdateHouse), "UpdateHouse"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.UpdateHouseUser), "UpdateHouseUser"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.FindHouse), "FindHouse"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.TestGet), "TestGet"),
+        (typeof(KinnetTestScript), nameof(KinnetTestScript.RetrieveHouses), "RetrieveHouses"),
     ];
 
     private static readonly (Type Component, string[] Fields)[] Fields =
@@ -70,29 +67,46 @@ internal static class MarkedMembers
         (typeof(ConnectionManager), [nameof(ConnectionManager.GoodPing)]),
         (typeof(PointRankQAScript), [nameof(PointRankQAScript.RankAmount)]),
         (typeof(ExampleScript), [nameof(ExampleScript.Design), nameof(ExampleScript.TDesignValue)]),
-        (typeof(ProbexTestScript), [nameof(ProbexTestScript.Toggle), nameof(ProbexTestScript.Integer), nameof(ProbexTestScript.Floater), nameof(ProbexTestScript.Doubler), nameof(ProbexTestScript.Text), nameof(ProbexTestScript.Vector)]),
+        (typeof(ProbexTestScript),
+        [
+            nameof(ProbexTestScript.Toggle),
+            nameof(ProbexTestScript.Integer),
+            nameof(ProbexTestScript.Floater),
+            nameof(ProbexTestScript.Doubler),
+            nameof(ProbexTestScript.Text),
+            nameof(ProbexTestScript.Vector),
+        ]),
     ];
 
     /// <summary>Returns the names of a component's members that tests often change.</summary>
     public static IEnumerable<string> FieldsOf(Stagelet component) =>
         Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
 
-    public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
-        from mark in Methods
-        where mark.Component.IsInstanceOfType(component)
-        let method = component.GetType()
-            .GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-            .Where(method => method.Name == mark.Method)
-            .MinBy(static method => method.GetParameters().Length)
-        where method != null
-        select new ProbexMethod(mark.Name, method, component);
+    public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component)
+    {
+        foreach (var mark in Methods)
+        {
+            if (!mark.Component.IsInstanceOfType(component)) continue;
+            var method = FindMethod(component.GetType(), mark.Method);
+            if (method != null) yield return new ProbexMethod(mark.Name, method, component);
+        }
+    }
+
+    /// <summary>Returns the method with this name. If there are several, returns the one with the fewest parameters.</summary>
+    private static MethodInfo? FindMethod(Type type, string name)
+    {
+        var methods = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
+        return methods.Where(method => method.Name == name).MinBy(static method => method.GetParameters().Length);
+    }
 
     public static bool CanRead(Type type) => type == typeof(string) || type == typeof(int) || type == typeof(float);
 
     /// <summary>Parses an argument. Invalid numbers and unsupported types result in the type's default value.</summary>
-    public static object? ReadArgument(Type type, string typed) =>
-        type == typeof(string) ? typed
-        : type == typeof(int) && int.TryParse(typed, CultureInfo.InvariantCulture, out var whole) ? whole
-        : type == typeof(float) && float.TryParse(typed, CultureInfo.InvariantCulture, out var number) ? number
-        : CoreU.GetDefault(type);
+    public static object? ReadArgument(Type type, string typed)
+    {
+        if (type == typeof(string)) return typed;
+        if (type == typeof(int) && int.TryParse(typed, CultureInfo.InvariantCulture, out var whole)) return whole;
+        if (type == typeof(float) && float.TryParse(typed, CultureInfo.InvariantCulture, out var number)) return number;
+        return CoreU.GetDefault(type);
+    }
 }

@@ -36,8 +36,8 @@ internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("+", nameof(IncreaseCurrency), this, IncreaseCurrency, new(50, 30)),
-        new("-", nameof(DecreaseCurrency), this, DecreaseCurrency, new(-50, 30)),
+        new("+", nameof(IncreaseCurrency), this, IncreaseCurrency, AbsoluteOffset: new(50, 30)),
+        new("-", nameof(DecreaseCurrency), this, DecreaseCurrency, AbsoluteOffset: new(-50, 30)),
     ];
 
     public void IncreaseCurrency() => Purse.Add(currency, NextAmount());
@@ -58,8 +58,8 @@ internal sealed class PowerupQAScript(BoostKind boost) : QAScript
 {
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("+", nameof(IncreasePowerupAmount), this, IncreasePowerupAmount, new(0, -50)),
-        new("-", nameof(DecreasePowerupAmount), this, DecreasePowerupAmount, new(0, 50)),
+        new("+", nameof(IncreasePowerupAmount), this, IncreasePowerupAmount, AbsoluteOffset: new(0, -50)),
+        new("-", nameof(DecreasePowerupAmount), this, DecreasePowerupAmount, AbsoluteOffset: new(0, 50)),
     ];
 
     public void IncreasePowerupAmount() => Change(1);
@@ -80,8 +80,8 @@ internal sealed class VictoryQAScript : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("Win", nameof(Win), this, Win, default, ButtonOffset) { ShouldShow = IsPlaying },
-        new("Lose", nameof(Lose), this, Lose, new(0, 60), ButtonOffset) { ShouldShow = IsPlaying },
+        new("Win", nameof(Win), this, Win, RelativeOffset: ButtonOffset) { ShouldShow = IsPlaying },
+        new("Lose", nameof(Lose), this, Lose, AbsoluteOffset: new(0, 60), RelativeOffset: ButtonOffset) { ShouldShow = IsPlaying },
     ];
 
     public void Win() => End(isWon: true);
@@ -107,8 +107,8 @@ internal sealed class PointRankQAScript : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)) { ShouldShow = () => Flow.IsPlaying },
-        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)) { ShouldShow = () => Flow.IsPlaying },
+        new("+", nameof(IncreasePointRank), this, IncreasePointRank, AbsoluteOffset: new(100, 50)) { ShouldShow = () => Flow.IsPlaying },
+        new("-", nameof(DecreasePointRank), this, DecreasePointRank, AbsoluteOffset: new(-100, 50)) { ShouldShow = () => Flow.IsPlaying },
     ];
 
     public int RankAmount { get => Flow.Points.Total; set => AddPoints(value - RankAmount); }
@@ -143,8 +143,8 @@ internal sealed class QAStartPvP : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)) { ShouldShow = () => Node.Get<PvPMenu>()!.IsShowing },
-        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)) { ShouldShow = () => PlayedBoard != null },
+        new("FindMatch", nameof(FindMatch), this, FindMatch, RelativeOffset: new(0, -.15f)) { ShouldShow = () => Node.Get<PvPMenu>()!.IsShowing },
+        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, RelativeOffset: new(0, -.05f)) { ShouldShow = () => PlayedBoard != null },
     ];
 
     /// <summary>The older board while a match is being played on it, otherwise null.</summary>
@@ -163,8 +163,8 @@ internal sealed class LivesQA : QAScript
 {
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("∞30", nameof(SetInfiniteFor30), this, SetInfiniteFor30, new(-100, 0)),
-        new("∞180", nameof(SetInfiniteFor180), this, SetInfiniteFor180, new(-100, -50)),
+        new("∞30", nameof(SetInfiniteFor30), this, SetInfiniteFor30, AbsoluteOffset: new(-100, 0)),
+        new("∞180", nameof(SetInfiniteFor180), this, SetInfiniteFor180, AbsoluteOffset: new(-100, -50)),
     ];
 
     public void SetInfiniteFor30() => Purse.SetInfiniteLives(30);

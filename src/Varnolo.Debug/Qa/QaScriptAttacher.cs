@@ -10,41 +10,44 @@ namespace Varnolo.Debug.Qa;
 /// <summary>Attaches the QA scripts to elements of the game, so that the game's own screens don't depend on them.</summary>
 internal static class QaScriptAttacher
 {
-    /// <summary>Each function returns the script for a component, or null.</summary>
-    private static readonly Func<Stagelet, QAScript?>[] ScriptFactories =
-    [
-        static component => component is Counter { Node.Parent: { } row } && row.Get<Wallet>() != null
-            ? row.Children.IndexOf(component.Node) switch
-            {
-                0 => new CurrencyQAScript(WalletConst.GemID, 10),
-                1 => new LivesQA(),
-                2 => new CurrencyQAScript(WalletConst.CoinID, 100),
-                _ => null,
-            }
-            : null,
-        static component => component is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
-        static component => component is BoardMenu ? new VictoryQAScript() : null,
-        static component => component is LegacyBoard.Board ? new PointRankQAScript() : null,
-        static component => component is PvPMenu ? new QAStartPvP() : null,
-    ];
-
     /// <summary>Attaches scripts to all elements on the stage that don't have one yet.</summary>
     public static void AttachScripts(Stage stage)
     {
-        foreach (var component in stage.Scenes.All.SelectMany(static scene => scene.Roots)
-                .SelectMany(static root => root.AllBelow<Stagelet>())
-                .Where(static component => component is Counter or BoostTouchable or BoardMenu or LegacyBoard.Board or PvPMenu)
-                .ToArray())
+        var added = new List<(Stagenode Node, QAScript Script)>();
+        foreach (var root in stage.Scenes.All.SelectMany(static scene => scene.Roots))
         {
-            if (component.Node.Get<QAScript>() != null) continue;
-            if (ScriptFactories.Select(create => create(component)).FirstOrDefault(static script => script != null) is { } script) component.Node.Add(script);
+            foreach (var component in root.AllBelow<Stagelet>())
+            {
+                var script = CreateScript(component);
+                if (script != null) added.Add((component.Node, script));
+            }
         }
+        foreach (var (node, script) in added)
+            if (node.Get<QAScript>() == null) node.Add(script);
     }
 
-    private static int IndexOf(this IReadOnlyList<Stagenode> nodes, Stagenode node)
+    /// <summary>Returns the script for an element of the game, or null if there is none for it.</summary>
+    private static QAScript? CreateScript(Stagelet component) => component switch
     {
-        for (var i = 0; i < nodes.Count; i++)
-            if (nodes[i] == node) return i;
-        return -1;
+        Counter counter => CreateCounterScript(counter.Node),
+        BoostTouchable { IsOpponentBoost: false } boost => new PowerupQAScript(boost.Kind),
+        BoardMenu => new VictoryQAScript(),
+        LegacyBoard.Board => new PointRankQAScript(),
+        PvPMenu => new QAStartPvP(),
+        _ => null,
+    };
+
+    /// <summary>The wallet has three counters: for gems, lives and coins.</summary>
+    private static QAScript? CreateCounterScript(Stagenode counter)
+    {
+        var row = counter.Parent;
+        if (row?.Get<Wallet>() == null) return null;
+        return counter.SiblingIndex switch
+        {
+            0 => new CurrencyQAScript(WalletConst.GemID, 10),
+            1 => new LivesQA(),
+            2 => new CurrencyQAScript(WalletConst.CoinID, 100),
+            _ => null,
+        };
     }
 }

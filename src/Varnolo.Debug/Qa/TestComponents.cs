@@ -67,13 +67,11 @@ internal sealed class ProbexTestScript : QAScript
     protected override void Update()
     {
         var pointer = Stage.Input.Pointer;
-        if (_wasDown
-                && !pointer.IsDown
-                && Stage.Input.FindNodes(pointer.Position)
-                        .Select(static node => node.Get<Button>())
-                        .FirstOrDefault(static button => button != null) is { } button)
-            Log.Info($"{button.Node.Name} {button.IsInteractable}");
+        var isReleased = _wasDown && !pointer.IsDown;
         _wasDown = pointer.IsDown;
+        if (!isReleased) return;
+        var button = Stage.Input.FindNodes(pointer.Position).Select(static node => node.Get<Button>()).FirstOrDefault(static button => button != null);
+        if (button != null) Log.Info($"{button.Node.Name} {button.IsInteractable}");
     }
 }
 

@@ -96,12 +96,22 @@ internal sealed partial class ManualTestManager
 
     private IEnumerable<TestField> ActiveFields => TestFields.Where(static test => test.IsTestValueActive);
 
+    /// <summary>Returns the existing test field for the same member of the same component. If there is none, adds and returns the new one.</summary>
+    internal TestField GetOrAddTestField(TestField newField)
+    {
+        var existing = TestFields.Find(newField.IsSameAs);
+        if (existing != null) return existing;
+        TestFields.Add(newField);
+        return newField;
+    }
+
     /// <summary>Saves the active values as a template. It replaces an existing template with the same name and keeps its ID.</summary>
     public void CreateTemplate()
     {
         var template = new TestFieldTemplate(NewTemplateName, ActiveFields);
         var existing = Templates.FirstOrDefault(other => other.Name == NewTemplateName);
-        Templates = [.. Templates.Where(other => other != existing), existing == null ? template : template with { Id = existing.Id }];
+        if (existing != null) template = template with { Id = existing.Id };
+        Templates = [.. Templates.Where(other => other != existing), template];
     }
 
     public TestFieldTemplate? GetTemplate(string id) => Templates.FirstOrDefault(template => template.Id == id);
@@ -111,8 +121,7 @@ internal sealed partial class ManualTestManager
     {
         foreach (var templateField in GetTemplate(id)?.TestFields ?? [])
         {
-            var field = TestFields.Find(templateField.IsSameAs);
-            if (field == null) TestFields.Add(field = templateField.Clone());
+            var field = GetOrAddTestField(templateField.Clone());
             field.TestValue = templateField.TestValue;
             field.ApplyTestValue();
         }

@@ -78,21 +78,24 @@ internal sealed partial class DebugScreenSave : DebugScreen
         if (_isClearing) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
         Gui.Paragraph(_status);
         if (_isClearing || _gameState == null) return;
-        DrawSection(
-            "Live Event Data",
-            "First Display Tracking Events",
-            _gameState.LiveEventData != null,
-            _gameState.LiveEventData?.FirstDisplayTracking,
-            static (tracking, n) =>
-                $"Event {n}:\n    Live Event Type: {tracking.LiveEventType}\n    Variant ID: {tracking.VariantID}\n    First Display Time: {tracking.FirstDisplayTime.ToDateTime():g}\n    End Date Time: {tracking.EndDateTime.ToDateTime():g}");
-        DrawSection("Payments Data", "Payment History", _gameState.TransactionsData != null, _gameState.TransactionsData?.Transactions, static (payment, n) =>
-            $"Payment {n}:\n    {payment.PaymentData?.Type} {payment.PaymentData?.Id}\n    State: {payment.TransactionState} {payment.FailureReason}\n    Created: {payment.CreatedAt.ToDateTime():g}");
-        DrawSection(
-            "Wallet Data",
-            "Wallet Items",
-            _gameState.WalletData != null,
-            _gameState.WalletData?.WalletItems,
-            static (item, n) => $"Wallet Item {n}:\n    ID: {item.Id}\n    Amount: {item.Amount}");
+        var events = _gameState.LiveEventData;
+        DrawSection("Live Event Data", "First Display Tracking Events", events != null, events?.FirstDisplayTracking, static (tracking, number) => Gui.Lines(
+            $"Event {number}:",
+            $"    Live Event Type: {tracking.LiveEventType}",
+            $"    Variant ID: {tracking.VariantID}",
+            $"    First Display Time: {tracking.FirstDisplayTime.ToDateTime():g}",
+            $"    End Date Time: {tracking.EndDateTime.ToDateTime():g}"));
+        var payments = _gameState.TransactionsData;
+        DrawSection("Payments Data", "Payment History", payments != null, payments?.Transactions, static (payment, number) => Gui.Lines(
+            $"Payment {number}:",
+            $"    {payment.PaymentData?.Type} {payment.PaymentData?.Id}",
+            $"    State: {payment.TransactionState} {payment.FailureReason}",
+            $"    Created: {payment.CreatedAt.ToDateTime():g}"));
+        var wallet = _gameState.WalletData;
+        DrawSection("Wallet Data", "Wallet Items", wallet != null, wallet?.WalletItems, static (item, number) => Gui.Lines(
+            $"Wallet Item {number}:",
+            $"    ID: {item.Id}",
+            $"    Amount: {item.Amount}"));
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -104,7 +107,8 @@ internal sealed partial class DebugScreenSave : DebugScreen
         }
     }
 
-    private static void DrawSection<T>(string title, string listTitle, bool hasData, List<T>? entries, Func<T, int, string> describe)
+    /// <param name="drawEntry">Draws an entry, given with its number from 1.</param>
+    private static void DrawSection<T>(string title, string listTitle, bool hasData, List<T>? entries, Action<T, int> drawEntry)
     {
         Gui.Space(6);
         if (!hasData)
@@ -117,7 +121,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
         if (entries == null) Gui.Label($"No {listTitle} found.");
         if (!isOpen || entries == null) return;
         ImGui.BeginChild(listTitle, new(0, ListHeight), true);
-        for (var i = 0; i < entries.Count; i++) Gui.Label(describe(entries[i], i + 1));
+        for (var i = 0; i < entries.Count; i++) drawEntry(entries[i], i + 1);
         ImGui.EndChild();
     }
 }

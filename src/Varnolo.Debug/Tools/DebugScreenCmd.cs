@@ -11,7 +11,8 @@ internal sealed class DebugScreenCmd : DebugScreen
     private const int MaxCharacters = 200_000;
 
     private readonly Lock _lock = new();
-    private string _command = OperatingSystem.IsWindows() ? "cmd" : "ping", _params = OperatingSystem.IsWindows() ? "/c ping localhost" : "-c 4 localhost";
+    private string _command = OperatingSystem.IsWindows() ? "cmd" : "ping";
+    private string _params = OperatingSystem.IsWindows() ? "/c ping localhost" : "-c 4 localhost";
     private Process? _process;
     private Task? _exit;
     private string? _output;
@@ -61,7 +62,8 @@ internal sealed class DebugScreenCmd : DebugScreen
             _output = "";
             _lines = 0;
         }
-        var process = new Process { StartInfo = new(command, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true } };
+        var start = new ProcessStartInfo(command, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true };
+        var process = new Process { StartInfo = start };
         process.OutputDataReceived += (_, line) => Add(line.Data);
         try
         {
@@ -84,7 +86,8 @@ internal sealed class DebugScreenCmd : DebugScreen
         if (string.IsNullOrEmpty(line)) return;
         lock (_lock)
         {
-            _output += $"[{++_lines}] - {line}{Environment.NewLine}";
+            _lines++;
+            _output += $"[{_lines}] - {line}{Environment.NewLine}";
             // Discard the oldest output.
             if (_output.Length > MaxCharacters) _output = _output[^(MaxCharacters / 2)..];
         }

@@ -18,7 +18,9 @@ internal sealed class DebugScreenDisplay : DebugScreen
         var view = Stage.View;
         var window = Stage.Window;
         Gui.Bold("Current Mode");
-        Gui.Label($"App:     {ScreenShape.Describe(view.PixelWidth, view.PixelHeight, window.FillsScreen)}\nDesktop: {window.Desktop.Width}x{window.Desktop.Height} @ {Stage.Screen.RefreshRate}");
+        Gui.Lines(
+            $"App:     {ScreenShape.Describe(view.PixelWidth, view.PixelHeight, window.FillsScreen)}",
+            $"Desktop: {window.Desktop.Width}x{window.Desktop.Height} @ {Stage.Screen.RefreshRate}");
         Gui.Bold("Toggle FullScreen");
         var fillsScreen = window.FillsScreen;
         if (Toggle(ref fillsScreen, "now")) window.FillsScreen = fillsScreen;

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.NetworkInformation;
+using System.Numerics;
 using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Tools;
@@ -39,8 +40,13 @@ internal sealed class DebugScreenNetworkInfo : DebugScreen
         for (var i = 0; i < _nics.Length; i++)
         {
             var status = _nics[i].OperationalStatus;
-            Gui.Label(
-                $"NIC{i}: '{_nics[i].Name}' - {status}", status switch { OperationalStatus.Up => Gui.Green, OperationalStatus.Down => Gui.Red, _ => null });
+            Vector4? color = status switch
+            {
+                OperationalStatus.Up => Gui.Green,
+                OperationalStatus.Down => Gui.Red,
+                _ => null,
+            };
+            Gui.Label($"NIC{i}: '{_nics[i].Name}' - {status}", color);
         }
     }
 
@@ -81,6 +87,21 @@ internal sealed class DebugScreenPing : DebugScreen
         Gui.Paragraph(_status);
     }
 
+    private static string Describe(PingReply reply)
+    {
+        if (reply.Status != IPStatus.Success) return $"Status: {reply.Status}";
+        string[] lines =
+        [
+            $"Status: {reply.Status}",
+            $"Address: {reply.Address}",
+            $"RoundTrip time: {reply.RoundtripTime}",
+            $"Time to live: {reply.Options?.Ttl}",
+            $"Don't fragment: {reply.Options?.DontFragment}",
+            $"Buffer size: {reply.Buffer.Length}",
+        ];
+        return string.Join('\n', lines);
+    }
+
     private async void SendPing()
     {
         _isWaiting = true;
@@ -88,10 +109,9 @@ internal sealed class DebugScreenPing : DebugScreen
         try
         {
             using var ping = new Ping();
-            var reply = await ping.SendPingAsync(_address, Timeout, new byte[_bufferSize], new(_timeToLive, !_allowFragmented));
-            _status = $"Status: {reply.Status}";
-            if (reply.Status == IPStatus.Success)
-                _status += $"\nAddress: {reply.Address}\nRoundTrip time: {reply.RoundtripTime}\nTime to live: {reply.Options?.Ttl}\nDon't fragment: {reply.Options?.DontFragment}\nBuffer size: {reply.Buffer.Length}";
+            var options = new PingOptions(_timeToLive, dontFragment: !_allowFragmented);
+            var reply = await ping.SendPingAsync(_address, Timeout, new byte[_bufferSize], options);
+            _status = Describe(reply);
         }
         catch (Exception failure)
         {

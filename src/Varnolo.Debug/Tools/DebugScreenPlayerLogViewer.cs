@@ -31,12 +31,16 @@ internal sealed class DebugScreenPlayerLogViewer : DebugScreen
         }
         Gui.Label(StagixUtil.BytesToString(StagixUtil.GetFileSize(path)));
         Gui.Beside();
-        if (Gui.Button("Grab Player Log") && ReadAllTextShared(path) is { Length: > 0 } text)
-        {
-            _lines = text.Split(["\r\n", "\n"], StringSplitOptions.None);
-            Log.Info($"lines: {_lines.Length}");
-        }
+        if (Gui.Button("Grab Player Log")) ReadLines(path);
         if (_lines.Length > 0) DrawLines();
+    }
+
+    private void ReadLines(string path)
+    {
+        var text = ReadAllTextShared(path);
+        if (text.Length == 0) return;
+        _lines = text.Split(["\r\n", "\n"], StringSplitOptions.None);
+        Log.Info($"lines: {_lines.Length}");
     }
 
     private void DrawLines()

@@ -9,11 +9,8 @@ namespace Varnolo.Debug.Tools;
 /// <summary>Shows how many objects are loaded, the changes since a snapshot, and the tree of all nodes.</summary>
 internal sealed class DebugScreenResources : DebugScreen
 {
-    // Some of these kinds don't exist in this engine. Their rows remain so that reports can be compared.
-    private static readonly string[] Kinds = ["All Objects", "Textures", "RenderTextures", "AudioClips", "Meshes", "Materials", "Stagenodes", "Components"];
-
-    private int[] _counts = new int[Kinds.Length];
-    private int[]? _snapshot;
+    private (string Kind, int Count)[] _counts = [];
+    private (string Kind, int Count)[]? _snapshot;
     private bool _gathersAlways;
     private Stagenode? _selected;
 
@@ -32,17 +29,19 @@ internal sealed class DebugScreenResources : DebugScreen
         if (Gui.Button("Take Snapshot"))
         {
             Gather();
-            _snapshot = [.. _counts];
+            _snapshot = _counts;
         }
-        for (var i = 0; i < Kinds.Length; i++)
+        for (var i = 0; i < _counts.Length; i++)
         {
-            Gui.Label(Kinds[i]);
+            var (kind, count) = _counts[i];
+            Gui.Label(kind);
             ImGui.SameLine(130);
-            Gui.Label($"{_counts[i]}");
-            if (_snapshot == null || _counts[i] == _snapshot[i]) continue;
+            Gui.Label($"{count}");
+            var change = _snapshot == null ? 0 : count - _snapshot[i].Count;
+            if (change == 0) continue;
             Gui.Beside();
-            var change = _counts[i] - _snapshot[i];
-            Gui.Label(change > 0 ? $" +{change}" : $" -{-change}", change > 0 ? Gui.Green : Gui.Red);
+            if (change > 0) Gui.Label($" +{change}", Gui.Green);
+            else Gui.Label($" -{-change}", Gui.Red);
         }
         foreach (var root in Stage.Scenes.Roots.ToArray()) DrawNode(root);
         if (_selected is not { IsDestroyed: false }) return;
@@ -52,13 +51,24 @@ internal sealed class DebugScreenResources : DebugScreen
             ImGui.SetClipboardText($"{SceneObject.Create(component)}");
     }
 
+    /// <summary>Counts all objects. Some of the kinds don't exist in this engine. They are included so that reports can be compared.</summary>
     public void Gather()
     {
         Stagenode[] nodes = [.. Stage.Scenes.Roots.SelectMany(static root => root.SelfAndBelow(onlyActive: false))];
         var components = nodes.Sum(static node => node.Stagelets.Count);
         var pictures = Sprite.PaintedCount;
         var sounds = NoiseManager.GetAudioClips().Count(static clip => clip.Sound.IsRendered);
-        _counts = [nodes.Length + components + pictures + sounds, pictures, 0, sounds, 0, 0, nodes.Length, components];
+        _counts =
+        [
+            ("All Objects", nodes.Length + components + pictures + sounds),
+            ("Textures", pictures),
+            ("RenderTextures", 0),
+            ("AudioClips", sounds),
+            ("Meshes", 0),
+            ("Materials", 0),
+            ("Stagenodes", nodes.Length),
+            ("Components", components),
+        ];
     }
 
     protected override void OnEnable()

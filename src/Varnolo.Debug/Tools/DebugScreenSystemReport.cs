@@ -100,8 +100,12 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
     /// <summary>Formats a minimum from the tables, where a negative number means "no limit".</summary>
     private static string DescribeMinimum(long minimum) => minimum < 0 ? "no limit" : $"at least {minimum}";
 
-    private static void DrawRestriction(string name, bool isRestricted, string amount = "") =>
-        Gui.Label($"    {name}: {(amount == "" ? "" : $"{amount} ")}{(isRestricted ? "Restricted" : "Not Restricted")}", isRestricted ? Gui.Red : Gui.Green);
+    private static void DrawRestriction(string name, bool isRestricted, string amount = "")
+    {
+        var status = isRestricted ? "Restricted" : "Not Restricted";
+        var details = amount == "" ? status : $"{amount} {status}";
+        Gui.Label($"    {name}: {details}", isRestricted ? Gui.Red : Gui.Green);
+    }
 
     private void DrawPlayer()
     {
@@ -119,11 +123,17 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
     /// <summary>Shows which adverts are loaded, and how long each placement still has to wait.</summary>
     private void DrawPlacements()
     {
-        Section("Loaded:", [.. ((AdType[])[AdType.Interstitial, AdType.Rewarded]).Select(type => $"{type}: {(AdNetwork.IsReady(type) ? "ready" : "none")}")]);
+        Section("Loaded:", DescribeLoaded(AdType.Interstitial), DescribeLoaded(AdType.Rewarded));
         var placements = typeof(AdManager.PlacementIDs).GetFields().Select(static place => (string)place.GetRawConstantValue()!);
-        Section(
-            "Pauses:",
-            [.. placements.Select(place => $"{place}: {AdPlacements.GetPause(new(place, AdType.Rewarded), (float)Stage.Clock.Time).TotalSeconds:F0} s")]);
+        Section("Pauses:", [.. placements.Select(DescribePause)]);
+
+        string DescribeLoaded(AdType type) => $"{type}: {(AdNetwork.IsReady(type) ? "ready" : "none")}";
+
+        string DescribePause(string placement)
+        {
+            var pause = AdPlacements.GetPause(new(placement, AdType.Rewarded), (float)Stage.Clock.Time);
+            return $"{placement}: {pause.TotalSeconds:F0} s";
+        }
     }
 
     private void DrawDisplay()
@@ -159,9 +169,15 @@ internal sealed partial class DebugScreenSystemReport : DebugScreen
         DrawRestriction("GPU", _device.IsGpuMemoryBelowMinimum, $"memory / {DescribeMinimum(_device.MinimumGpuMemoryRequired)}");
         Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
         Section(
-            "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'",
-            $"Platform: {RuntimeInformation.RuntimeIdentifier}", $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
-            $"Anti-Aliasing: {_device.AntiAliasing}", $"Texture Mipmap Limit: {_device.TextureMipmapLimit}", $"VSync: {_device.VSyncCount}");
+            "Other",
+            $"Restriction Level: {_device.RestrictionLevel}",
+            $"DataPath: '{AppContext.BaseDirectory}'",
+            $"UserDataPath: '{Stage.DataFolder}'",
+            $"Platform: {RuntimeInformation.RuntimeIdentifier}",
+            $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
+            $"Anti-Aliasing: {_device.AntiAliasing}",
+            $"Texture Mipmap Limit: {_device.TextureMipmapLimit}",
+            $"VSync: {_device.VSyncCount}");
         if (!string.IsNullOrEmpty(_device.AdditionalInfo)) Section("Additional Info", _device.AdditionalInfo);
     }
 }

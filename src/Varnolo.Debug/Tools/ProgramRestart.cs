@@ -9,7 +9,9 @@ internal static class ProgramRestart
     /// <param name="arguments">The new command-line arguments. If there are none, the current ones are used again.</param>
     public static void Run(params string[] arguments)
     {
-        if (Command(arguments.Length > 0 ? arguments : Environment.GetCommandLineArgs()[1..]) is not { } command) return;
+        if (arguments.Length == 0) arguments = Environment.GetCommandLineArgs()[1..];
+        var command = CreateCommand(arguments);
+        if (command == null) return;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Process.Start(command);
         Stage.Current.Quit();
     }
@@ -17,19 +19,24 @@ internal static class ProgramRestart
     /// <summary>Starts another instance of the program while this one keeps running.</summary>
     public static void Start(params string[] arguments)
     {
-        if (Command(arguments) is { } command) Process.Start(command)?.Dispose();
+        var command = CreateCommand(arguments);
+        if (command != null) Process.Start(command)?.Dispose();
     }
 
     /// <summary>Returns the current command-line arguments without the given options and their values.</summary>
     public static string[] Arguments(params string[] excludedOptions)
     {
         var all = Environment.GetCommandLineArgs()[1..];
-        return [.. all.Where((argument, i) => !excludedOptions.Contains(argument) && (i == 0 || !excludedOptions.Contains(all[i - 1])))];
+        return [.. all.Where((_, i) => !IsExcludedOption(i) && !IsExcludedOption(i - 1))];
+
+        bool IsExcludedOption(int index) => index >= 0 && excludedOptions.Contains(all[index]);
     }
 
-    private static ProcessStartInfo? Command(string[] arguments)
+    /// <summary>Returns the command that starts this program, or null if its path is unknown.</summary>
+    private static ProcessStartInfo? CreateCommand(string[] arguments)
     {
-        if (Environment.ProcessPath is not { } program)
+        var program = Environment.ProcessPath;
+        if (program == null)
         {
             Log.Error("[ProgramRestart] The program's path is unknown");
             return null;

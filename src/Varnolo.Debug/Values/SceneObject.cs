@@ -25,10 +25,11 @@ internal sealed class SceneObject
     }
 
     /// <summary>Parses the result of <see cref="ToString"/>.</summary>
-    public static SceneObject Parse(string text) =>
-        text.Contains(':')
-            ? new() { SceneName = text.To(":"), ScenePath = text.From(":") }
-            : throw new FormatException($"'{text}' doesn't have the form SCENE:PATH");
+    public static SceneObject Parse(string text)
+    {
+        if (!text.Contains(':')) throw new FormatException($"'{text}' doesn't have the form SCENE:PATH");
+        return new SceneObject { SceneName = text.To(":"), ScenePath = text.From(":") };
+    }
 
     public static bool IsSceneObject(object? thing) => FindNode(thing)?.Scene is { IsLoaded: true, Name: not "" };
 
@@ -44,14 +45,15 @@ internal sealed class SceneObject
         ScenePath = CoreU.GetScenePath(thing);
     }
 
-    public Stageobject Get()
+    /// <summary>Returns the object. Throws if it no longer exists.</summary>
+    public Stageobject Get() => Find() ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
+
+    private Stageobject? Find()
     {
+        if (IsNull) return null;
         var scenes = Stage.Current.Scenes;
-        var found = IsNull
-            ? null
-            : CoreU.GetByScenePath(ScenePath, scenes.All.FirstOrDefault(scene => scene.Name == SceneName)?.Roots ?? [])
-                ?? CoreU.GetByScenePath(ScenePath, scenes.Persistent.Roots);
-        return found ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
+        var originalScene = scenes.All.FirstOrDefault(scene => scene.Name == SceneName);
+        return CoreU.GetByScenePath(ScenePath, originalScene?.Roots ?? []) ?? CoreU.GetByScenePath(ScenePath, scenes.Persistent.Roots);
     }
 
     public T? Get<T>() where T : class => Get() as T;
@@ -74,6 +76,10 @@ internal sealed class SceneObject
 
     internal static Stagenode NodeOf(object thing) => FindNode(thing) ?? throw new ArgumentException($"{thing} is neither a node nor a component of the stage");
 
-    private static Stagenode? FindNode(object? thing) =>
-        thing switch { Stagenode node => node, Stagelet { IsOnNode: true } component => component.Node, _ => null };
+    private static Stagenode? FindNode(object? thing) => thing switch
+    {
+        Stagenode node => node,
+        Stagelet { IsOnNode: true } component => component.Node,
+        _ => null,
+    };
 }

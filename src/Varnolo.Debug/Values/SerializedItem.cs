@@ -37,20 +37,25 @@ internal class SerializedItem
         _type = SerializedType.GetSerializedType(type);
         _isObject = value is Stageobject;
         _isArray = type.IsArray || CoreU.IsList(type);
-        if (_isObject)
-        {
-            if (SceneSerialization && SceneObject.IsSceneObject(value)) _serializedSceneObject.Set(value);
-            else _serializedObject = (Stageobject)value;
-        }
+        if (value is Stageobject thing) SetObject(thing);
         else if (value is string text) _serializedString = text;
         else if (type.IsPrimitive) _serializedString = Convert.ToString(value, CultureInfo.InvariantCulture);
-        else if (_isArray)
-        {
-            _elementType = SerializedType.GetSerializedType(type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0]);
-            foreach (var element in (IEnumerable)value) _elements.Add(SceneSerialization ? new SceneSerializedItem(element) : new SerializedItem(element));
-        }
+        else if (_isArray) SetArray((IEnumerable)value, type);
         else if (type.IsValueType || _type.GetUnSerializedType() != null) _serializedString = JsonConvert.SerializeObject(value);
         else throw new ArgumentException($"Cannot create SerializedItem from object {value}");
+    }
+
+    private void SetObject(Stageobject thing)
+    {
+        if (SceneSerialization && SceneObject.IsSceneObject(thing)) _serializedSceneObject.Set(thing);
+        else _serializedObject = thing;
+    }
+
+    private void SetArray(IEnumerable values, Type type)
+    {
+        var elementType = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
+        _elementType = SerializedType.GetSerializedType(elementType);
+        foreach (var element in values) _elements.Add(SceneSerialization ? new SceneSerializedItem(element) : new SerializedItem(element));
     }
 
     /// <summary>Recreates the value. Returns null if its type or the object no longer exists.</summary>
@@ -98,12 +103,17 @@ internal class SerializedItem
 
     private object? GetArray(Type type)
     {
-        if (_elementType.GetUnSerializedType() is not { } elementType) return null;
-        IList values = type.IsArray ? Array.CreateInstance(elementType, _elements.Count) : (IList)Activator.CreateInstance(type)!;
-        for (var i = 0; i < _elements.Count; i++)
-            if (type.IsArray) values[i] = _elements[i].Get();
-            else values.Add(_elements[i].Get());
-        return values;
+        var elementType = _elementType.GetUnSerializedType();
+        if (elementType == null) return null;
+        if (type.IsArray)
+        {
+            var array = Array.CreateInstance(elementType, _elements.Count);
+            for (var i = 0; i < _elements.Count; i++) array.SetValue(_elements[i].Get(), i);
+            return array;
+        }
+        var list = (IList)Activator.CreateInstance(type)!;
+        foreach (var element in _elements) list.Add(element.Get());
+        return list;
     }
 }
 

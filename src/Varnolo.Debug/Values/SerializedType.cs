@@ -29,19 +29,22 @@ internal readonly record struct SerializedType
     /// <summary>Returns the type, or null if it doesn't exist or isn't allowed.</summary>
     public Type? GetUnSerializedType() => IsNull || TypeName == "" ? null : TypeCache.GetOrAdd(this, static name => name.LookUp());
 
-    public bool Equals(SerializedType other) =>
-        IsNull && other.IsNull || !IsNull && !other.IsNull && (TypeName, AssemblyName) == (other.TypeName, other.AssemblyName);
+    public bool Equals(SerializedType other)
+    {
+        if (IsNull || other.IsNull) return IsNull == other.IsNull;
+        return TypeName == other.TypeName && AssemblyName == other.AssemblyName;
+    }
 
     public override int GetHashCode() => IsNull ? 0 : HashCode.Combine(TypeName, AssemblyName);
 
-    private static bool IsAllowed(Type type) =>
-        type.IsArray ? IsAllowed(type.GetElementType()!)
-        : type.IsGenericType ? type.GetGenericTypeDefinition() == typeof(List<>) && IsAllowed(type.GetGenericArguments()[0])
-        : type.IsPrimitive
-            || type == typeof(string)
-            || type == typeof(decimal)
-            || type.Namespace == "System.Numerics"
-            || Array.Exists(OwnAssemblies, own => type.Assembly.GetName().Name is { } name && (name == own || name.StartsWith($"{own}.")));
+    private static bool IsAllowed(Type type)
+    {
+        if (type.IsArray) return IsAllowed(type.GetElementType()!);
+        if (type.IsGenericType) return type.GetGenericTypeDefinition() == typeof(List<>) && IsAllowed(type.GetGenericArguments()[0]);
+        if (type.IsPrimitive || type == typeof(string) || type == typeof(decimal) || type.Namespace == "System.Numerics") return true;
+        var assembly = type.Assembly.GetName().Name ?? "";
+        return Array.Exists(OwnAssemblies, own => assembly == own || assembly.StartsWith($"{own}."));
+    }
 
     /// <summary>Returns the type with this name if it's allowed, otherwise null. Only searches assemblies that are already loaded.</summary>
     private Type? LookUp()

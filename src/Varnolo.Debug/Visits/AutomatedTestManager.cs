@@ -109,7 +109,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     public void Record(TestPortion portion)
     {
         if (portion.ScreenState == ScreenState.Unknown) portion.ScreenState = ScreenState.Now;
-        var time = portion is TestAction { NavigationAction: NavigationAction.ITimeProvider action } ? action.GetTime() : Stage.Clock.Time;
+        var time = Stage.Clock.Time;
+        // Some actions are only recorded when they are over.
+        if (portion is TestAction { NavigationAction: NavigationAction.ITimeProvider action }) time = action.GetTime();
         portion.Time = (float)Math.Max(0, Since(time));
         RecordOnStart!.Record(portion);
     }
@@ -123,7 +125,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Reseeds the random generators, so that they return the same values after this step in every run.</summary>
     internal void ReseedRandom()
     {
-        if ((RecordOnStart ?? SimulateOnStart) is not { } session) return;
+        var session = RecordOnStart ?? SimulateOnStart;
+        if (session == null) return;
         var step = IsRunningTest ? _nextStep : session.Portions.Count;
         var seed = session.RandomSeed + step;
         _draws?.BeginStep(step);
@@ -187,30 +190,38 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     private bool OnReport(InputReport report)
     {
-        // During a replay, the user's input must not reach the game.
+        if (IsRunningTest && !report.IsReplayed)
+        {
+            // During a replay, the user's input must not reach the game.
+            return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
+        }
         if (IsRunningTest)
         {
-            if (!report.IsReplayed) return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
-            // Reseed the random generators at the same moments as during the recording.
-            if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text
-                    && Steps[_nextStep - 1] is TestAction { NavigationAction: not PitNavigationAction })
-                ReseedRandom();
+            ReseedAfterInput(report.Kind);
             return false;
         }
-        if (IsSelecting) return _selection!.Keeps(report);
+        if (IsSelecting) return _selection!.TakeInput(report);
         if (!Navigator.IsSuspended)
             foreach (var navigator in _navigators) navigator.OnReport(report);
         return false;
     }
 
+    /// <summary>Reseeds the random generators at the same moments as during the recording: when an action ends, unless it's a tap on a pit.</summary>
+    private void ReseedAfterInput(InputKind kind)
+    {
+        var endsAction = kind is InputKind.Release or InputKind.Key or InputKind.Text;
+        if (endsAction && Steps[_nextStep - 1] is TestAction { NavigationAction: not PitNavigationAction }) ReseedRandom();
+    }
+
     private void Play()
     {
-        if (_errors?.First is { } error)
+        var error = _errors?.First;
+        if (error != null)
         {
-            Finish(new("no error in the log", error));
+            Finish(new Difference("no error in the log", error));
             return;
         }
-        if (IsUnderWay()) return;
+        if (WaitForLastStep()) return;
         if (_nextStep == Steps.Count)
         {
             Finish(null);
@@ -220,9 +231,11 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         var previousTime = _nextStep == 0 ? 0 : Steps[_nextStep - 1].Time;
         var due = _lastStepTime + step.Time - previousTime;
         if (Elapsed < due) return;
-        var screenState = ScreenState.Now;
-        if ((step.ScreenState.CompareScreen(screenState) ?? step.FindObstacle(Stage) ?? step.ScreenState.CompareBoard(screenState)) is { } difference)
+        var now = ScreenState.Now;
+        var difference = step.ScreenState.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.ScreenState.CompareBoard(now);
+        if (difference != null)
         {
+            // Try again in the next frame, until the step is too late.
             if (Elapsed > due + Timeout) Finish(difference);
             return;
         }
@@ -233,8 +246,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         step.Execute();
     }
 
-    /// <summary>Whether the last step's action is still in progress. If it takes too long, the replay fails.</summary>
-    private bool IsUnderWay()
+    /// <summary>Returns whether the last step's action is still in progress. If it takes too long, the replay fails.</summary>
+    private bool WaitForLastStep()
     {
         if (_nextStep == 0) return false;
         var step = Steps[_nextStep - 1];
@@ -244,10 +257,12 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
             ReseedRandom();
         }
         if (!step.IsUnderWay) return false;
-        if (Elapsed > _lastStepTime + Timeout + step.Time) Finish(new("the previous step to finish", "it is still in progress"));
+        if (Elapsed > _lastStepTime + Timeout + step.Time) Finish(new Difference("the previous step to finish", "it is still in progress"));
         return true;
     }
 
+    /// <summary>Ends the replay.</summary>
+    /// <param name="difference">Why it has failed, or null if everything was as recorded.</param>
     private void Finish(Difference? difference)
     {
         var step = _nextStep < Steps.Count ? Steps[_nextStep] : null;
@@ -276,8 +291,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
         public void Write(LogLevel level, string message, Exception? exception)
         {
-            if (level >= LogLevel.Error)
-                Interlocked.CompareExchange(ref _first, exception == null ? message : $"{message} {exception.GetType().Name}: {exception.Message}", null);
+            if (level < LogLevel.Error) return;
+            var text = exception == null ? message : $"{message} {exception.GetType().Name}: {exception.Message}";
+            Interlocked.CompareExchange(ref _first, text, comparand: null);
         }
     }
 }

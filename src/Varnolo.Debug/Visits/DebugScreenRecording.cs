@@ -77,7 +77,8 @@ internal sealed partial class DebugScreenRecording : DebugScreen
             manager.ToggleSelection();
             if (manager.IsSelecting) Manager!.SetVisible(false);
         }
-        if (session.Portions.OfType<UITestConfirm>().LastOrDefault() is { } elements)
+        var elements = session.Portions.OfType<UITestConfirm>().LastOrDefault();
+        if (elements != null)
         {
             var paths = new StringTree();
             paths.AddPaths(elements.Targets);

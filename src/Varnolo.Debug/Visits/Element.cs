@@ -14,18 +14,24 @@ namespace Varnolo.Debug.Visits;
 /// </summary>
 internal sealed partial record Element(string Path, string Text)
 {
-    private const int MaxLabels = 12;
+    private const int MaxLabels = 12, MaxExamples = 8;
 
     public static Element Of(Stagenode node) => new($"{node.Scene?.Name}:{CoreU.GetScenePath(node)}", TextOf(node));
 
-    public static Element Read(Words words) => new(words.Next("The path"), words.Next("The text"));
+    public static Element Read(Words words) => new(words.ReadNext("The path"), words.ReadNext("The text"));
 
     /// <summary>Returns the node that responds to a press on this one: the node itself or one of its ancestors.</summary>
     public static Stagenode? FindPressTarget(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
-            if (at.GetAll<IPointerTarget>().Any(static target => target is IPointerDown or IPointerClick && target is Stagelet { IsRunning: true })) return at;
+            if (at.GetAll<IPointerTarget>().Any(RespondsToPress)) return at;
         return null;
+    }
+
+    private static bool RespondsToPress(IPointerTarget target)
+    {
+        var isRunning = target is Stagelet { IsRunning: true };
+        return isRunning && target is IPointerDown or IPointerClick;
     }
 
     /// <summary>Converts a world position to a fraction of the node's rectangle, from its lower-left corner.</summary>
@@ -38,8 +44,8 @@ internal sealed partial record Element(string Path, string Text)
     /// <summary>Finds the element with this path and text. If rows have moved, finds the same text elsewhere in the list.</summary>
     public Stagenode? Find(Stage stage)
     {
-        var all = FindAll(stage);
-        return all.FirstOrDefault(node => TextOf(node) == Text && Of(node).Path == Path) ?? all.FirstOrDefault(node => TextOf(node) == Text);
+        var sameText = FindAll(stage).Where(node => TextOf(node) == Text).ToArray();
+        return sameText.FirstOrDefault(node => Of(node).Path == Path) ?? sameText.FirstOrDefault();
     }
 
     /// <summary>Describes what was found instead, to explain why the element is missing.</summary>
@@ -49,9 +55,9 @@ internal sealed partial record Element(string Path, string Text)
         if (samePath.Count > 0) return string.Join(" or ", samePath.Take(3).Select(static node => $"{Of(node)}"));
         var buttons = new List<Stagenode>();
         SimpleSoaker.ScanForOnScreenButtons(stage, buttons);
-        return buttons.Count == 0
-            ? "no such element, and no buttons at all"
-            : $"no such element, but these buttons: {string.Join(", ", buttons.Take(8).Select(static node => $"{node.Name} \"{TextOf(node)}\""))}";
+        if (buttons.Count == 0) return "no such element, and no buttons at all";
+        var examples = buttons.Take(MaxExamples).Select(static node => $"{node.Name} \"{TextOf(node)}\"");
+        return $"no such element, but these buttons: {string.Join(", ", examples)}";
     }
 
     public override string ToString() => Text == "" ? Path : $"\"{Text}\" at {Path}";
@@ -59,14 +65,21 @@ internal sealed partial record Element(string Path, string Text)
     /// <summary>Returns the node's text without timers. The text is empty for nodes that can't be clicked, and for those that fill the screen.</summary>
     private static string TextOf(Stagenode node)
     {
-        if (node.Get<IPointerClick>() == null || node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height) return "";
+        var fillsScreen = node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height;
+        if (fillsScreen || node.Get<IPointerClick>() == null) return "";
         // Level nodes paint their number instead of using a label.
-        if (node.GetBelow<SagaNodeGraphics>() is { } levelNode) return $"{levelNode.Level}";
-        string[] texts = [.. node.AllBelow<Label>().Take(MaxLabels + 1).Select(EnglishOf).Where(static text => text.Length > 0 && !Time().IsMatch(text))];
+        var levelNode = node.GetBelow<SagaNodeGraphics>();
+        if (levelNode != null) return $"{levelNode.Level}";
+        var labels = node.AllBelow<Label>().Take(MaxLabels + 1);
+        string[] texts = [.. labels.Select(EnglishOf).Where(static text => text.Length > 0 && !ContainsTimer(text))];
         return texts.Length > MaxLabels ? "" : string.Join(" | ", texts);
     }
 
-    public static string EnglishOf(Label label) => (label.Phrase is CombinedText phrase ? phrase.ToEnglish() : label.Text).Trim();
+    public static string EnglishOf(Label label)
+    {
+        var text = label.Phrase is CombinedText phrase ? phrase.ToEnglish() : label.Text;
+        return text.Trim();
+    }
 
     /// <summary>Whether the text contains a timer, such as "02:45" or "2d 04h".</summary>
     public static bool ContainsTimer(string text) => Time().IsMatch(text);

@@ -41,7 +41,7 @@ internal sealed class ElementSelection : IDisposable
     }
 
     /// <summary>Selects the pressed element. Returns true for input that must not reach the game.</summary>
-    public bool Keeps(InputReport report)
+    public bool TakeInput(InputReport report)
     {
         if (report.Kind == InputKind.Press) Choose(report.Position);
         return report.Kind is InputKind.Press or InputKind.Wheel;
@@ -60,13 +60,18 @@ internal sealed class ElementSelection : IDisposable
         var largest = _stage.Input.FindNodes(world)
             .Select(BoxOf)
             .Where(box => box.Width <= window.X && box.Height <= window.Y && !_boxes.Exists(other => IsAlike(box, other, window)))
-            .OrderByDescending(static box => box.Size.LengthSquared()).FirstOrDefault();
+            .OrderByDescending(static box => box.Size.LengthSquared())
+            .FirstOrDefault();
         _boxes.Add(largest.Width > 0 ? largest : Rect.Around(world * Canvas.PixelsPerUnit, MarkSize));
     }
 
-    private static bool IsAlike(Rect a, Rect b, Vector2 window) =>
-        (Vector2.Distance(new(a.XMin, a.YMin), new(b.XMin, b.YMin)) + Vector2.Distance(new(a.XMax, a.YMax), new(b.XMax, b.YMax)))
-            / window.Length() < MaxRelativeDistance;
+    /// <summary>Whether two boxes are at almost the same place and have almost the same size.</summary>
+    private static bool IsAlike(Rect a, Rect b, Vector2 window)
+    {
+        var lowDistance = Vector2.Distance(new(a.XMin, a.YMin), new(b.XMin, b.YMin));
+        var highDistance = Vector2.Distance(new(a.XMax, a.YMax), new(b.XMax, b.YMax));
+        return (lowDistance + highDistance) / window.Length() < MaxRelativeDistance;
+    }
 
     private static Rect BoxOf(Stagenode node)
     {

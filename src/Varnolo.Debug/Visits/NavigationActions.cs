@@ -30,15 +30,11 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     internal override string Kind => "press";
 
     public static ButtonNavigationAction Read(Words words) =>
-        new(Element.Read(words), words.Place("The position"), words.IsEmpty ? 0 : words.Number("The duration"));
+        new(Element.Read(words), words.ReadPlace("The position"), words.IsEmpty ? 0 : words.ReadNumber("The duration"));
 
     public override string GetDescription() => $"Press {ButtonName}";
 
-    public override void DrawGUI(DrawList list, float progress) =>
-        list.Sprite(
-            ProbexResources.TapTexture,
-            Rect.Around(_lastPosition * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(progress))),
-            Color.White);
+    public override void DrawGUI(DrawList list, float progress) => ProbexResources.DrawTap(list, _lastPosition, progress);
 
     protected override IEnumerator OnCall(Stage stage)
     {
@@ -48,23 +44,26 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() =>
-        [.. Button.Write(), .. Words.Place(Place), .. heldSeconds > 0 ? [Words.Number(heldSeconds)] : Array.Empty<string>()];
+    internal override IEnumerable<string> Write()
+    {
+        string[] words = [.. Button.Write(), .. Words.FormatPlace(Place)];
+        return heldSeconds > 0 ? [.. words, Words.FormatNumber(heldSeconds)] : words;
+    }
 
     internal override Difference? FindObstacle(Stage stage)
     {
-        if (Button.Find(stage) is not { } node) return new($"{Button}", Button.DescribeWhatIsThere(stage));
+        var node = Button.Find(stage);
+        if (node == null) return new Difference($"{Button}", Button.DescribeWhatIsThere(stage));
         var position = Element.ToWorld(node, Place);
         var hasMoved = Vector2.Distance(position, _lastPosition) > MaxRestMovement;
         _lastPosition = position;
         _restFrames = hasMoved ? 0 : _restFrames + 1;
-        if (Element.FindPressTarget(stage.Input.FindNode(position)) is var top && top != node)
-            return new(
-                $"{Button}, not covered",
-                top == null ? "it is outside the window, or covered by something that doesn't respond" : $"it is covered by {Element.Of(top)}");
-        if (stage.Input.FindTarget(position) == null || node.Get<Button>() is { IsInteractable: false })
-            return new($"{Button}, responding to presses", "it doesn't respond");
-        return _restFrames < MinRestFrames ? new($"{Button}, at rest", "it is still moving") : null;
+        var top = Element.FindPressTarget(stage.Input.FindNode(position));
+        if (top == null) return new Difference($"{Button}, not covered", "it is outside the window, or covered by something that doesn't respond");
+        if (top != node) return new Difference($"{Button}, not covered", $"it is covered by {Element.Of(top)}");
+        var isDisabled = node.Get<Button>() is { IsInteractable: false };
+        if (isDisabled || stage.Input.FindTarget(position) == null) return new Difference($"{Button}, responding to presses", "it doesn't respond");
+        return _restFrames < MinRestFrames ? new Difference($"{Button}, at rest", "it is still moving") : null;
     }
 }
 
@@ -80,15 +79,11 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
 
     internal override string Kind => "pit";
 
-    public static PitNavigationAction Read(Words words) => new((int)words.Number("The pit"));
+    public static PitNavigationAction Read(Words words) => new((int)words.ReadNumber("The pit"));
 
     public override string GetDescription() => $"Tap pit {slot}";
 
-    public override void DrawGUI(DrawList list, float progress) =>
-        list.Sprite(
-            ProbexResources.TapTexture,
-            Rect.Around(_position * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(progress))),
-            Color.White);
+    public override void DrawGUI(DrawList list, float progress) => ProbexResources.DrawTap(list, _position, progress);
 
     protected override IEnumerator OnCall(Stage stage)
     {
@@ -99,21 +94,24 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
             yield return null;
             Report(stage, InputKind.Release, _position);
             var tapTime = stage.Clock.Time;
-            while (OwnMoves.Count == movesBefore && (stage.Clock.Time - tapTime < RetrySeconds || !OwnMoves.IsPossible)) yield return null;
+            while (OwnMoves.Count == movesBefore && !CanTapAgain(tapTime)) yield return null;
         }
+
+        bool CanTapAgain(double tapTime) => stage.Clock.Time - tapTime >= RetrySeconds && OwnMoves.IsPossible;
     }
 
     internal override IEnumerable<string> Write() => [$"{slot}"];
 
     internal override Difference? FindObstacle(Stage stage)
     {
-        if (stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot) is not { } pit)
-            return new($"pit {slot}", "there is no such pit");
+        var pit = stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot);
+        if (pit == null) return new Difference($"pit {slot}", "there is no such pit");
         _position = pit.Node.ToWorld(pit.Node.Rect.Center);
-        if (Element.FindPressTarget(stage.Input.FindNode(_position)) is var top && top != pit.Node)
-            return new($"pit {slot}, not covered", top == null ? "nothing there responds" : $"it is covered by {Element.Of(top)}");
-        if (stage.Input.FindTarget(_position) == null) return new($"pit {slot}, responding to taps", "it doesn't respond");
-        return OwnMoves.IsPossible ? null : new("the player's turn", "the board isn't waiting for a move");
+        var top = Element.FindPressTarget(stage.Input.FindNode(_position));
+        if (top == null) return new Difference($"pit {slot}, not covered", "nothing there responds");
+        if (top != pit.Node) return new Difference($"pit {slot}, not covered", $"it is covered by {Element.Of(top)}");
+        if (stage.Input.FindTarget(_position) == null) return new Difference($"pit {slot}, responding to taps", "it doesn't respond");
+        return OwnMoves.IsPossible ? null : new Difference("the player's turn", "the board isn't waiting for a move");
     }
 }
 
@@ -127,9 +125,9 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
     public static DragNavigationAction Read(Words words)
     {
         var target = Element.Read(words);
-        var place = words.Place("The position");
+        var place = words.ReadPlace("The position");
         var path = new List<(float, Vector2)>();
-        while (!words.IsEmpty) path.Add((words.Number("The time"), words.Place("The offset")));
+        while (!words.IsEmpty) path.Add((words.ReadNumber("The time"), words.ReadPlace("The offset")));
         return new(target, place, path);
     }
 
@@ -137,7 +135,8 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        if (target.Find(stage) is not { } node) yield break;
+        var node = target.Find(stage);
+        if (node == null) yield break;
         var start = Element.ToWorld(node, place);
         var startTime = stage.Clock.Time;
         var position = start;
@@ -145,14 +144,23 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
         foreach (var (time, offset) in path)
         {
             while (stage.Clock.Time - startTime < time) yield return null;
-            Report(stage, InputKind.Move, position = start + offset / Canvas.PixelsPerUnit);
+            position = start + offset / Canvas.PixelsPerUnit;
+            Report(stage, InputKind.Move, position);
         }
         Report(stage, InputKind.Release, position);
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() =>
-        [.. target.Write(), .. Words.Place(place), .. path.SelectMany(static point => (string[])[Words.Number(point.Time), .. Words.Place(point.Offset)])];
+    internal override IEnumerable<string> Write()
+    {
+        List<string> words = [.. target.Write(), .. Words.FormatPlace(place)];
+        foreach (var (time, offset) in path)
+        {
+            words.Add(Words.FormatNumber(time));
+            words.AddRange(Words.FormatPlace(offset));
+        }
+        return words;
+    }
 
     internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
 }
@@ -166,7 +174,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
     internal override string Kind => "scroll";
 
     public static ScrollNavigationAction Read(Words words) =>
-        new(Element.Read(words), words.Number("The duration"), words.Place("The start position"), words.Place("The end position"));
+        new(Element.Read(words), words.ReadNumber("The duration"), words.ReadPlace("The start position"), words.ReadPlace("The end position"));
 
     public override string GetDescription() => $"Scroll {GetDirection()}";
 
@@ -177,15 +185,19 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
         var distance = targetScroll - startScroll;
         var x = MathF.Abs(distance.X);
         var y = MathF.Abs(distance.Y);
-        return x > y ? distance.X > 0 ? "Right" : "Left" : x < y ? distance.Y > 0 ? "Up" : "Down" : "";
+        if (x > y) return distance.X > 0 ? "Right" : "Left";
+        if (x < y) return distance.Y > 0 ? "Up" : "Down";
+        return "";
     }
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        if (scrollRect.Find(stage)?.Get<ScrollView>() is not { } view) yield break;
+        var view = scrollRect.Find(stage)?.Get<ScrollView>();
+        if (view == null) yield break;
         var from = view.NormalizedPosition;
         var startTime = stage.Clock.Time;
-        for (var progress = 0f; progress < 1;)
+        var progress = 0f;
+        while (progress < 1)
         {
             yield return null;
             progress = duration <= 0 ? 1 : Math.Min(1, (float)(stage.Clock.Time - startTime) / duration);
@@ -195,7 +207,7 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
         AutomatedTestManager.Instance!.ReseedRandom();
     }
 
-    internal override IEnumerable<string> Write() => [.. scrollRect.Write(), Words.Number(duration), .. Words.Place(startScroll), .. Words.Place(targetScroll)];
+    internal override IEnumerable<string> Write() => [.. scrollRect.Write(), Words.FormatNumber(duration), .. Words.FormatPlace(startScroll), .. Words.FormatPlace(targetScroll)];
 
     internal override Difference? FindObstacle(Stage stage) =>
         scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;
@@ -207,7 +219,7 @@ internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : Nav
     internal override string Kind => "key";
 
     public static KeyNavigationAction Read(Words words) =>
-        new(words.Choice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>("The modifier key"));
+        new(words.ReadChoice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.ReadChoice<KeyModifiers>("The modifier key"));
 
     public override string GetDescription() => $"Press key {key}";
 
@@ -227,7 +239,7 @@ internal sealed class TextNavigationAction(string text) : NavigationAction
 {
     internal override string Kind => "type";
 
-    public static TextNavigationAction Read(Words words) => new(words.Next("The text"));
+    public static TextNavigationAction Read(Words words) => new(words.ReadNext("The text"));
 
     public override string GetDescription() => $"Type {text}";
 
@@ -248,7 +260,7 @@ internal sealed class QANavigationAction(Element script, string method) : Naviga
 {
     internal override string Kind => "qa";
 
-    public static QANavigationAction Read(Words words) => new(Element.Read(words), words.Next("The method"));
+    public static QANavigationAction Read(Words words) => new(Element.Read(words), words.ReadNext("The method"));
 
     public override string GetDescription() => $"QA Method: {script.Path.FromLast("/")}-{method}";
 
@@ -264,9 +276,12 @@ internal sealed class QANavigationAction(Element script, string method) : Naviga
     internal override Difference? FindObstacle(Stage stage) =>
         Find(stage) == null ? new($"the QA button {method} at {script}", "there is no such button") : null;
 
-    private QAMethod? Find(Stage stage) => script.Find(stage) is { } node
-        ? ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method)
-        : null;
+    private QAMethod? Find(Stage stage)
+    {
+        var node = script.Find(stage);
+        if (node == null) return null;
+        return ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method);
+    }
 }
 
 /// <summary>Cheats that were called while the session was recorded.</summary>
@@ -276,8 +291,9 @@ internal sealed class CheatNavigationAction(string cheats) : NavigationAction
 
     public static CheatNavigationAction Read(Words words)
     {
-        var cheats = words.Rest();
-        return CheatBook.TryRead(cheats, out _, out var problem) ? new(cheats) : throw new FormatException(problem.To("\n"));
+        var cheats = words.ReadRest();
+        if (!CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
+        return new CheatNavigationAction(cheats);
     }
 
     public override string GetDescription() => $"Cheat {cheats}";

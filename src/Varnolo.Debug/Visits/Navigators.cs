@@ -73,22 +73,40 @@ internal sealed class ButtonNavigator : Navigator
     public override void OnReport(in InputReport report)
     {
         if (report.Pointer != 0) return;
-        if (report.Kind == InputKind.Press) Begin(report.Position);
-        else if (report.Kind is InputKind.Move && _pressed != null)
-            _path.Add(((float)(Stage.Clock.Time - _pressTime), (report.Position - _from) * Canvas.PixelsPerUnit));
-        else if (report.Kind == InputKind.Release) End();
-        else if (report.Kind == InputKind.LetGo) _pressed = null;
+        switch (report.Kind)
+        {
+            case InputKind.Press:
+                Begin(report.Position);
+                break;
+            case InputKind.Move when _pressed != null:
+                var time = (float)(Stage.Clock.Time - _pressTime);
+                _path.Add((time, (report.Position - _from) * Canvas.PixelsPerUnit));
+                break;
+            case InputKind.Release:
+                End();
+                break;
+            case InputKind.LetGo:
+                _pressed = null;
+                break;
+        }
     }
 
     public override void Update()
     {
         var moves = OwnMoves.Count;
-        if (moves > _moveCount && _tappedPit is { } pit && OwnMoves.Last is var (slot, board) && (slot == pit || slot < 0))
-        {
-            RegisterAction(new PitNavigationAction(pit), new(ScreenState.Now.Screen, board));
-            _tappedPit = null;
-        }
+        if (moves > _moveCount) RecordTappedPit();
         _moveCount = moves;
+    }
+
+    /// <summary>Records the last tap on a pit if it has resulted in the player's latest move: a sow from that pit, or a boost.</summary>
+    private void RecordTappedPit()
+    {
+        var move = OwnMoves.Last;
+        if (move == null || _tappedPit == null) return;
+        var isBoost = move.Slot == null;
+        if (!isBoost && move.Slot != _tappedPit) return;
+        RegisterAction(new PitNavigationAction(_tappedPit.Value), new ScreenState(ScreenState.Now.Screen, move.BoardBefore));
+        _tappedPit = null;
     }
 
     protected override void OnStartListeningAndRecording() => _moveCount = OwnMoves.Count;
@@ -97,13 +115,15 @@ internal sealed class ButtonNavigator : Navigator
     {
         var hit = Stage.Input.FindTarget(position);
         _pressed = Element.FindPressTarget(hit);
-        _dragged = hit?.GetAbove<IPointerDrag>() is Stagelet { Node: var node } and not ScrollView { IsUnbounded: false } ? node : null;
+        _dragged = FindDragTarget(hit);
         _pressed ??= _dragged;
         if (_pressed == null) return;
-        if (_pressed.Get<SlotAgent>() is { } pit)
+        var pit = _pressed.Get<SlotAgent>();
+        if (pit != null)
         {
             // A second tap on the same pit cancels a tap that the board has queued.
-            _tappedPit = pit.SlotIndex == _tappedPit && !OwnMoves.IsPossible ? null : pit.SlotIndex;
+            var cancelsQueuedTap = pit.SlotIndex == _tappedPit && !OwnMoves.IsPossible;
+            _tappedPit = cancelsQueuedTap ? null : pit.SlotIndex;
             _pressed = null;
             return;
         }
@@ -113,21 +133,36 @@ internal sealed class ButtonNavigator : Navigator
         _pressTime = Stage.Clock.Time;
         _screenState = ScreenState.Now;
         // A press on a list that is scrolling fast only stops it.
-        _isGliding = hit?.GetAbove<ScrollView>() is { } view && view.Velocity.Length() > ScrollView.FastGlide;
+        var list = hit?.GetAbove<ScrollView>();
+        _isGliding = list != null && list.Velocity.Length() > ScrollView.FastGlide;
         _path.Clear();
+    }
+
+    /// <summary>Returns the node that a drag from here moves, or null. Ignores ordinary lists, which <see cref="ScrollNavigator"/> records.</summary>
+    private static Stagenode? FindDragTarget(Stagenode? hit)
+    {
+        var target = hit?.GetAbove<IPointerDrag>() as Stagelet;
+        var isOrdinaryList = target is ScrollView { IsUnbounded: false };
+        return isOrdinaryList ? null : target?.Node;
     }
 
     private void End()
     {
-        if (_pressed is not { } pressed) return;
+        var pressed = _pressed;
+        if (pressed == null) return;
         _pressed = null;
         var isDrag = _path.Exists(static point => point.Offset.Length() > MinDrag);
-        if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
-        else if (!isDrag && !_isGliding && pressed.Get<Button>() is not { IsInteractable: false })
+        if (isDrag)
         {
-            var heldSeconds = Stage.Clock.Time - _pressTime;
-            RegisterAction(new ButtonNavigationAction(_element!, _place, heldSeconds > LongPress ? (float)heldSeconds : 0), _screenState);
+            if (_dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
+            return;
         }
+        var isDisabled = pressed.Get<Button>() is { IsInteractable: false };
+        if (_isGliding || isDisabled) return;
+        // The duration of a short press doesn't matter.
+        var heldSeconds = Stage.Clock.Time - _pressTime;
+        var recordedSeconds = heldSeconds > LongPress ? (float)heldSeconds : 0;
+        RegisterAction(new ButtonNavigationAction(_element!, _place, recordedSeconds), _screenState);
     }
 }
 
@@ -147,9 +182,10 @@ internal sealed class ScrollNavigator : Navigator
         if (report.Kind is InputKind.Release or InputKind.LetGo) _isHeld = false;
         if (report.Kind is not (InputKind.Press or InputKind.Wheel)) return;
         var view = Stage.Input.FindTarget(report.Position)?.GetAbove<ScrollView>();
-        if (report.Kind == InputKind.Wheel && view == _scrollRect && _scrollRect != null) return;
+        var continuesScrolling = report.Kind == InputKind.Wheel && view != null && view == _scrollRect;
+        if (continuesScrolling) return;
         Finish();
-        if (view is not { IsUnbounded: false }) return;
+        if (view == null || view.IsUnbounded) return;
         _scrollRect = view;
         _startScroll = view.NormalizedPosition;
         _startTime = Stage.Clock.Time;
@@ -159,20 +195,23 @@ internal sealed class ScrollNavigator : Navigator
 
     public override void Update()
     {
-        if (_scrollRect.OnStage() is { IsApproaching: false } view && !_isHeld && view.Velocity.Length() < MaxRestSpeed) Finish();
+        var view = _scrollRect.OnStage();
+        if (view == null || _isHeld || view.IsApproaching) return;
+        if (view.Velocity.Length() < MaxRestSpeed) Finish();
     }
 
     protected override void OnStopListeningAndRecording() => Finish();
 
+    /// <summary>Records how far the list has moved, if it has.</summary>
     private void Finish()
     {
-        if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > MinDistance)
-            RegisterAction(
-                new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition)
-                {
-                    StartTime = _startTime,
-                },
-                _screenState);
+        var view = _scrollRect.OnStage();
+        if (view != null && Vector2.Distance(view.NormalizedPosition, _startScroll) > MinDistance)
+        {
+            var duration = (float)(Stage.Clock.Time - _startTime);
+            var action = new ScrollNavigationAction(Element.Of(view.Node), duration, _startScroll, view.NormalizedPosition) { StartTime = _startTime };
+            RegisterAction(action, _screenState);
+        }
         _scrollRect = null;
     }
 }

@@ -4,35 +4,55 @@ using Varnolo.Match.Session;
 
 namespace Varnolo.Debug.Visits;
 
+/// <summary>A move of the player.</summary>
+/// <param name="Slot">The pit from which the player sowed, or null for a boost.</param>
+/// <param name="BoardBefore">The stones on the board before the move, as in <see cref="ScreenState.Board"/>.</param>
+internal sealed record OwnMove(int? Slot, string BoardBefore);
+
 /// <summary>The player's own moves in the current match.</summary>
 internal static class OwnMoves
 {
-    public static int Count => All.Count();
+    public static int Count => FindAll().Count;
 
     /// <summary>Whether the board is waiting for the player's move and no stones are moving.</summary>
-    public static bool IsPossible =>
-        ScreenState.Match is { } match && match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !match.IsMatchCompleted()
-        && GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() == false;
-
-    /// <summary>The player's last move: its slot, or -1 for a boost, and the stones on the board before it. Null before their first move.</summary>
-    public static (int Slot, string Board)? Last
+    public static bool IsPossible
     {
         get
         {
-            foreach (var (turn, index) in All.Reverse())
-            {
-                var board = string.Join(' ', turn.GetBoardBefore(index).Slots.Select(static slot => slot.StoneCount));
-                return (turn.Moves[index].MovePlayed.MoveData is SowMoveData sow ? sow.SlotIndex : -1, board);
-            }
-            return null;
+            var match = ScreenState.Match;
+            if (match == null || match.IsMatchCompleted() || !match.TryGetLastTurn(out var turn)) return false;
+            var areStonesMoving = GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() != false;
+            return match.IsPlayedHere(turn.TurnPlayerId) && !areStonesMoving;
         }
     }
 
-    private static IEnumerable<(TurnData Turn, int Index)> All =>
-        ScreenState.Match is not { } match ? [] :
-        from round in match.PlayedRounds
-        from turn in round.Turns
-        from index in Enumerable.Range(0, turn.Moves.Count)
-        where turn.Moves[index].MovePlayed.MoveData is SowMoveData or BoostMoveData && match.IsPlayedHere(turn.Moves[index].MovePlayed.MoveData!.PlayerId)
-        select (turn, index);
+    /// <summary>The player's last move, or null before their first one.</summary>
+    public static OwnMove? Last
+    {
+        get
+        {
+            var all = FindAll();
+            if (all.Count == 0) return null;
+            var (turn, index) = all[^1];
+            var sow = turn.Moves[index].MovePlayed.MoveData as SowMoveData;
+            return new OwnMove(sow?.SlotIndex, ScreenState.Describe(turn.GetBoardBefore(index)));
+        }
+    }
+
+    /// <summary>Returns the turn of each move, and the move's index in it.</summary>
+    private static List<(TurnData Turn, int Index)> FindAll()
+    {
+        var found = new List<(TurnData, int)>();
+        var match = ScreenState.Match;
+        if (match == null) return found;
+        foreach (var turn in match.PlayedRounds.SelectMany(static round => round.Turns))
+        {
+            for (var i = 0; i < turn.Moves.Count; i++)
+            {
+                var move = turn.Moves[i].MovePlayed.MoveData;
+                if (move is SowMoveData or BoostMoveData && match.IsPlayedHere(move.PlayerId)) found.Add((turn, i));
+            }
+        }
+        return found;
+    }
 }

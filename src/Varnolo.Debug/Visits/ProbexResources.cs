@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 using Stagix;
 
@@ -21,6 +22,10 @@ internal static class ProbexResources
         using var frame = new SKPaint { Color = SKColors.Yellow, IsStroke = true, StrokeWidth = 6 };
         canvas.DrawRect(area, frame);
     });
+
+    /// <summary>Draws the marker of a tap at a position on the stage.</summary>
+    public static void DrawTap(DrawList list, Vector2 position, float progress) =>
+        list.Sprite(TapTexture, Rect.Around(position * Canvas.PixelsPerUnit, new(TapSize * TapScale(progress))), Color.White);
 
     /// <summary>The scale of a tap's marker. It grows quickly at first.</summary>
     public static float TapScale(float progress) => .4f + .6f * MathF.Sqrt(progress);

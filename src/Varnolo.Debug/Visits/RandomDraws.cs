@@ -46,7 +46,7 @@ internal sealed class RandomDraws : IDisposable
             try
             {
                 var words = new Words(line);
-                draws[(int)words.Number("The step")] = [.. ReadDraws(words)];
+                draws[(int)words.ReadNumber("The step")] = [.. ReadDraws(words)];
             }
             catch (FormatException failure)
             {
@@ -59,7 +59,7 @@ internal sealed class RandomDraws : IDisposable
     /// <summary>Starts recording or comparing the values of a step. Called whenever the random generators are reseeded.</summary>
     public void BeginStep(int step)
     {
-        if (_expected == null && step != _step) Write();
+        if (_expected == null && step != _step) WriteStep();
         _step = step;
         _hasDiffered = false;
         _drawn.Clear();
@@ -69,7 +69,7 @@ internal sealed class RandomDraws : IDisposable
     {
         Random.OnRandomGenerated -= OnRandomGenerated;
         ThreadSafeRandom.OnRandomGenerated -= OnRandomGenerated;
-        if (_expected == null) Write();
+        if (_expected == null) WriteStep();
     }
 
     private void OnRandomGenerated(string key, float value)
@@ -77,22 +77,35 @@ internal sealed class RandomDraws : IDisposable
         // Ignore values that are drawn on other threads, because they don't depend on the seed.
         if (_drawn.Count == MaxPerStep || SynchronizationContext.Current is not MainThread) return;
         _drawn.Add((key, value));
-        if (_expected == null || _hasDiffered || !_expected.TryGetValue(_step, out var expected) || _drawn.Count > expected.Length) return;
-        var (expectedKey, expectedValue) = expected[_drawn.Count - 1];
-        if (expectedKey == key && Words.Number(expectedValue) == Words.Number(value)) return;
+        if (_expected != null && !_hasDiffered) Compare(key, value, _expected.GetValueOrDefault(_step) ?? []);
+    }
+
+    /// <summary>Compares the latest value with the recorded one, if there is one.</summary>
+    private void Compare(string key, float value, (string Key, float Value)[] expectedDraws)
+    {
+        if (_drawn.Count > expectedDraws.Length) return;
+        var expected = expectedDraws[_drawn.Count - 1];
+        if (expected.Key == key && Words.FormatNumber(expected.Value) == Words.FormatNumber(value)) return;
         _hasDiffered = true;
-        Log.Warning($"[RandomDraws] Random values desynchronized: \n\n\tExpected {expectedKey}:{expectedValue} \n\n\tGot {key}:{value}");
+        Log.Warning($"[RandomDraws] Random values desynchronized: \n\n\tExpected {expected.Key}:{expected.Value} \n\n\tGot {key}:{value}");
     }
 
     private static IEnumerable<(string, float)> ReadDraws(Words words)
     {
-        while (!words.IsEmpty) yield return (words.Next("The name of the random value"), words.Number("The random value"));
+        while (!words.IsEmpty) yield return (words.ReadNext("The name of the random value"), words.ReadNumber("The random value"));
     }
 
-    private void Write()
+    /// <summary>Writes the values of the current step as a line of the file.</summary>
+    private void WriteStep()
     {
-        if (_drawn.Count > 0)
-            File.AppendAllText(_file, $"{Words.Join([$"{_step}", .. _drawn.SelectMany(static draw => (string[])[draw.Key, Words.Number(draw.Value)])])}\n");
+        if (_drawn.Count == 0) return;
+        List<string> words = [$"{_step}"];
+        foreach (var (key, value) in _drawn)
+        {
+            words.Add(key);
+            words.Add(Words.FormatNumber(value));
+        }
+        File.AppendAllText(_file, $"{Words.Join(words)}\n");
         _drawn.Clear();
     }
 }

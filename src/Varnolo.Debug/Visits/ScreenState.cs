@@ -23,18 +23,30 @@ internal sealed record ScreenState(string Screen, string Board)
             var screens = GameServices.Find<UIService>();
             var menu = screens?.CurrentMenu ?? GameMenu.None;
             var popup = screens?.CurrentPopup ?? PopupMenu.None;
-            var screen = string.Join(
-                ' ', [$"{menu}", .. popup == PopupMenu.None ? Array.Empty<string>() : [$"{popup}"], .. Dialog.IsOpen ? ["Dialog"] : Array.Empty<string>()]);
-            return new(screen, menu == GameMenu.Board && OwnMoves.IsPossible && Match.TryGetLastBoardState(out var board)
-                ? string.Join(' ', board.Slots.Select(static slot => slot.StoneCount))
-                : "");
+            List<string> names = [$"{menu}"];
+            if (popup != PopupMenu.None) names.Add($"{popup}");
+            if (Dialog.IsOpen) names.Add("Dialog");
+            var isBoardWaiting = menu == GameMenu.Board && OwnMoves.IsPossible;
+            var board = isBoardWaiting && Match.TryGetLastBoardState(out var stones) ? Describe(stones) : "";
+            return new ScreenState(string.Join(' ', names), board);
         }
     }
 
+    public static string Describe(BoardStateData board) => string.Join(' ', board.Slots.Select(static slot => slot.StoneCount));
+
     public static MatchData? Match => GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.LastGameMatchData;
 
-    public Difference? CompareScreen(ScreenState now) => Screen == "" || Screen == now.Screen ? null : new($"the screen {Screen}", $"the screen {now.Screen}");
+    // If the recording doesn't say what to expect, anything is right.
 
-    public Difference? CompareBoard(ScreenState now) =>
-        Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board waiting for a move" : $"the board {now.Board}");
+    public Difference? CompareScreen(ScreenState now)
+    {
+        if (Screen == "" || Screen == now.Screen) return null;
+        return new Difference($"the screen {Screen}", $"the screen {now.Screen}");
+    }
+
+    public Difference? CompareBoard(ScreenState now)
+    {
+        if (Board == "" || Board == now.Board) return null;
+        return new Difference($"the board {Board}", now.Board == "" ? "no board waiting for a move" : $"the board {now.Board}");
+    }
 }

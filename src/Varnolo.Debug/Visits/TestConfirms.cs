@@ -72,11 +72,12 @@ internal sealed class TextTestConfirm(SceneObject text, string value) : TestConf
 
     public override void OnConfirm()
     {
-        var current = text.Get() is Label label ? Element.EnglishOf(label) : throw new TestFailure($"Unable to retrieve serialized item Text {text.ScenePath}");
+        var label = text.Get<Label>() ?? throw new TestFailure($"Unable to retrieve serialized item Text {text.ScenePath}");
+        var current = Element.EnglishOf(label);
         if (current != value) throw new TestFailure($"Text {text.ScenePath} has value {current} while recorded value is {value}");
     }
 
-    internal static TextTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The label")), words.Next("The text"));
+    internal static TextTestConfirm Read(Words words) => new(SceneObject.Parse(words.ReadNext("The label")), words.ReadNext("The text"));
 
     internal override string Write() => Words.Join(["text", $"{text}", value]);
 }
@@ -96,14 +97,18 @@ internal sealed class ValueTestConfirm(SceneObject objectReference, string prope
             throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {Describe(current)}");
     }
 
-    internal static ValueTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The object")), words.Next("The path"), words.Next("The value"));
+    internal static ValueTestConfirm Read(Words words) => new(SceneObject.Parse(words.ReadNext("The object")), words.ReadNext("The path"), words.ReadNext("The value"));
 
     internal override string Write() => Words.Join(["value", $"{objectReference}", propertyPath, propertyValue]);
 
     private static object GetValue(SceneObject target, string path) =>
         CoreU.Field.GetFieldContentViaPath(target.Get(), path) ?? throw new TestFailure($"{target.ScenePath} has no value at {path}");
 
-    private static string Describe(object value) => $"{value.GetType().Name}-{(value is string text ? text : JsonConvert.SerializeObject(value))}";
+    private static string Describe(object value)
+    {
+        var text = value as string ?? JsonConvert.SerializeObject(value);
+        return $"{value.GetType().Name}-{text}";
+    }
 }
 
 /// <summary>Checks which pages and views are open.</summary>
@@ -130,13 +135,13 @@ internal sealed class PageTestConfirm(string[] activePages) : TestConfirm
     public override void OnConfirm()
     {
         var current = GetActivePages();
-        if (current.Except(activePages).ToArray() is { Length: > 0 } unexpected)
-            throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", unexpected)} are not supposed to be active.");
-        if (activePages.Except(current).ToArray() is { Length: > 0 } missing)
-            throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", missing)} are supposed to be active.");
+        string[] unexpected = [.. current.Except(activePages)];
+        if (unexpected.Length > 0) throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", unexpected)} are not supposed to be active.");
+        string[] missing = [.. activePages.Except(current)];
+        if (missing.Length > 0) throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", missing)} are supposed to be active.");
     }
 
-    internal static PageTestConfirm Read(Words words) => new([.. words.All()]);
+    internal static PageTestConfirm Read(Words words) => new([.. words.ReadAll()]);
 
     internal override string Write() => Words.Join(["pages", .. activePages]);
 }
@@ -158,17 +163,21 @@ internal sealed class UITestConfirm(Vector2 position, string[] targets) : TestCo
     public override void OnConfirm()
     {
         var stage = Stage.Current;
-        var pixel = position.X > 1 || position.Y > 1 ? position : position * new Vector2(stage.View.PixelWidth, stage.View.PixelHeight);
+        // A position written by hand can also be in pixels.
+        var isInPixels = position.X > 1 || position.Y > 1;
+        var pixel = isInPixels ? position : position * new Vector2(stage.View.PixelWidth, stage.View.PixelHeight);
         var found = Find(stage, stage.View.ToWorld(pixel));
-        if (found.Except(targets).ToArray() is { Length: > 0 } untracked)
+        string[] untracked = [.. found.Except(targets)];
+        if (untracked.Length > 0)
             throw new TestFailure(Describe($"Found {untracked.Length} untracked objects at ({pixel.X:F2}, {pixel.Y:F2})", untracked, found));
-        if (targets.Except(found).ToArray() is { Length: > 0 } missing)
+        string[] missing = [.. targets.Except(found)];
+        if (missing.Length > 0)
             throw new TestFailure(Describe($"Unable to find {missing.Length} tracked objects at ({pixel.X:F2}, {pixel.Y:F2})", missing, found));
     }
 
-    internal static UITestConfirm Read(Words words) => new(words.Place("The position"), [.. words.All()]);
+    internal static UITestConfirm Read(Words words) => new(words.ReadPlace("The position"), [.. words.ReadAll()]);
 
-    internal override string Write() => Words.Join(["elements", .. Words.Place(position), .. targets]);
+    internal override string Write() => Words.Join(["elements", .. Words.FormatPlace(position), .. targets]);
 
     private static string[] Find(Stage stage, Vector2 world) =>
         [.. stage.Input.FindNodes(world).Select(static node => $"{SceneObject.Create(node)}").Distinct()];
@@ -191,12 +200,13 @@ internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
             throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
     }
 
-    internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, CultureInfo.InvariantCulture))]);
+    internal static BoardTestConfirm Read(Words words) => new([.. words.ReadAll().Select(static word => int.Parse(word, CultureInfo.InvariantCulture))]);
 
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 
-    private static int[] Current() =>
-        ScreenState.Match.TryGetLastBoardState(out var board)
-            ? [.. board.Slots.Select(static slot => slot.StoneCount)]
-            : throw new TestFailure("No match is in progress");
+    private static int[] Current()
+    {
+        if (!ScreenState.Match.TryGetLastBoardState(out var board)) throw new TestFailure("No match is in progress");
+        return [.. board.Slots.Select(static slot => slot.StoneCount)];
+    }
 }

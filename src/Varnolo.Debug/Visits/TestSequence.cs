@@ -83,8 +83,8 @@ public sealed partial class TestSequence
     /// </summary>
     public static TestSequence Create(string folder, string? dataFolder, string cheats, string language)
     {
-        if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName)))
-            throw new IOException($"{folder} does not contain a recorded session");
+        var isInUse = Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any();
+        if (isInUse && !System.IO.File.Exists(Path.Combine(folder, FileName))) throw new IOException($"{folder} does not contain a recorded session");
         var session = new TestSequence(folder)
         {
             RandomSeed = System.Random.Shared.Next(10_000),
@@ -96,9 +96,9 @@ public sealed partial class TestSequence
         Directory.CreateDirectory(folder);
         System.IO.File.Delete(Path.Combine(folder, RandomDraws.FileName));
         if (dataFolder != null && Directory.Exists(dataFolder)) Copy(dataFolder, session.DataFolder);
-        System.IO.File.WriteAllText(
-            session.File,
-            $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}");
+        var header = $"seed {session.RandomSeed}\ntime {session.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\n";
+        if (cheats != "") header += $"cheats {cheats}\n";
+        System.IO.File.WriteAllText(session.File, header);
         return session;
     }
 
@@ -127,18 +127,7 @@ public sealed partial class TestSequence
             }
             // Errors in the header are reported for the first line.
             lineNumber = 1;
-            if (header.TryGetValue("cheats", out var cheats) && !CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
-            var window = header.TryGetValue("window", out var size) ? new Words(size) : null;
-            var language = header.GetValueOrDefault("language", Locale.English.Code);
-            var session = new TestSequence(folder)
-            {
-                RandomSeed = int.Parse(header["seed"], CultureInfo.InvariantCulture),
-                StartTime = DateTimeOffset.Parse(header["time"], CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal),
-                Language = Locale.Find(language) != null ? language : throw new FormatException($"Unknown language: {language}"),
-                Window = window == null ? DefaultWindow : ((int)window.Number("The width"), (int)window.Number("The height")),
-                Cheats = cheats ?? "",
-                RandomDatas = RandomDraws.Read(folder),
-            };
+            var session = ReadHeader(folder, header);
             session._portions.AddRange(portions);
             return session;
         }
@@ -146,6 +135,30 @@ public sealed partial class TestSequence
         {
             throw new InvalidDataException($"{file}:{lineNumber}: {exception.Message}", exception);
         }
+    }
+
+    private static TestSequence ReadHeader(string folder, Dictionary<string, string> header)
+    {
+        var cheats = header.GetValueOrDefault("cheats", "");
+        if (!CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
+        var language = header.GetValueOrDefault("language", Locale.English.Code);
+        if (Locale.Find(language) == null) throw new FormatException($"Unknown language: {language}");
+        return new TestSequence(folder)
+        {
+            RandomSeed = int.Parse(header["seed"], CultureInfo.InvariantCulture),
+            StartTime = DateTimeOffset.Parse(header["time"], CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal),
+            Language = language,
+            Window = header.TryGetValue("window", out var size) ? ReadWindow(new Words(size)) : DefaultWindow,
+            Cheats = cheats,
+            RandomDatas = RandomDraws.Read(folder),
+        };
+    }
+
+    private static (int Width, int Height) ReadWindow(Words words)
+    {
+        var width = (int)words.ReadNumber("The width");
+        var height = (int)words.ReadNumber("The height");
+        return (width, height);
     }
 
     /// <summary>Copies the player's initial data to another folder, so that a replay doesn't change the original.</summary>
@@ -168,7 +181,7 @@ public sealed partial class TestSequence
         if (portion.ScreenState.Screen != _lastWritten.Screen) text.Append($"screen {portion.ScreenState.Screen}\n");
         if (portion.ScreenState.Board != _lastWritten.Board) text.Append($"board {portion.ScreenState.Board}\n");
         _lastWritten = portion.ScreenState;
-        System.IO.File.AppendAllText(File, $"{text}{Words.Number(portion.Time)} {portion.Write()}\n");
+        System.IO.File.AppendAllText(File, $"{text}{Words.FormatNumber(portion.Time)} {portion.Write()}\n");
         _portions.Add(portion);
     }
 
@@ -182,16 +195,21 @@ public sealed partial class TestSequence
         SequenceName = Path.GetFileName(target);
     }
 
-    public static string Clean(string name) => InvalidCharacters().Replace(name.Trim(), "-") is { Length: > 0 } clean ? clean : "visit";
+    /// <summary>Converts a name to one that a folder can have.</summary>
+    public static string Clean(string name)
+    {
+        var clean = InvalidCharacters().Replace(name.Trim(), "-");
+        return clean == "" ? "visit" : clean;
+    }
 
     private static TestPortion Read(string line, ScreenState screenState, int lineNumber)
     {
         var words = new Words(line);
-        var time = words.Number("The time");
-        var kind = words.Next("The step");
+        var time = words.ReadNumber("The time");
+        var kind = words.ReadNext("The step");
         if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Unknown step: {kind}");
         var portion = read(words);
-        if (!words.IsEmpty) throw new FormatException($"Too many words: {words.Rest()}");
+        if (!words.IsEmpty) throw new FormatException($"Too many words: {words.ReadRest()}");
         portion.Time = time;
         portion.ScreenState = screenState;
         portion.Line = lineNumber;

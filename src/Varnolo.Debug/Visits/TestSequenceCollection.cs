@@ -21,15 +21,25 @@ internal sealed class TestSequenceCollection(string folder)
 
     public static float Speed => AccelerationFactor(TestAcceleration);
 
-    public static float AccelerationFactor(Acceleration acceleration) =>
-        acceleration switch { Acceleration.Low => 2, Acceleration.Medium => 3, Acceleration.High => 4, Acceleration.Ultra => 10, _ => 1 };
+    public static float AccelerationFactor(Acceleration acceleration) => acceleration switch
+    {
+        Acceleration.Low => 2,
+        Acceleration.Medium => 3,
+        Acceleration.High => 4,
+        Acceleration.Ultra => 10,
+        _ => 1,
+    };
 
     /// <summary>The names of all sessions, sorted. Invalid sessions are included, so that they can be deleted.</summary>
-    public IEnumerable<string> Names => !Directory.Exists(Folder) ? [] :
-        Directory.EnumerateDirectories(Folder)
-            .Where(static session => File.Exists(Path.Combine(session, TestSequence.FileName)))
-            .Select(static session => Path.GetFileName(session)!)
-            .Order();
+    public IEnumerable<string> Names
+    {
+        get
+        {
+            if (!Directory.Exists(Folder)) return [];
+            var sessions = Directory.EnumerateDirectories(Folder).Where(static session => File.Exists(Path.Combine(session, TestSequence.FileName)));
+            return sessions.Select(static session => Path.GetFileName(session)).Order();
+        }
+    }
 
     public TestSequence GetTestSequence(string name) => TestSequence.Load(Path.Combine(Folder, name));
 

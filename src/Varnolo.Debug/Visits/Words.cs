@@ -4,18 +4,28 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Debug.Visits;
 
-/// <summary>The words of one line in a session's file. Words that contain spaces are in quotation marks.</summary>
+/// <summary>
+/// The words of one line in a session's file, which are read one after the other. Words that contain spaces are in quotation marks.
+/// </summary>
 internal sealed class Words
 {
     private readonly Queue<string> _words = new();
 
     public Words(string line)
     {
-        for (var at = 0; at < line.Length;)
+        var start = 0;
+        while (start < line.Length)
         {
-            if (line[at] == ' ') at++;
-            else if (line[at] != '"') _words.Enqueue(Take(line, ref at, EndOfWord(line, at)));
-            else _words.Enqueue(Unquote(Take(line, ref at, EndOfQuote(line, at))));
+            if (line[start] == ' ')
+            {
+                start++;
+                continue;
+            }
+            var isQuoted = line[start] == '"';
+            var end = isQuoted ? FindEndOfQuote(line, start) : FindEndOfWord(line, start);
+            var word = line[start..end];
+            _words.Enqueue(isQuoted ? Unquote(word) : word);
+            start = end;
         }
     }
 
@@ -23,38 +33,51 @@ internal sealed class Words
 
     public static string Join(IEnumerable<string> words) => string.Join(' ', words.Select(Quote));
 
-    public static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
+    public static string FormatNumber(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
 
-    public static IEnumerable<string> Place(Vector2 place) => [Number(place.X), Number(place.Y)];
+    public static IEnumerable<string> FormatPlace(Vector2 place) => [FormatNumber(place.X), FormatNumber(place.Y)];
 
-    public string Next(string valueName) => _words.TryDequeue(out var word) ? word : throw new FormatException($"{valueName} is missing");
+    /// <param name="valueName">The name of the value in error messages.</param>
+    public string ReadNext(string valueName) => _words.TryDequeue(out var word) ? word : throw new FormatException($"{valueName} is missing");
 
-    public float Number(string valueName) =>
-        Next(valueName) is var word && float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
-            ? number
-            : throw new FormatException($"{valueName} is not a number: {word}");
+    public float ReadNumber(string valueName)
+    {
+        var word = ReadNext(valueName);
+        var isNumber = float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number);
+        return isNumber ? number : throw new FormatException($"{valueName} is not a number: {word}");
+    }
 
-    public Vector2 Place(string valueName) => new(Number(valueName), Number(valueName));
+    public Vector2 ReadPlace(string valueName)
+    {
+        var x = ReadNumber(valueName);
+        var y = ReadNumber(valueName);
+        return new Vector2(x, y);
+    }
 
-    public T Choice<T>(string valueName) where T : struct, Enum =>
-        Next(valueName) is var word && Enum.TryParse<T>(word, ignoreCase: true, out var value)
-            ? value
-            : throw new FormatException($"{valueName} is unknown: {word}");
+    public T ReadChoice<T>(string valueName) where T : struct, Enum
+    {
+        var word = ReadNext(valueName);
+        return Enum.TryParse<T>(word, ignoreCase: true, out var value) ? value : throw new FormatException($"{valueName} is unknown: {word}");
+    }
 
-    public string Rest()
+    /// <summary>Returns all remaining words as a single text.</summary>
+    public string ReadRest()
     {
         var rest = string.Join(' ', _words);
         _words.Clear();
         return rest;
     }
 
-    public IEnumerable<string> All()
+    public IEnumerable<string> ReadAll()
     {
         while (_words.TryDequeue(out var word)) yield return word;
     }
 
-    private static string Quote(string word) =>
-        word.Length == 0 || word.Any(static letter => letter is ' ' or '"' or '\\' || char.IsControl(letter)) ? JsonConvert.ToString(word) : word;
+    private static string Quote(string word)
+    {
+        var needsQuotes = word.Length == 0 || word.Any(static letter => letter is ' ' or '"' or '\\' || char.IsControl(letter));
+        return needsQuotes ? JsonConvert.ToString(word) : word;
+    }
 
     private static string Unquote(string word)
     {
@@ -68,19 +91,21 @@ internal sealed class Words
         }
     }
 
-    private static string Take(string line, ref int at, int end)
+    /// <summary>Returns the position after the closing quotation mark, or the end of the line if there is none.</summary>
+    private static int FindEndOfQuote(string line, int start)
     {
-        var word = line[at..end];
-        at = end;
-        return word;
-    }
-
-    private static int EndOfQuote(string line, int at)
-    {
-        for (at++; at < line.Length && line[at] != '"'; at++)
-            if (line[at] == '\\') at++;
+        var at = start + 1;
+        while (at < line.Length && line[at] != '"')
+        {
+            // A backslash belongs to the character after it, which can be a quotation mark.
+            at += line[at] == '\\' ? 2 : 1;
+        }
         return Math.Min(at + 1, line.Length);
     }
 
-    private static int EndOfWord(string line, int at) => line.IndexOf(' ', at) is >= 0 and var end ? end : line.Length;
+    private static int FindEndOfWord(string line, int start)
+    {
+        var end = line.IndexOf(' ', start);
+        return end < 0 ? line.Length : end;
+    }
 }
