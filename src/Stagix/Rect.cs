@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Stagix;
 
@@ -15,6 +16,9 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public float YMax => Y + Height;
     public Vector2 Size => new(Width, Height);
     public Vector2 Center => new(X + Width / 2, Y + Height / 2);
+
+    /// <summary>Returns the rectangle for a canvas, where y points down.</summary>
+    internal SKRect ToSkia() => new(XMin, -YMax, XMax, -YMin);
 
     public bool Contains(Vector2 point) => point.X >= XMin && point.X < XMax && point.Y >= YMin && point.Y < YMax;
 }

@@ -217,7 +217,7 @@ public sealed class Stage : IDisposable
     internal void PaintAhead()
     {
         Layouts.Settle();
-        foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.IsReady(root, this);
+        foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.Prepare(root, this);
     }
 
     /// <summary>Lets code that awaits something continue between frames.</summary>

@@ -9,7 +9,11 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
     private const float SpringSeconds = .25f;
 
     private bool _isHeld, _isHovered;
+
+    /// <summary>The seconds since the last release, as long as the button springs back.</summary>
     private float _sinceRelease = SpringSeconds;
+
+    /// <summary>The last reported state, or null while the button isn't running.</summary>
     private ButtonState? _state;
 
     public Button() { }
@@ -93,23 +97,32 @@ public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointe
         _sinceRelease += Stage.Clock.UnscaledDelta;
         var progress = Math.Min(1, _sinceRelease / SpringSeconds);
 
-        // Grows back fast, overshoots a little and settles.
+        if (progress == 1)
+        {
+            Node.DrawScale = 1;
+            return;
+        }
+        // A fading wave: the button grows back fast, overshoots a little and settles.
         var swing = MathF.Exp(-4 * progress) * MathF.Cos(progress * MathF.PI * 2.5f);
-        Node.DrawScale = progress < 1 ? 1 - (1 - PressedScale) * swing : 1;
+        Node.DrawScale = 1 - (1 - PressedScale) * swing;
     }
 
     private void Refresh()
     {
         if (!IsRunning) return;
         var before = _state;
-        var state = !IsInteractable ? ButtonState.Disabled
-            : _isHeld && _isHovered ? ButtonState.Pressed
-            : _isHovered ? ButtonState.Hovered
-            : ButtonState.Normal;
+        var state = FindState();
         if (state == before) return;
         _state = state;
         if (Springs && state == ButtonState.Pressed) Node.DrawScale = PressedScale;
         if (Springs && before == ButtonState.Pressed) _sinceRelease = 0;
         StateChanged?.Invoke(state);
+    }
+
+    private ButtonState FindState()
+    {
+        if (!IsInteractable) return ButtonState.Disabled;
+        if (!_isHovered) return ButtonState.Normal;
+        return _isHeld ? ButtonState.Pressed : ButtonState.Hovered;
     }
 }

@@ -26,10 +26,12 @@ public sealed class Line : Graphic
         if (!points.SequenceEqual(_points)) _points = points.ToArray();
     }
 
-    // The tint only contains the inherited transparency, as the line's own colours may be transparent at one end.
     protected override void Draw(DrawList list)
     {
-        if (_points.Length > 1) list.Paint(_paint, HashCode.Combine(_points, Width, Color, EndColor), Color.White);
+        if (_points.Length < 2) return;
+        var version = HashCode.Combine(_points, Width, Color, EndColor);
+        // The tint only adds the inherited transparency, as the line's own colours may be transparent at one end.
+        list.Paint(_paint, version, Color.White);
     }
 
     private void Paint(SKCanvas canvas, Color tint)
@@ -40,7 +42,11 @@ public sealed class Line : Graphic
         using var path = builder.Detach();
         using var paint = new SKPaint
         {
-            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = Width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = Width,
+            StrokeCap = SKStrokeCap.Round,
+            StrokeJoin = SKStrokeJoin.Round,
             Color = Color * tint,
         };
         using var shader = EndColor is { } end

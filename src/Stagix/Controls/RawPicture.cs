@@ -25,7 +25,8 @@ public sealed class RawPicture : Graphic, IPreferredSize
 
     protected override void Draw(DrawList list)
     {
-        if (Image != null && Part is { Width: not 0, Height: not 0 }) list.Paint(_paint, HashCode.Combine(Image, Part, Node.Rect), Color);
+        if (Image == null || Part.Width == 0 || Part.Height == 0) return;
+        list.Paint(_paint, version: HashCode.Combine(Image, Part, Node.Rect), Color);
     }
 
     protected override void OnDestroy()
@@ -43,14 +44,15 @@ public sealed class RawPicture : Graphic, IPreferredSize
             _brushImage = Image;
         }
 
-        // Draws the part at the image's own size and lets the canvas scale it to the rectangle.
+        // Draw the part at the image's own size and let the canvas scale it to the rectangle.
         var area = Node.Rect;
         var part = SKRect.Create(Part.X * Image!.Width, (1 - Part.YMax) * Image.Height, Part.Width * Image.Width, Part.Height * Image.Height);
         canvas.Translate(area.XMin, -area.YMax);
         canvas.Scale(area.Width / part.Width, area.Height / part.Height);
         canvas.Translate(-part.Left, -part.Top);
-        using var filter = color with { A = 1 } == Color.White ? null : SKColorFilter.CreateBlendMode(color with { A = 1 }, SKBlendMode.Modulate);
-        _brush.Color = SKColors.White.WithAlpha((byte)(color.A * 255 + .5f));
+        var tint = color with { A = 1 };
+        using var filter = tint == Color.White ? null : SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
+        _brush.Color = Color.White with { A = color.A };
         _brush.ColorFilter = filter;
         canvas.DrawRect(part, _brush);
     }

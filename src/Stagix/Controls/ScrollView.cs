@@ -8,8 +8,14 @@ namespace Stagix;
 /// </summary>
 public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {
+    /// <summary>How far one step of the mouse wheel scrolls, in canvas pixels.</summary>
     private const float WheelStep = 180;
+
+    /// <summary>How fast the content moves to its new position after a step of the wheel. See <see cref="ApproachRate"/>.</summary>
     private const float WheelRate = 14;
+
+    /// <summary>The distance from its target at which approaching content jumps there, in canvas pixels.</summary>
+    private const float ArrivalDistance = .5f;
 
     // How quickly the speed adapts to the pointer's. It is fast enough for a short flick, and for the content to stop if the player pauses before releasing it.
     private const float FollowRate = 22;
@@ -17,7 +23,11 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>If the content glides faster than this, a press only stops it. In canvas pixels per second.</summary>
     public const float FastGlide = 250;
 
-    private Vector2 _grabOffset, _lastDragPosition;
+    /// <summary>The position that the content would have without resistance, relative to the pointer that drags it.</summary>
+    private Vector2 _grabOffset;
+    private Vector2 _lastDragPosition;
+
+    /// <summary>Where the content is moving by itself, or null if it is dragged, glides freely or is at rest.</summary>
     private Vector2? _target;
     private float _approachRate;
     private (Rect, Rect) _lastSizes;
@@ -62,7 +72,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         get
         {
             var (low, high) = Limits;
-            return new(Share(Content.Position.X, low.X, high.X, 0), Share(Content.Position.Y, low.Y, high.Y, 1));
+            var position = Content.Position;
+            return new Vector2(Share(position.X, low.X, high.X, fallback: 0), Share(position.Y, low.Y, high.Y, fallback: 1));
         }
         set
         {
@@ -82,7 +93,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
             var high = new Vector2(view.XMin - content.XMin, view.YMin - content.YMin);
 
             // Content that is smaller than the view stays at its upper left.
-            return (Vector2.Min(low, new(high.X, low.Y)), Vector2.Max(high, new(high.X, low.Y)));
+            var upperLeft = new Vector2(high.X, low.Y);
+            return (Vector2.Min(low, upperLeft), Vector2.Max(high, upperLeft));
         }
     }
 
@@ -136,15 +148,18 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public void OnWheel(Pointer pointer, Vector2 steps)
     {
         // A vertical wheel also scrolls content that only moves sideways.
-        var direction = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
+        var turnsSideways = !Vertical && steps.X == 0;
+        var direction = new Vector2(turnsSideways ? steps.Y : -steps.X, -steps.Y);
         ScrollBy(direction * WheelStep);
     }
 
     protected override void Awake()
     {
-        // Keep the beginning of the content in place when it grows.
+        // Keep the beginning of the content in place when it grows, unless the caller has chosen another pivot.
         var pivot = Content.Pivot;
-        Content.Pivot = new(Horizontal && pivot.X == .5f ? 0 : pivot.X, Vertical && pivot.Y == .5f ? 1 : pivot.Y);
+        if (Horizontal && pivot.X == .5f) pivot.X = 0;
+        if (Vertical && pivot.Y == .5f) pivot.Y = 1;
+        Content.Pivot = pivot;
     }
 
     protected override void OnDisable()
@@ -158,30 +173,39 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     {
         var seconds = Stage.Clock.UnscaledDelta;
         if (seconds <= 0) return;
+        if (_isDragged) MeasureDrag(seconds);
+        else if (_target != null) Approach(_target.Value, seconds);
+        else Glide(seconds);
+    }
+
+    /// <summary>Measures how fast the player moves the content, so that it continues at that speed when released.</summary>
+    private void MeasureDrag(float seconds)
+    {
         var position = Content.Position;
-        if (_isDragged)
+        var dragVelocity = (position - _lastDragPosition) / seconds;
+        Velocity = HasInertia ? Vector2.Lerp(Velocity, dragVelocity, 1 - MathF.Exp(-FollowRate * seconds)) : default;
+        _lastDragPosition = position;
+    }
+
+    private void Approach(Vector2 target, float seconds)
+    {
+        var position = Vector2.Lerp(target, Content.Position, MathF.Exp(-_approachRate * seconds));
+        if (Vector2.Distance(position, target) < ArrivalDistance)
         {
-            Velocity = HasInertia ? Vector2.Lerp(Velocity, (position - _lastDragPosition) / seconds, 1 - MathF.Exp(-FollowRate * seconds)) : default;
-            _lastDragPosition = position;
+            position = target;
+            _target = null;
         }
-        else if (_target is { } target)
-        {
-            position = Vector2.Lerp(target, position, MathF.Exp(-_approachRate * seconds));
-            if (Vector2.Distance(position, target) < .5f)
-            {
-                position = target;
-                _target = null;
-            }
-            MoveTo(position);
-        }
-        else
-        {
-            var (low, high) = IsUnbounded ? (new(float.MinValue), new(float.MaxValue)) : Limits;
-            var (x, speedX) = ScrollAxis.Advance(position.X, Velocity.X, low.X, high.X, Slide, seconds);
-            var (y, speedY) = ScrollAxis.Advance(position.Y, Velocity.Y, low.Y, high.Y, Slide, seconds);
-            Velocity = new(Horizontal ? speedX : 0, Vertical ? speedY : 0);
-            MoveTo(new(x, y));
-        }
+        MoveTo(position);
+    }
+
+    private void Glide(float seconds)
+    {
+        var position = Content.Position;
+        var (low, high) = IsUnbounded ? (new(float.MinValue), new(float.MaxValue)) : Limits;
+        var (x, speedX) = ScrollAxis.Advance(position.X, Velocity.X, low.X, high.X, Slide, seconds);
+        var (y, speedY) = ScrollAxis.Advance(position.Y, Velocity.Y, low.Y, high.Y, Slide, seconds);
+        Velocity = new Vector2(Horizontal ? speedX : 0, Vertical ? speedY : 0);
+        MoveTo(new Vector2(x, y));
     }
 
     protected override void AddToHash(ref HashCode hash)
@@ -193,21 +217,27 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     protected override void Arrange()
     {
-        // If a change of size has left the content beyond its end, move it back immediately. It only springs back after being pulled.
         var sizes = (Node.Rect, Content.Rect);
-        if (sizes != _lastSizes && !_isDragged && Clamp(Content.Position) is var inside && inside != Content.Position)
-        {
-            StopMovement();
-            MoveTo(inside);
-        }
+        if (sizes != _lastSizes && !_isDragged) ReturnInside();
         _lastSizes = sizes;
         Scrolled?.Invoke(NormalizedPosition);
     }
 
+    /// <summary>Moves content immediately if a change of size has left it beyond its end. It only springs back after being pulled.</summary>
+    private void ReturnInside()
+    {
+        var inside = Clamp(Content.Position);
+        if (inside == Content.Position) return;
+        StopMovement();
+        MoveTo(inside);
+    }
+
+    /// <summary>Moves the content, but only in the directions in which it scrolls.</summary>
     private void MoveTo(Vector2 position)
     {
         var before = Content.Position;
-        position = new(Horizontal ? position.X : before.X, Vertical ? position.Y : before.Y);
+        if (!Horizontal) position.X = before.X;
+        if (!Vertical) position.Y = before.Y;
         if (position != before) Content.Position = position;
     }
 
@@ -227,6 +257,11 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     private Vector2 Unstretch(Vector2 distance) => new(ScrollAxis.Unstretch(distance.X, Node.Size.X), ScrollAxis.Unstretch(distance.Y, Node.Size.Y));
 
-    private static float Share(float value, float low, float high, float fallback) =>
-        high - low < .5f ? fallback : (high - value) / (high - low);
+    /// <summary>Returns how far a position is from the high end to the low one, from 0 to 1.</summary>
+    /// <param name="fallback">Returned if the content can't move.</param>
+    private static float Share(float position, float low, float high, float fallback)
+    {
+        var range = high - low;
+        return range < .5f ? fallback : (high - position) / range;
+    }
 }

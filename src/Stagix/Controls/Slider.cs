@@ -55,6 +55,7 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
     private void Follow(Pointer pointer)
     {
         var area = Node.Rect;
+        // The pointer's position in the node, from 0 to 1.
         var place = (Node.ToLocal(pointer.Position) - new Vector2(area.XMin, area.YMin)) / area.Size;
         var share = Direction switch
         {

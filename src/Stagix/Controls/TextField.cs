@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Stagix;
 
 /// <summary>
@@ -5,12 +7,16 @@ namespace Stagix;
 /// </summary>
 public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 {
+    /// <summary>How long the caret is visible and then invisible.</summary>
     private const double BlinkSeconds = .5;
 
     private string _text = "";
 
-    // The indices where the selection ends and begins. They are equal if nothing is selected.
-    private int _caret, _anchor;
+    /// <summary>The index of the character after the caret.</summary>
+    private int _caret;
+
+    /// <summary>The other end of the selection, which stays in place while the caret moves. Equal to the caret if nothing is selected.</summary>
+    private int _anchor;
     private double _caretMovedAt;
     private float _lineHeight;
 
@@ -46,6 +52,11 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         }
     }
 
+    private bool HasSelection => _caret != _anchor;
+
+    /// <summary>Whether the caret is in the visible half of a blink. It always is right after moving.</summary>
+    private bool IsBlinkedOn => (Stage.Clock.UnscaledTime - _caretMovedAt) % (2 * BlinkSeconds) < BlinkSeconds;
+
     private int SelectionStart => Math.Min(_caret, _anchor);
 
     private int SelectionEnd => Math.Max(_caret, _anchor);
@@ -54,7 +65,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     public void BeginTyping()
     {
         Stage.Input.Focus = this;
-        HandleShortcut(Key.A);
+        SelectAll();
     }
 
     public void OnPointerDown(Pointer pointer)
@@ -68,7 +79,8 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     public void OnText(string text)
     {
         text = string.Concat(text.Where(static character => !char.IsControl(character) && character is not ('\u2028' or '\u2029')));
-        text = Clusters.Shorten(text, MaxLength - _text.Length + SelectionEnd - SelectionStart);
+        var selectedLength = SelectionEnd - SelectionStart;
+        text = Clusters.Shorten(text, MaxLength - (_text.Length - selectedLength));
         // If there is nothing to insert, for example because the clipboard contains a picture, keep the selected text.
         if (text.Length > 0) Replace(SelectionStart, SelectionEnd, text);
     }
@@ -76,7 +88,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     public void OnKey(Key key, KeyModifiers modifiers)
     {
         var selects = modifiers.HasFlag(KeyModifiers.Shift);
-        var hasSelection = _caret != _anchor;
+        var hasSelection = HasSelection;
         // In right-to-left text, the next character is on the left.
         if (Label.RunsFromRight) key = key switch { Key.Left => Key.Right, Key.Right => Key.Left, _ => key };
         switch (key)
@@ -115,23 +127,31 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private void HandleShortcut(Key key)
     {
-        if (key == Key.A)
+        switch (key)
         {
-            _anchor = 0;
-            _caret = _text.Length;
+            case Key.A:
+                SelectAll();
+                break;
+            case Key.V:
+                OnText(Stage.Input.Clipboard.Text);
+                break;
+            case Key.C or Key.X when HasSelection:
+                Stage.Input.Clipboard.Text = _text[SelectionStart..SelectionEnd];
+                if (key == Key.X) Replace(SelectionStart, SelectionEnd, "");
+                break;
         }
-        else if (key == Key.V) OnText(Stage.Input.Clipboard.Text);
-        else if (_caret != _anchor)
-        {
-            Stage.Input.Clipboard.Text = _text[SelectionStart..SelectionEnd];
-            if (key == Key.X) Replace(SelectionStart, SelectionEnd, "");
-        }
+    }
+
+    private void SelectAll()
+    {
+        _anchor = 0;
+        _caret = _text.Length;
     }
 
     private void Replace(int from, int to, string text)
     {
-        // Moves the caret first, so that it is in place when the change is reported.
         var changed = string.Concat(_text.AsSpan(0, from), text, _text.AsSpan(to));
+        // Move the caret first, so that it is in place when the change is reported.
         MoveCaret(from + text.Length, selects: false);
         Text = changed;
     }
@@ -149,14 +169,18 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     {
         if (Placeholder != null) Placeholder.Active = _text.Length == 0;
         var isTyping = IsTyping;
-        Caret.Active = isTyping && (Stage.Clock.UnscaledTime - _caretMovedAt) % (2 * BlinkSeconds) < BlinkSeconds;
-        if (Selection != null) Selection.Active = isTyping && _caret != _anchor;
+        Caret.Active = isTyping && IsBlinkedOn;
+        if (Selection != null) Selection.Active = isTyping && HasSelection;
         if (!isTyping) return;
 
         var caret = Label.GetCaret(_caret);
         Caret.WorldPosition = Label.Node.ToWorld(caret);
-        if (Selection is not { Active: true }) return;
-        var anchor = Label.GetCaret(_anchor);
+        if (Selection is { Active: true }) PlaceSelection(Selection, caret, Label.GetCaret(_anchor));
+    }
+
+    /// <summary>Places the selection over the text between two carets.</summary>
+    private void PlaceSelection(Stagenode selection, Vector2 caret, Vector2 anchor)
+    {
         var middle = (caret + anchor) / 2;
         var width = Math.Abs(caret.X - anchor.X);
         // A selection over several lines is shown as a block.
@@ -165,7 +189,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
             middle.X = Label.Node.Rect.Center.X;
             width = Label.Node.Size.X;
         }
-        Selection.Size = new(width, _lineHeight + Math.Abs(caret.Y - anchor.Y));
-        Selection.WorldPosition = Label.Node.ToWorld(middle);
+        selection.Size = new Vector2(width, _lineHeight + Math.Abs(caret.Y - anchor.Y));
+        selection.WorldPosition = Label.Node.ToWorld(middle);
     }
 }

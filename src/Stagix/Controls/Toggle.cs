@@ -36,7 +36,8 @@ public sealed class Toggle : Stagelet, IPointerClick
 
     public void OnPointerClick(Pointer pointer)
     {
-        if (!IsOn || Group is not { AllowsNone: false }) IsOn = !IsOn;
+        var mustStayOn = IsOn && Group is { AllowsNone: false };
+        if (!mustStayOn) IsOn = !IsOn;
     }
 
     protected override void Awake()
@@ -51,6 +52,7 @@ public sealed class Toggle : Stagelet, IPointerClick
     {
         if (Mark != null) Mark.Active = _isOn;
         if (!_isOn || Group == null) return;
+        // Only one toggle of the group can be on.
         foreach (var other in Group.Toggles)
             if (other != this) other.IsOn = false;
     }

@@ -11,7 +11,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     /// <summary>Creates a colour from 0xRRGGBB.</summary>
     public static Color Hex(uint rgb, float alpha = 1) =>
-        new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f, alpha);
+        new((rgb >> 16 & 0xFF) / 255f, (rgb >> 8 & 0xFF) / 255f, (rgb & 0xFF) / 255f, alpha);
 
     public static Color Lerp(Color from, Color to, float share)
     {
@@ -25,9 +25,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
-    public static implicit operator SKColor(Color c) => new(Byte(c.R), Byte(c.G), Byte(c.B), Byte(c.A));
+    public static implicit operator SKColor(Color c) => new(ToByte(c.R), ToByte(c.G), ToByte(c.B), ToByte(c.A));
 
     public static implicit operator Color(SKColor c) => new(c.Red / 255f, c.Green / 255f, c.Blue / 255f, c.Alpha / 255f);
 
-    private static byte Byte(float part) => (byte)(Math.Clamp(part, 0, 1) * 255 + .5f);
+    private static byte ToByte(float part) => (byte)(Math.Clamp(part, 0, 1) * 255 + .5f);
 }

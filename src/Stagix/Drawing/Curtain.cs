@@ -33,7 +33,7 @@ public sealed class Curtain : Stagelet
     /// <summary>Hides the node again if some of its images have been evicted from the cache and must be repainted.</summary>
     protected override void OnEnable()
     {
-        if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.IsReady(Node, Stage);
+        if (!IsDown && Stage.PaintsAhead) IsDown = !LookAhead.Prepare(Node, Stage);
     }
 
     protected override void LateUpdate()
@@ -46,7 +46,7 @@ public sealed class Curtain : Stagelet
             _isLaidOut = true;
             return;
         }
-        if (Stage.PaintsAhead && !LookAhead.IsReady(Node, Stage)) return;
+        if (Stage.PaintsAhead && !LookAhead.Prepare(Node, Stage)) return;
         IsDown = false;
         Raised?.Invoke();
     }

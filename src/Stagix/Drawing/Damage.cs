@@ -6,7 +6,13 @@ namespace Stagix;
 /// <summary>The parts of a picture that have changed, as square tiles. Only these need to be repainted.</summary>
 internal sealed class Damage : IDisposable
 {
-    private const int MinTileSize = 32, MaxColumns = 64;
+    private const int MinTileSize = 32;
+
+    /// <summary>The number of bits for the tiles of a row.</summary>
+    private const int MaxColumns = 64;
+
+    /// <summary>How far the pixels of an operation may be outside its area, because of antialiased edges and fractional positions.</summary>
+    private const int EdgePixels = 2;
 
     /// <summary>If at least this fraction of the picture has changed, repainting everything is faster.</summary>
     private const float WholeThreshold = .8f;
@@ -38,20 +44,20 @@ internal sealed class Damage : IDisposable
         AddAll();
     }
 
-    public void AddAll() => Array.Fill(_rows, Mask(0, _columns - 1));
+    public void AddAll() => Array.Fill(_rows, GetTiles(0, _columns - 1));
 
     /// <param name="area">In the picture's pixels.</param>
     public void Add(in SKRect area)
     {
-        if (!TryGetTiles(area, out var mask, out var top, out var bottom)) return;
-        for (var row = top; row <= bottom; row++) _rows[row] |= mask;
+        if (!TryGetTiles(area, out var tiles, out var top, out var bottom)) return;
+        for (var row = top; row <= bottom; row++) _rows[row] |= tiles;
     }
 
     public bool Touches(in SKRect area)
     {
-        if (!TryGetTiles(area, out var mask, out var top, out var bottom)) return false;
+        if (!TryGetTiles(area, out var tiles, out var top, out var bottom)) return false;
         for (var row = top; row <= bottom; row++)
-            if ((_rows[row] & mask) != 0) return true;
+            if ((_rows[row] & tiles) != 0) return true;
         return false;
     }
 
@@ -61,23 +67,18 @@ internal sealed class Damage : IDisposable
     public void Measure()
     {
         var count = 0;
-        foreach (var row in _rows) count += BitOperations.PopCount(row);
+        foreach (var tiles in _rows) count += BitOperations.PopCount(tiles);
         Share = _rows.Length == 0 ? 1 : count / (float)(_rows.Length * _columns);
 
         _areas.Clear();
-        for (var row = 0; row < _rows.Length;)
+        var row = 0;
+        while (row < _rows.Length)
         {
-            var first = row;
-            var tiles = _rows[row];
-            while (row < _rows.Length && _rows[row] == tiles) row++;
-            for (var column = 0; tiles >> column != 0;)
-            {
-                column += BitOperations.TrailingZeroCount(tiles >> column);
-                var width = BitOperations.TrailingZeroCount(~(tiles >> column));
-                _areas.Add(new(column * _tileSize, first * _tileSize, Math.Min(_width, (column + width) * _tileSize), Math.Min(_height, row * _tileSize)));
-                column += width;
-                if (column >= MaxColumns) break;
-            }
+            // Combine rows in which the same tiles have changed.
+            var endRow = row + 1;
+            while (endRow < _rows.Length && _rows[endRow] == _rows[row]) endRow++;
+            if (_rows[row] != 0) AddAreas(_rows[row], row, endRow);
+            row = endRow;
         }
         Bounds = _areas.Count == 0 ? default : _areas.Aggregate(SKRectI.Union);
     }
@@ -91,17 +92,39 @@ internal sealed class Damage : IDisposable
 
     public void Dispose() => _region.Dispose();
 
-    // The margin of two pixels covers antialiased edges and fractional positions.
-    private bool TryGetTiles(in SKRect area, out ulong mask, out int top, out int bottom)
+    /// <summary>Adds a rectangle for each group of adjacent tiles in identical rows.</summary>
+    private void AddAreas(ulong tiles, int row, int endRow)
     {
-        var left = Math.Max(0, (int)area.Left - 2) / _tileSize;
-        var right = Math.Min(_width - 1, (int)area.Right + 2) / _tileSize;
-        top = Math.Max(0, (int)area.Top - 2) / _tileSize;
-        bottom = Math.Min(_height - 1, (int)area.Bottom + 2) / _tileSize;
-        var isOutside = area.Right < -2 || area.Bottom < -2 || left > right || top > bottom;
-        mask = isOutside ? 0 : Mask(left, right);
+        var column = 0;
+        while (column < _columns)
+        {
+            var endColumn = column;
+            while (endColumn < _columns && (tiles & GetTiles(endColumn, endColumn)) != 0) endColumn++;
+            if (endColumn > column)
+                _areas.Add(new SKRectI(
+                    left: column * _tileSize, top: row * _tileSize, right: Math.Min(_width, endColumn * _tileSize), bottom: Math.Min(_height, endRow * _tileSize)));
+            // The tile that ended the search hasn't changed.
+            column = endColumn + 1;
+        }
+    }
+
+    /// <summary>Finds the tiles that an area touches. Returns false if the area is outside the picture.</summary>
+    /// <param name="tiles">The tiles in each row from top to bottom.</param>
+    private bool TryGetTiles(in SKRect area, out ulong tiles, out int top, out int bottom)
+    {
+        var left = Math.Max(0, (int)area.Left - EdgePixels) / _tileSize;
+        var right = Math.Min(_width - 1, (int)area.Right + EdgePixels) / _tileSize;
+        top = Math.Max(0, (int)area.Top - EdgePixels) / _tileSize;
+        bottom = Math.Min(_height - 1, (int)area.Bottom + EdgePixels) / _tileSize;
+        var isOutside = area.Right < -EdgePixels || area.Bottom < -EdgePixels || left > right || top > bottom;
+        tiles = isOutside ? 0 : GetTiles(left, right);
         return !isOutside;
     }
 
-    private static ulong Mask(int first, int last) => ulong.MaxValue >> (MaxColumns - 1 - last + first) << first;
+    /// <summary>Returns the bits for all tiles of a row from the first to the last column.</summary>
+    private static ulong GetTiles(int first, int last)
+    {
+        var count = last - first + 1;
+        return ulong.MaxValue >> (MaxColumns - count) << first;
+    }
 }

@@ -9,22 +9,26 @@ namespace Stagix;
 /// </summary>
 public sealed class DrawList
 {
-    private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, float Density, Matrix3x2 FromWorld);
+    /// <summary>What a node passes on to everything below it.</summary>
+    private struct Inherited
+    {
+        public float Alpha;
+        public int Clip;
+        public int Layer;
+        public bool IsOnPixels;
+        public float Density;
 
-    /// <summary>How many operations ahead to search for one that both frames contain, after operations were added or removed.</summary>
-    private const int LookAround = 12;
+        /// <summary>Transforms scene units to pixels of the picture.</summary>
+        public Matrix3x2 FromWorld;
+    }
 
-    private readonly Damage _damage = new();
-    private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256], _sorted = [];
-    private List<ClipShape> _clips = [], _lastClips = [];
-    private int _count, _lastCount;
-    private bool _hasLayers;
-    private int _stillCount;
+    private readonly FrameChanges _changes = new();
+    private DrawnFrame _frame = new(), _lastFrame = new();
     private Viewport _view = null!;
-    private (int, int) _lastPixelSize;
-    private SKSurface? _lastSurface;
-    private Matrix3x2 _transform;
+
+    // Both apply to the node whose graphics are being drawn.
     private Inherited _state;
+    private Matrix3x2 _transform;
 
     /// <summary>Screen pixels per canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _state.Density;
@@ -36,8 +40,8 @@ public sealed class DrawList
     internal int PixelHeight => _view.PixelHeight;
 
     /// <summary>The operations from bottom to top.</summary>
-    internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
-    internal List<ClipShape> Clips => _clips;
+    internal ReadOnlySpan<DrawOp> Ops => _frame.Ops;
+    internal List<ClipShape> Clips => _frame.Clips;
 
     /// <summary>Draws a sprite in an area of the node. The sprite is painted at exactly that size.</summary>
     public void Sprite(Sprite sprite, Rect area, Color tint, SKBlendMode blend = SKBlendMode.SrcOver)
@@ -50,10 +54,8 @@ public sealed class DrawList
     public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
-        var nodeTransform = _transform;
-        _transform = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y) * nodeTransform;
-        Sprite(sprite, Rect.Around(default, size), tint);
-        _transform = nodeTransform;
+        var transform = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y);
+        Sprite(sprite, Rect.Around(default, size), transform, tint);
     }
 
     /// <summary>Draws a sprite with a transform in the node's space, with y pointing down.</summary>
@@ -87,18 +89,15 @@ public sealed class DrawList
     internal void Begin(Viewport view)
     {
         _view = view;
-        (_ops, _lastOps) = (_lastOps, _ops);
-        (_clips, _lastClips) = (_lastClips, _clips);
-        _lastCount = _count;
-        _count = 0;
-        _clips.Clear();
-        _hasLayers = false;
+        (_frame, _lastFrame) = (_lastFrame, _frame);
+        _frame.Begin(view.PixelWidth, view.PixelHeight);
         LooksBelow = false;
     }
 
     internal void Visit(List<Stagenode> roots)
     {
-        foreach (var root in roots) Visit(root, new(1, -1, 0, false, _view.Density, _view.FromWorld));
+        var state = new Inherited { Alpha = 1, Clip = ClipShape.None, Density = _view.Density, FromWorld = _view.FromWorld };
+        foreach (var root in roots) Visit(root, state);
     }
 
     /// <summary>Lists everything that a node could show, including what is hidden now.</summary>
@@ -113,130 +112,59 @@ public sealed class DrawList
     /// <summary>Returns whether the picture differs from the last one.</summary>
     internal bool End()
     {
-        if (_hasLayers) SortLayers();
-        var pixelSize = (_view.PixelWidth, _view.PixelHeight);
-        var isSameWindow = pixelSize == _lastPixelSize && _clips.SequenceEqual(_lastClips);
-        var hasChanged = _count != _lastCount || !isSameWindow;
-        var stillCount = 0;
-        for (var i = 0; i < _count; i++)
-        {
-            ref var op = ref _ops[i];
-            var isStill = i < _lastCount && op.LooksLike(_lastOps[i]);
-            // Also compare from the end: items entering or leaving a scrolling strip shift the indices of everything drawn after them.
-            var indexFromEnd = i + _lastCount - _count;
-            var isResting = isStill || (indexFromEnd >= 0 && indexFromEnd != i && op.LooksLike(_lastOps[indexFromEnd]));
-            op.SnapsToPixels |= isResting || (i < _lastCount && (op.HasMovedFast(_lastOps[i]) || op.Replaces(_lastOps[i])));
-            // An image that has just come to rest is drawn again, aligned to whole pixels.
-            hasChanged |= !isStill || (op.IsUprightImage && op.SnapsToPixels != _lastOps[i].SnapsToPixels);
-            if (isStill && stillCount == i && isSameWindow) stillCount++;
-        }
-        _stillCount = Math.Min(_stillCount, stillCount);
-        _damage.Fit(_view.PixelWidth, _view.PixelHeight);
-        if (isSameWindow) FindDamage();
-        else _damage.AddAll();
-        _lastPixelSize = pixelSize;
-        return hasChanged;
+        _frame.SortLayers();
+        return _changes.Compare(_frame, _lastFrame);
     }
 
     /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
-    internal int TakeStillCount()
-    {
-        var count = _stillCount;
-        _stillCount = int.MaxValue;
-        return Math.Min(count, _count);
-    }
+    internal int TakeStillCount() => Math.Min(_changes.TakeStillCount(), Ops.Length);
 
-    /// <summary>
-    /// Returns what has changed since the last call for the same surface. On a different surface, everything has changed.
-    /// </summary>
-    internal Damage TakeDamage(SKSurface surface)
-    {
-        if (_lastSurface != surface) _damage.AddAll();
-        _lastSurface = surface;
-        _damage.Measure();
-        return _damage;
-    }
+    /// <summary>Returns what has changed since the last call for the same surface. On a different surface, everything has changed.</summary>
+    internal Damage TakeDamage(SKSurface surface) => _changes.TakeDamage(surface);
 
-    /// <summary>Compares both frames and marks the areas of all operations that are only in one of them.</summary>
-    private void FindDamage()
-    {
-        var i = 0;
-        var last = 0;
-        while (i < _count && last < _lastCount)
-        {
-            ref readonly var op = ref _ops[i];
-            ref readonly var before = ref _lastOps[last];
-            if (op.LooksLike(before))
-            {
-                if (op.SnapsToPixels != before.SnapsToPixels && op.IsUprightImage) AddDamage(op);
-                i++;
-                last++;
-                continue;
-            }
-            var (added, removed) = FindNext(i, last);
-            for (; added > 0; added--) AddDamage(_ops[i++]);
-            for (; removed > 0; removed--) AddDamage(_lastOps[last++]);
-        }
-        while (i < _count) AddDamage(_ops[i++]);
-        while (last < _lastCount) AddDamage(_lastOps[last++]);
-    }
-
-    private (int Added, int Removed) FindNext(int i, int last)
-    {
-        for (var ahead = 1; ahead <= LookAround; ahead++)
-        {
-            if (i + ahead < _count && _ops[i + ahead].LooksLike(_lastOps[last])) return (ahead, 0);
-            if (last + ahead < _lastCount && _ops[i].LooksLike(_lastOps[last + ahead])) return (0, ahead);
-        }
-        return (1, 1);
-    }
-
-    private void AddDamage(in DrawOp op)
-    {
-        if (op.IsBoundless) _damage.AddAll();
-        else _damage.Add(op.Bounds);
-    }
-
-    private void Visit(Stagenode node, in Inherited inherited)
+    /// <param name="state">The parent's state. The node changes its own copy and passes that on to its children.</param>
+    private void Visit(Stagenode node, Inherited state)
     {
         if (!node.Active || node.Curtain is { IsDown: true }) return;
-        var state = inherited with { Density = inherited.Density * node.ArtScale };
+        if (node.Group is { IsRunning: true } group) state.Alpha *= group.Alpha;
+        if (state.Alpha <= 0) return;
+
+        state.Density *= node.ArtScale;
+        state.Layer = node.Order ?? state.Layer;
         if (node.DrawScale != 1 || node.DrawOffset != default)
         {
             var change = Matrix3x2.CreateScale(node.DrawScale, node.WorldPosition) * Matrix3x2.CreateTranslation(node.DrawOffset);
-            state = state with { FromWorld = change * inherited.FromWorld };
+            state.FromWorld = change * state.FromWorld;
         }
         if (node.SnapsToPixels)
         {
             var position = Vector2.Transform(node.WorldPosition, state.FromWorld);
             var rounded = new Vector2(MathF.Round(position.X), MathF.Round(position.Y));
-            state = state with { IsOnPixels = true, FromWorld = state.FromWorld * Matrix3x2.CreateTranslation(rounded - position) };
+            state.FromWorld *= Matrix3x2.CreateTranslation(rounded - position);
+            state.IsOnPixels = true;
         }
-        if (node.Order is { } layer) state = state with { Layer = layer };
-        if (node.Group is { IsRunning: true } group) state = state with { Alpha = state.Alpha * group.Alpha };
-        if (state.Alpha <= 0) return;
         if (node.Mask is { IsRunning: true } mask)
         {
-            _clips.Add(new(state.Clip, mask.Shape, GetTransform(node, state.FromWorld)));
-            state = state with { Clip = _clips.Count - 1 };
+            Clips.Add(new ClipShape(Outer: state.Clip, mask.Shape, GetTransform(node, state.FromWorld)));
+            state.Clip = Clips.Count - 1;
         }
 
-        if (node.Graphics.Length > 0)
-        {
-            _transform = GetTransform(node, state.FromWorld);
-            _state = state;
-            foreach (var graphic in node.Graphics)
-                if (graphic.IsRunning)
-                    graphic.Show(this);
-        }
-
+        if (node.Graphics.Length > 0) ShowGraphics(node, state);
         foreach (var child in node.ChildList) Visit(child, state);
+    }
+
+    private void ShowGraphics(Stagenode node, in Inherited state)
+    {
+        _state = state;
+        _transform = GetTransform(node, state.FromWorld);
+        foreach (var graphic in node.Graphics)
+            if (graphic.IsRunning) graphic.Show(this);
     }
 
     private void VisitAll(Stagenode node, float density)
     {
         density *= node.ArtScale;
-        _state = _state with { Density = density };
+        _state.Density = density;
         foreach (var graphic in node.Graphics)
             if (graphic.IsRunning || graphic is Picture or Label) graphic.Show(this);
         foreach (var child in node.ChildList) VisitAll(child, density);
@@ -251,44 +179,17 @@ public sealed class DrawList
 
     private void Add(DrawOp op)
     {
-        var alpha = op.Tint.A * _state.Alpha;
-        if (alpha <= 0) return;
-        op.Tint = op.Tint with { A = alpha };
-        if (op.Image != null && IsOutside(op.Target)) return;
+        op.Tint = op.Tint with { A = op.Tint.A * _state.Alpha };
+        if (op.Tint.A <= 0) return;
         op.Transform = _transform;
+        // Most scrolled content is outside the window.
+        if (op.IsUprightImage && IsOutsideWindow(op.Bounds)) return;
         op.Clip = _state.Clip;
         op.Layer = _state.Layer;
         op.SnapsToPixels = _state.IsOnPixels;
-        _hasLayers |= op.Layer != 0;
-        if (_count == _ops.Length) Array.Resize(ref _ops, _count * 2);
-        _ops[_count++] = op;
+        _frame.Add(op);
     }
 
-    /// <summary>Whether an upright image is outside the window, as most scrolled content is.</summary>
-    private bool IsOutside(in SKRect target)
-    {
-        if (_transform.M12 != 0 || _transform.M21 != 0) return false;
-        var x1 = target.Left * _transform.M11 + _transform.M31;
-        var x2 = target.Right * _transform.M11 + _transform.M31;
-        var y1 = target.Top * _transform.M22 + _transform.M32;
-        var y2 = target.Bottom * _transform.M22 + _transform.M32;
-        return Math.Max(x1, x2) < -1 || Math.Min(x1, x2) > _view.PixelWidth + 1 || Math.Max(y1, y2) < -1 || Math.Min(y1, y2) > _view.PixelHeight + 1;
-    }
-
-    /// <summary>Sorts the operations by layer, so that higher layers are drawn on top of lower ones.</summary>
-    private void SortLayers()
-    {
-        if (_sorted.Length < _ops.Length) _sorted = new DrawOp[_ops.Length];
-        var previousLayer = long.MinValue;
-        for (var done = 0; done < _count;)
-        {
-            var layer = long.MaxValue;
-            for (var i = 0; i < _count; i++)
-                if (_ops[i].Layer > previousLayer && _ops[i].Layer < layer) layer = _ops[i].Layer;
-            for (var i = 0; i < _count; i++)
-                if (_ops[i].Layer == layer) _sorted[done++] = _ops[i];
-            previousLayer = layer;
-        }
-        (_ops, _sorted) = (_sorted, _ops);
-    }
+    private bool IsOutsideWindow(in SKRect area) =>
+        area.Right < -1 || area.Left > PixelWidth + 1 || area.Bottom < -1 || area.Top > PixelHeight + 1;
 }

@@ -15,6 +15,8 @@ internal struct DrawOp
     public SKImage? Image;
     public Painting? Painting;
     public int Version;
+
+    /// <summary>The index of the shape that clips the operation, or <see cref="ClipShape.None"/>.</summary>
     public int Clip;
     public int Layer;
     public SKBlendMode Blend;
@@ -31,8 +33,10 @@ internal struct DrawOp
 
     /// <summary>Whether the same image has moved by at least <see cref="FastPixels"/> since the last frame.</summary>
     public readonly bool HasMovedFast(in DrawOp last) =>
-        ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Transform.Translation, last.Transform.Translation) >= FastPixels * FastPixels
-        && Transform.M11 == last.Transform.M11 && Transform.M22 == last.Transform.M22;
+        ReferenceEquals(Image, last.Image)
+        && Vector2.DistanceSquared(Transform.Translation, last.Transform.Translation) >= FastPixels * FastPixels
+        && Transform.M11 == last.Transform.M11
+        && Transform.M22 == last.Transform.M22;
 
     /// <summary>Whether this is a new image in the same place, such as the next digit on a clock.</summary>
     public readonly bool Replaces(in DrawOp last) => Image != null && last.Image != null && !ReferenceEquals(Image, last.Image) && Transform == last.Transform;
@@ -67,17 +71,34 @@ internal struct DrawOp
     }
 
     /// <summary>Whether the image completely hides everything below it in a picture of this size.</summary>
-    public readonly bool Hides(int width, int height) =>
-        Tint.A >= 1 && Clip < 0 && Blend == SKBlendMode.SrcOver && IsUprightImage
-        // Half a pixel may be missing at the edges, because a pixel gets the colour of whatever covers its centre.
-        && Bounds is { Left: < .5f, Top: < .5f } bounds && bounds.Right > width - .5f && bounds.Bottom > height - .5f
-        && Image!.AlphaType == SKAlphaType.Opaque;
+    public readonly bool Hides(int width, int height)
+    {
+        if (Tint.A < 1 || Clip != ClipShape.None || Blend != SKBlendMode.SrcOver || !IsUprightImage) return false;
+        // A pixel gets the colour of whatever covers its centre, so half a pixel may be missing at the edges.
+        const float tolerance = .5f;
+        var bounds = Bounds;
+        var coversPicture = bounds.Left < tolerance && bounds.Top < tolerance && bounds.Right > width - tolerance && bounds.Bottom > height - tolerance;
+        return coversPicture && Image!.AlphaType == SKAlphaType.Opaque;
+    }
 
+    /// <summary>Whether both operations draw the same, apart from aligning it to whole pixels. Compares first what differs most often.</summary>
     public readonly bool LooksLike(in DrawOp other) =>
-        ReferenceEquals(Image, other.Image) && Transform == other.Transform && Tint == other.Tint && Clip == other.Clip
-        && Layer == other.Layer && Blend == other.Blend && Version == other.Version
-        && ReferenceEquals(Painting, other.Painting) && Source == other.Source && Target == other.Target;
+        ReferenceEquals(Image, other.Image)
+        && Transform == other.Transform
+        && Tint == other.Tint
+        && Clip == other.Clip
+        && Layer == other.Layer
+        && Blend == other.Blend
+        && Version == other.Version
+        && ReferenceEquals(Painting, other.Painting)
+        && Source == other.Source
+        && Target == other.Target;
 }
 
-/// <summary>A shape that clips what is drawn. Outer is the index of the clip shape around it, or −1 if there is none.</summary>
-internal readonly record struct ClipShape(int Outer, SKRoundRect Shape, Matrix3x2 Transform);
+/// <summary>A shape that clips what is drawn.</summary>
+/// <param name="Outer">The index of the clip shape around this one, or <see cref="None"/>.</param>
+internal readonly record struct ClipShape(int Outer, SKRoundRect Shape, Matrix3x2 Transform)
+{
+    /// <summary>The index for operations that aren't clipped.</summary>
+    public const int None = -1;
+}

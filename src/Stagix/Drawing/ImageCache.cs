@@ -33,20 +33,28 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
     /// <summary>Paints an image that <see cref="TryGet"/> didn't find.</summary>
     public TValue Paint(in TKey key, Func<TValue> paint)
     {
-        if (!LookAhead.IsOn) return Add(key, _paintTasks.Remove(key, out var paintedAhead) ? paintedAhead.GetAwaiter().GetResult() : paint());
+        if (LookAhead.IsOn) return PaintAhead(key, paint);
+        // If another thread is already painting the image, wait for it.
+        var value = _paintTasks.Remove(key, out var task) ? task.GetAwaiter().GetResult() : paint();
+        return Add(key, value);
+    }
+
+    /// <summary>Returns the image if another thread has painted it. Otherwise, has it painted and returns a blank one.</summary>
+    private TValue PaintAhead(in TKey key, Func<TValue> paint)
+    {
         if (!_paintTasks.TryGetValue(key, out var task))
         {
             AddUnrequested();
             task = LookAhead.Enqueue(paint);
             _paintTasks[key] = task;
         }
-        if (task.IsCompleted)
+        if (!task.IsCompleted)
         {
-            _paintTasks.Remove(key);
-            return Add(key, task.GetAwaiter().GetResult());
+            LookAhead.MissingCount++;
+            return blank;
         }
-        LookAhead.MissingCount++;
-        return blank;
+        _paintTasks.Remove(key);
+        return Add(key, task.GetAwaiter().GetResult());
     }
 
     /// <summary>
@@ -55,7 +63,11 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
     private void AddUnrequested()
     {
         foreach (var (key, task) in _paintTasks)
-            if (task.IsCompletedSuccessfully && _paintTasks.Remove(key)) Add(key, task.Result);
+        {
+            if (!task.IsCompletedSuccessfully) continue;
+            _paintTasks.Remove(key);
+            Add(key, task.Result);
+        }
     }
 
     private TValue Add(in TKey key, TValue value)

@@ -13,16 +13,15 @@ internal static class LookAhead
     /// <summary>Stands in for an image that is still being painted.</summary>
     public static readonly SKImage Blank = SKImage.Create(new(1, 1));
 
-    private static readonly unsafe delegate* unmanaged<nint, int> Trim =
-        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library) && NativeLibrary.TryGetExport(library, "malloc_trim", out var trim)
-            ? (delegate* unmanaged<nint, int>)trim
-            : null;
+    /// <summary>The system's function that returns freed memory, or null if there is none.</summary>
+    private static readonly unsafe delegate* unmanaged<nint, int> Trim = FindTrim();
 
     private static int _unfinishedCount;
 
     /// <summary>Whether missing images are only queued and counted, instead of being painted on the calling thread.</summary>
     public static bool IsOn { get; private set; }
 
+    /// <summary>How many images of the node passed to <see cref="Prepare"/> haven't been painted yet.</summary>
     public static int MissingCount { get; set; }
 
     public static Task<T> Enqueue<T>(Func<T> paint)
@@ -41,8 +40,8 @@ internal static class LookAhead
         });
     }
 
-    /// <summary>Returns whether everything that a node could show has been painted, and queues the images that are missing.</summary>
-    public static bool IsReady(Stagenode node, Stage stage)
+    /// <summary>Has everything painted that a node could show. Returns true once nothing is missing.</summary>
+    public static bool Prepare(Stagenode node, Stage stage)
     {
         IsOn = true;
         MissingCount = 0;
@@ -63,5 +62,13 @@ internal static class LookAhead
     public static unsafe void ReturnMemory()
     {
         if (Trim != null) Trim(0);
+    }
+
+    private static unsafe delegate* unmanaged<nint, int> FindTrim()
+    {
+        if (!OperatingSystem.IsLinux()) return null;
+        if (!NativeLibrary.TryLoad("libc.so.6", out var library)) return null;
+        if (!NativeLibrary.TryGetExport(library, "malloc_trim", out var trim)) return null;
+        return (delegate* unmanaged<nint, int>)trim;
     }
 }

@@ -17,7 +17,8 @@ public sealed class Mask : Stagelet
             var area = Node.Rect;
             if (_shape != null && _shapeKey == (area, Corner)) return _shape;
             _shapeKey = (area, Corner);
-            return _shape = new(new(area.XMin, -area.YMax, area.XMax, -area.YMin), Corner);
+            _shape = new SKRoundRect(area.ToSkia(), Corner);
+            return _shape;
         }
     }
 }

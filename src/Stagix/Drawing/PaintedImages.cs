@@ -10,7 +10,7 @@ internal abstract class PaintedImage
     protected PaintedImage(SKImage image)
     {
         _image = image;
-        Bytes = (long)image.Width * image.Height * 4;
+        Bytes = (long)image.Width * image.Height * PaintedImages.BytesPerPixel;
         ListNode = new(this);
     }
 
@@ -38,11 +38,12 @@ internal static class PaintedImages
     /// </summary>
     private const int CapacityInWindows = 20;
 
+    public const int BytesPerPixel = 4;
+
     /// <summary>The minimum number of frames that an unused image is kept, because code that has requested it may draw it later.</summary>
     private const int SafeFrames = 300;
 
     private static readonly LinkedList<PaintedImage> ByUse = new();
-    private static long _limit = long.MaxValue;
     private static long _evictedBytes;
     private static int _frame;
 
@@ -51,16 +52,18 @@ internal static class PaintedImages
     public static void BeginFrame(Viewport view)
     {
         _frame++;
-        _limit = (long)view.PixelWidth * view.PixelHeight * 4 * CapacityInWindows;
-        while (Bytes > _limit && ByUse.First!.Value is var oldest && _frame - oldest.LastFrame > SafeFrames)
+        var maxBytes = (long)view.PixelWidth * view.PixelHeight * BytesPerPixel * CapacityInWindows;
+        while (Bytes > maxBytes)
         {
+            var oldest = ByUse.First!.Value;
+            if (_frame - oldest.LastFrame <= SafeFrames) return;
             ByUse.RemoveFirst();
             Bytes -= oldest.Bytes;
             _evictedBytes += oldest.Bytes;
             oldest.Evict();
         }
         // Evicted images can add up, for example while the window is resized repeatedly. Return their memory to the system.
-        if (Bytes > _limit || _evictedBytes < _limit) return;
+        if (_evictedBytes < maxBytes) return;
         _evictedBytes = 0;
         Task.Run(LookAhead.ReturnMemory);
     }

@@ -21,25 +21,33 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
     {
         var area = Node.Rect;
         var density = list.Density;
-        var tileWidth = Math.Max(1, (int)MathF.Round(width * density));
-        var image = Sprite.Render(new(0, 0, tileWidth / density, area.Height), density, out var bounds);
+        var tileWidth = Math.Max(1, ToPixels(width, density));
+        var image = Sprite.Render(new Rect(0, 0, tileWidth / density, area.Height), density, out var bounds);
         // The image is trimmed, so it begins below the transparent part at the top of the painting.
-        var imageLeft = (int)MathF.Round(bounds.Left * density);
-        var top = bounds.Top + area.Height;
-        var height = Math.Min(image.Height, (int)MathF.Round((area.Height - top) * density) - (int)MathF.Round(HiddenHeight * density));
+        var imageLeft = ToPixels(bounds.Left, density);
+        var imageTop = bounds.Top + area.Height;
+        var visibleHeight = Math.Min(image.Height, ToPixels(area.Height - imageTop, density) - ToPixels(HiddenHeight, density));
 
-        var scrolledPixels = (int)Math.Floor((double)Shift * density) % tileWidth;
-        if (scrolledPixels < 0) scrolledPixels += tileWidth;
-        // Counts whole pixels from the node's pivot. In a window of odd width the node's edge is between two pixels, which
-        // would leave gaps between the tiles.
-        var start = (int)MathF.Floor(area.XMin * density);
-        var visibleWidth = (int)MathF.Ceiling(area.XMax * density) - start;
-        for (var x = -scrolledPixels; x < visibleWidth; x += tileWidth)
+        // Count whole pixels from the node's pivot. In a window of odd width the node's edge is between two pixels, which would leave gaps between the tiles.
+        var viewLeft = (int)MathF.Floor(area.XMin * density);
+        var viewWidth = (int)MathF.Ceiling(area.XMax * density) - viewLeft;
+        for (var tileLeft = -GetScrolledPixels(tileWidth, density); tileLeft < viewWidth; tileLeft += tileWidth)
         {
-            var from = Math.Max(0, -x);
-            var to = Math.Min(tileWidth, visibleWidth - x);
-            list.Image(image, SKRect.Create(from - imageLeft, 0, to - from, height),
-                SKRect.Create((start + x + from) / density, top - area.YMax, (to - from) / density, height / density), Color);
+            // The part of the tile that is in view.
+            var from = Math.Max(0, -tileLeft);
+            var partWidth = Math.Min(tileWidth, viewWidth - tileLeft) - from;
+            var source = SKRect.Create(from - imageLeft, 0, partWidth, visibleHeight);
+            var target = SKRect.Create((viewLeft + tileLeft + from) / density, imageTop - area.YMax, partWidth / density, visibleHeight / density);
+            list.Image(image, source, target, Color);
         }
     }
+
+    /// <summary>Returns how far the first tile has scrolled out of view on the left.</summary>
+    private int GetScrolledPixels(int tileWidth, float density)
+    {
+        var pixels = (int)Math.Floor((double)Shift * density) % tileWidth;
+        return pixels < 0 ? pixels + tileWidth : pixels;
+    }
+
+    private static int ToPixels(float length, float density) => (int)MathF.Round(length * density);
 }

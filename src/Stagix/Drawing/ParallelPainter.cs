@@ -8,11 +8,13 @@ namespace Stagix;
 /// </summary>
 internal sealed class ParallelPainter : IDisposable
 {
-    private const int BandHeight = 96, MaxHelpers = 3;
+    private const int BandHeight = 96;
+    private const int MaxHelpers = 3;
 
     /// <summary>The minimum number of pixels for which it is worth using other threads.</summary>
     private const float WorthwhilePixels = 200_000;
 
+    /// <summary>The number of threads that help the calling one.</summary>
     private static readonly int Helpers = Math.Min(MaxHelpers, Environment.ProcessorCount - 1);
 
     /// <summary>One picture, shared by all threads that paint it.</summary>
@@ -27,10 +29,10 @@ internal sealed class ParallelPainter : IDisposable
         {
             SKCanvas? canvas = null;
             // A thread that starts too late finds no band left and touches nothing.
-            while (Interlocked.Increment(ref _startedBands) is var band && band <= _bandCount)
+            for (var band = TakeBand(); band < _bandCount; band = TakeBand())
             {
-                canvas ??= surfaces[Interlocked.Increment(ref _threadCount) - 1].Canvas;
-                var top = area.Top + (band - 1) * BandHeight;
+                canvas ??= TakeSurface().Canvas;
+                var top = area.Top + band * BandHeight;
                 canvas.Save();
                 canvas.ClipRect(new(area.Left, top, area.Right, Math.Min(area.Bottom, top + BandHeight)));
                 canvas.DrawPicture(picture);
@@ -38,6 +40,12 @@ internal sealed class ParallelPainter : IDisposable
                 Interlocked.Increment(ref _finishedBands);
             }
         }
+
+        /// <summary>Returns the index of the next band that no thread has started. Beyond the last one, there is nothing left to do.</summary>
+        private int TakeBand() => Interlocked.Increment(ref _startedBands) - 1;
+
+        /// <summary>Returns a surface that no other thread uses.</summary>
+        private SKSurface TakeSurface() => surfaces[Interlocked.Increment(ref _threadCount) - 1];
     }
 
     private readonly SKPictureRecorder _recorder = new();
@@ -47,6 +55,8 @@ internal sealed class ParallelPainter : IDisposable
 
     // One surface for each thread. They all share the pixels of the target surface.
     private readonly SKSurface[] _threadSurfaces = new SKSurface[Helpers + 1];
+
+    /// <summary>The surface that is painted on several threads, or null if the calling thread paints it directly.</summary>
     private SKSurface? _surface;
     private SKImageInfo _info;
     private nint _pixels;
@@ -81,7 +91,7 @@ internal sealed class ParallelPainter : IDisposable
 
     public void Dispose()
     {
-        foreach (var painter in _threadSurfaces) painter?.Dispose();
+        foreach (var surface in _threadSurfaces) surface?.Dispose();
         _recorder.Dispose();
         _noChange.Dispose();
     }

@@ -42,31 +42,37 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
         }
 
         var image = Sprite.Render(area, list.Density, out var bounds);
-        var shown = SKRect.Intersect(bounds, Part(new(area.XMin, -area.YMax, area.XMax, -area.YMin), bounds));
+        var shown = SKRect.Intersect(bounds, GetFilledPart(area.ToSkia(), bounds));
         if (shown.IsEmpty) return;
         var source = SKRect.Create(
             (shown.Left - bounds.Left) * list.Density, (shown.Top - bounds.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
         list.Image(image, source, shown, Color, Blend);
     }
 
+    /// <summary>Leaves out part of the middle, so that a sprite painted at its whole width fits into a narrower area.</summary>
     private void DrawEnds(DrawList list, Sprite sprite, Rect area)
     {
         var image = sprite.Render(new(area.XMin, area.YMin, WholeWidth, area.Height), list.Density, out var bounds);
         // The two parts meet at a pixel boundary, so that no seam is visible.
-        var joint = MathF.Round((area.Center.X - bounds.Left) * list.Density);
-        var end = joint + MathF.Round((WholeWidth - area.Width) * list.Density);
-        Show(0, joint, bounds.Left);
-        Show(end, image.Width, bounds.Left + joint / list.Density);
+        var leftEnd = MathF.Round((area.Center.X - bounds.Left) * list.Density);
+        var rightStart = leftEnd + MathF.Round((WholeWidth - area.Width) * list.Density);
+        Show(0, leftEnd, bounds.Left);
+        Show(rightStart, image.Width, bounds.Left + leftEnd / list.Density);
 
-        void Show(float from, float to, float left) => list.Image(
-            image, new(from, 0, to, image.Height), SKRect.Create(left, bounds.Top, (to - from) / list.Density, bounds.Height), Color, Blend);
+        // Draws the part of the image between two pixel columns at the given position.
+        void Show(float from, float to, float left)
+        {
+            var source = new SKRect(from, 0, to, image.Height);
+            var target = SKRect.Create(left, bounds.Top, (to - from) / list.Density, bounds.Height);
+            list.Image(image, source, target, Color, Blend);
+        }
     }
 
     /// <summary>
     /// Returns the visible part of the picture. <see cref="Fill"/> refers to the area without its shadows. They stay visible on all sides except the one that
     /// is cut off.
     /// </summary>
-    private SKRect Part(SKRect area, SKRect whole) => FillDirection switch
+    private SKRect GetFilledPart(SKRect area, SKRect whole) => FillDirection switch
     {
         FillDirection.Right => new(whole.Left, whole.Top, area.Left + area.Width * Fill, whole.Bottom),
         FillDirection.Left => new(area.Right - area.Width * Fill, whole.Top, whole.Right, whole.Bottom),

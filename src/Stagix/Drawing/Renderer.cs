@@ -7,7 +7,12 @@ namespace Stagix;
 public sealed class Renderer : IDisposable
 {
     private const int MaxFilters = 512;
+
+    /// <summary>The number of pixels from which an image counts as large.</summary>
     private const float LargeImage = 500 * 500;
+
+    /// <summary>Images that are shown at less than this scale need a mipmap, because they would flicker otherwise.</summary>
+    private const float SmallScale = .6f;
 
     /// <summary>If less than this fraction of the picture has changed, repainting that part is faster than keeping a copy of the background.</summary>
     private const float WorthwhileShare = .25f;
@@ -29,22 +34,19 @@ public sealed class Renderer : IDisposable
     /// <summary>Returns the area of the surface that has changed.</summary>
     public SKRectI Render(SKSurface surface, DrawList list)
     {
+        _isSoftware = surface.Context == null;
+        _tintCache.BeginFrame();
         var damage = list.TakeDamage(surface);
         var firstVisible = FindFirstVisible(list);
+        UpdateBackground(surface, list, firstVisible, damage);
 
-        // A graphics card repaints everything faster than it could keep a copy, and tints images at no extra cost.
-        _isSoftware = surface.Context == null;
-        var stillCount = list.TakeStillCount();
-        if (_isSoftware) _background.Begin(surface, stillCount > firstVisible ? stillCount : 0, damage.Share > WorthwhileShare);
-        else _background.Forget();
-        _tintCache.BeginFrame();
-
-        var isPart = _isSoftware && !damage.IsWhole && _background.CountToKeep == 0;
-        var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
-        var pixels = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
-        var canvas = _parallelPainter.Begin(surface, changed, pixels);
+        // A new copy of the background needs the whole picture.
+        var paintsPart = _isSoftware && !damage.IsWhole && _background.CountToKeep == 0;
+        var changed = paintsPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
+        var pixelCount = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
+        var canvas = _parallelPainter.Begin(surface, changed, pixelCount);
         var initialState = canvas.Save();
-        if (isPart) damage.Clip(canvas);
+        if (paintsPart) damage.Clip(canvas);
         if (_background.Count > firstVisible) _background.Show(canvas);
         else if (firstVisible == 0) canvas.Clear(SKColors.Black);
 
@@ -52,13 +54,14 @@ public sealed class Renderer : IDisposable
         var countToKeep = _background.CountToKeep;
         if (countToKeep > start && countToKeep < list.Ops.Length)
         {
+            // Draw the background first and copy it, before anything else covers it.
             Draw(canvas, list, start, countToKeep, part: null);
             _parallelPainter.End();
             _background.Keep(surface);
-            canvas = _parallelPainter.Begin(surface, changed, pixels);
+            canvas = _parallelPainter.Begin(surface, changed, pixelCount);
             start = countToKeep;
         }
-        Draw(canvas, list, start, list.Ops.Length, isPart ? damage : null);
+        Draw(canvas, list, start, list.Ops.Length, paintsPart ? damage : null);
         canvas.RestoreToCount(initialState);
         canvas.ResetMatrix();
         _parallelPainter.End();
@@ -84,16 +87,24 @@ public sealed class Renderer : IDisposable
         return 0;
     }
 
+    private void UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
+    {
+        var stillCount = list.TakeStillCount();
+        // If something above them hides all operations that are at rest, a copy of them is useless.
+        if (stillCount <= firstVisible) stillCount = 0;
+        // A graphics card repaints everything faster than it could keep a copy.
+        if (_isSoftware) _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
+        else _background.Forget();
+    }
+
     /// <summary>Draws the operations from start to end.</summary>
     /// <param name="part">The part of the picture that has changed, or null to draw the whole picture.</param>
     private void Draw(SKCanvas canvas, DrawList list, int start, int end, Damage? part)
     {
-        var ops = list.Ops;
-        var clip = -1;
+        var clip = ClipShape.None;
         var unclipped = canvas.Save();
-        for (var i = start; i < end; i++)
+        foreach (ref readonly var op in list.Ops[start..end])
         {
-            ref readonly var op = ref ops[i];
             if (part != null && !op.IsBoundless && !part.Touches(op.Bounds)) continue;
             if (op.Clip != clip)
             {
@@ -102,39 +113,36 @@ public sealed class Renderer : IDisposable
                 clip = op.Clip;
                 SetClip(canvas, list.Clips, clip);
             }
-            if (op.Image != null) DrawImage(canvas, op);
+            if (op.Image != null) DrawImage(canvas, op, op.Image);
             else DrawPainting(canvas, op);
         }
         canvas.RestoreToCount(unclipped);
     }
 
+    /// <summary>Clips the canvas to a shape and all shapes around it.</summary>
     private static void SetClip(SKCanvas canvas, List<ClipShape> clips, int index)
     {
-        if (index < 0) return;
-        SetClip(canvas, clips, clips[index].Outer);
-        canvas.SetMatrix(ToSkia(clips[index].Transform));
-        canvas.ClipRoundRect(clips[index].Shape, SKClipOperation.Intersect, antialias: true);
+        if (index == ClipShape.None) return;
+        var (outer, shape, transform) = clips[index];
+        SetClip(canvas, clips, outer);
+        canvas.SetMatrix(ToSkia(transform));
+        canvas.ClipRoundRect(shape, SKClipOperation.Intersect, antialias: true);
     }
 
-    private void DrawImage(SKCanvas canvas, in DrawOp op)
+    private void DrawImage(SKCanvas canvas, in DrawOp op, SKImage image)
     {
-        _paint.Color = new(255, 255, 255, (byte)(Math.Min(op.Tint.A, 1) * 255 + .5f));
-        var image = op.Image!;
-        SKColor tint = op.Tint with { A = 1 };
-        var copy = _isSoftware && tint != SKColors.White ? _tintCache.Find(image, tint) : null;
-        _paint.ColorFilter = copy == null ? FilterFor(tint) : null;
-        image = copy ?? image;
+        _paint.Color = Color.White with { A = op.Tint.A };
         _paint.BlendMode = op.Blend;
+        image = ApplyTint(image, op.Tint with { A = 1 });
 
-        // Keep an unscaled image sharp by aligning it to whole pixels, if that is allowed. Always align large images: an error of half a pixel can't be seen
-        // there, but filtering them would take ten times as long.
         var transform = op.Transform;
         var scale = new Vector2(
             op.Target.Width * transform.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * transform.M22 / Math.Max(1, op.Source.Height));
-        var isUpright = transform.M12 == 0 && transform.M21 == 0;
         var isUnscaled = Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f;
-        if (isUpright && isUnscaled && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage))
+        // Keep an unscaled image sharp by aligning it to whole pixels, if that is allowed. Always align large images: an error of half a pixel can't be seen
+        // there, but filtering them would take ten times as long.
+        if (op.IsUprightImage && isUnscaled && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage))
         {
             var left = MathF.Round(transform.M31 + op.Target.Left * transform.M11);
             var top = MathF.Round(transform.M32 + op.Target.Top * transform.M22);
@@ -144,8 +152,17 @@ public sealed class Renderer : IDisposable
         }
 
         canvas.SetMatrix(ToSkia(transform));
-        var isSmall = isUpright && Math.Min(scale.X, scale.Y) < .6f;
+        var isSmall = op.IsUprightImage && Math.Min(scale.X, scale.Y) < SmallScale;
         canvas.DrawImage(image, op.Source, op.Target, isSmall ? MipmapSampling : SmoothSampling, _paint);
+    }
+
+    /// <summary>Returns a tinted copy of the image if there is one. Otherwise, has the paint tint the image while drawing it.</summary>
+    private SKImage ApplyTint(SKImage image, SKColor tint)
+    {
+        // A graphics card tints images at no extra cost.
+        var copy = _isSoftware && tint != SKColors.White ? _tintCache.Find(image, tint) : null;
+        _paint.ColorFilter = copy == null ? FilterFor(tint) : null;
+        return copy ?? image;
     }
 
     private void DrawPainting(SKCanvas canvas, in DrawOp op)
@@ -158,6 +175,7 @@ public sealed class Renderer : IDisposable
         }
         catch (Exception exception)
         {
+            // Log it only once, because the painting may fail in every frame.
             if (_failed.Add(op.Painting!)) Log.Exception(exception, "[Renderer] Drawing failed");
         }
         canvas.RestoreToCount(before);
@@ -172,7 +190,9 @@ public sealed class Renderer : IDisposable
             foreach (var old in _filters.Values) old.Dispose();
             _filters.Clear();
         }
-        return _filters[(uint)tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
+        filter = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
+        _filters[(uint)tint] = filter;
+        return filter;
     }
 
     private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);

@@ -39,14 +39,16 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     {
         var (image, corner) = SpriteCache.Get(this, area.Size, density);
         var margin = Bleed + Rim / density;
-        bounds = SKRect.Create(
-            area.XMin - margin + corner.X / density, -area.YMax - margin + corner.Y / density, image.Width / density, image.Height / density);
+        var left = area.XMin - margin + corner.X / density;
+        var top = -area.YMax - margin + corner.Y / density;
+        bounds = SKRect.Create(left, top, image.Width / density, image.Height / density);
         return image;
     }
 
     internal PaintedSprite Paint(int width, int height, Vector2 size, float density)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul));
+        var alphaType = IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul;
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, alphaType));
         surface.Canvas.Translate(Rim, Rim);
         // Write to all of the memory now, because the system only allocates it on the first write. Otherwise the first drawing would be slow.
         surface.Canvas.Clear();
@@ -61,35 +63,43 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
             Log.Exception(exception, "[Sprite] Could not paint a sprite");
             Resources.PaintMissing(surface.Canvas, SKRect.Create(size.X, size.Y));
         }
-        return Trim(surface);
+        return IsOpaque ? new PaintedSprite(surface.Snapshot(), Corner: default) : Trim(surface);
     }
 
     /// <summary>Removes transparent borders, because they cost as much to draw as visible pixels.</summary>
     private PaintedSprite Trim(SKSurface surface)
     {
         using var pixels = surface.PeekPixels();
+        var visible = FindVisibleArea(pixels);
+        if (visible.IsEmpty) return new PaintedSprite(SKImage.Create(new SKImageInfo(1, 1)), Corner: default);
+
+        visible.Inflate(Rim, Rim);
+        visible.Intersect(pixels.Rect);
+        return new PaintedSprite(surface.Snapshot(visible), visible.Location);
+    }
+
+    private static SKRectI FindVisibleArea(SKPixmap pixels)
+    {
+        var colours = MemoryMarshal.Cast<byte, uint>(pixels.GetPixelSpan());
+        var rowLength = pixels.RowBytes / sizeof(uint);
         var width = pixels.Width;
         var height = pixels.Height;
-        if (IsOpaque) return new(surface.Snapshot(), default);
-        var colours = MemoryMarshal.Cast<byte, uint>(pixels.GetPixelSpan());
         var left = width;
         var top = height;
         var right = 0;
         var bottom = 0;
         for (var y = 0; y < height; y++)
         {
-            var row = colours.Slice(y * pixels.RowBytes / sizeof(uint), width);
+            var row = colours.Slice(y * rowLength, width);
             var first = row.IndexOfAnyInRange(FaintestColour, uint.MaxValue);
             if (first < 0) continue;
+            var last = row.LastIndexOfAnyInRange(FaintestColour, uint.MaxValue);
             left = Math.Min(left, first);
+            right = Math.Max(right, last + 1);
             top = Math.Min(top, y);
             bottom = y + 1;
-            right = Math.Max(right, row.LastIndexOfAnyInRange(FaintestColour, uint.MaxValue) + 1);
         }
-        if (right == 0) return new(SKImage.Create(new(1, 1)), default);
-
-        var ink = new SKRectI(Math.Max(0, left - Rim), Math.Max(0, top - Rim), Math.Min(width, right + Rim), Math.Min(height, bottom + Rim));
-        return new(surface.Snapshot(ink), ink.Location);
+        return bottom == 0 ? SKRectI.Empty : new SKRectI(left, top, right, bottom);
     }
 }
 

@@ -17,7 +17,9 @@ internal sealed class StaticBackground : IDisposable
     private readonly SKPaint _copyPaint = new() { BlendMode = SKBlendMode.Src };
     private SKBitmap? _bitmap;
     private SKImage? _image;
-    private int _restingCount, _frames;
+
+    // The number of frames since the last decision, and how many operations have stayed the same in all of them.
+    private int _frames, _restingCount;
 
     /// <summary>The number of drawing operations that the current copy contains.</summary>
     public int Count { get; private set; }
@@ -25,26 +27,25 @@ internal sealed class StaticBackground : IDisposable
     /// <summary>The number of drawing operations that a new copy should contain, or 0 if none is needed.</summary>
     public int CountToKeep { get; private set; }
 
+    /// <summary>Begins a frame: forgets the copy if something in it has changed, and decides whether a new one is needed.</summary>
     /// <param name="stillCount">The number of operations, counted from the bottom, that haven't changed since the last frame.</param>
     /// <param name="isWorthwhile">Whether enough of the picture has changed for a new copy to help.</param>
     public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
-        using (var screen = surface.PeekPixels())
-            if (_bitmap?.Info != screen.Info)
-            {
-                Forget();
-                PrepareBitmap(screen.Info);
-            }
+        FitBitmap(surface);
         if (stillCount < Count) Forget();
         CountToKeep = 0;
         _restingCount = _frames == 0 ? stillCount : Math.Min(_restingCount, stillCount);
-        if (++_frames < FramesOfRest) return;
+        _frames++;
+        if (_frames < FramesOfRest) return;
         _frames = 0;
         if (isWorthwhile && _restingCount >= Count + WorthwhileGain) CountToKeep = _restingCount;
     }
 
+    /// <summary>Draws the copy over the whole picture.</summary>
     public void Show(SKCanvas canvas) => canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copyPaint);
 
+    /// <summary>Copies the surface, on which exactly <see cref="CountToKeep"/> operations have been drawn.</summary>
     public void Keep(SKSurface surface)
     {
         // Copy the pixels into existing memory. A snapshot would make the next drawing operation allocate memory for a whole picture.
@@ -62,6 +63,14 @@ internal sealed class StaticBackground : IDisposable
         _image = null;
         Count = 0;
         _frames = 0;
+    }
+
+    private void FitBitmap(SKSurface surface)
+    {
+        using var screen = surface.PeekPixels();
+        if (_bitmap?.Info == screen.Info) return;
+        Forget();
+        PrepareBitmap(screen.Info);
     }
 
     [MemberNotNull(nameof(_bitmap))]

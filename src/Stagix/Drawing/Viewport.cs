@@ -5,6 +5,7 @@ namespace Stagix;
 /// <summary>Places the canvas in the middle of the window, as large as possible. The backdrop fills the rest of the window.</summary>
 public sealed class Viewport
 {
+    /// <summary>How long the window must keep its size before art is painted again for it.</summary>
     private const float SecondsToSettle = .2f;
 
     private float _secondsUntilSettled;
@@ -37,7 +38,7 @@ public sealed class Viewport
     /// <summary>Adapts to a new window size that may soon change again.</summary>
     internal void Follow(int pixelWidth, int pixelHeight)
     {
-        if (ApplyScale(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
+        if (GetPictureSize(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
         Fit(pixelWidth, pixelHeight);
         _secondsUntilSettled = SecondsToSettle;
     }
@@ -57,12 +58,13 @@ public sealed class Viewport
 
     private void Fit(int pixelWidth, int pixelHeight)
     {
-        (PixelWidth, PixelHeight) = ApplyScale(pixelWidth, pixelHeight);
+        (PixelWidth, PixelHeight) = GetPictureSize(pixelWidth, pixelHeight);
         Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
         var pixelsPerUnit = Scale * Canvas.PixelsPerUnit;
         FromWorld = new(pixelsPerUnit, 0, 0, -pixelsPerUnit, PixelWidth / 2f, PixelHeight / 2f);
     }
 
-    private (int, int) ApplyScale(int pixelWidth, int pixelHeight) =>
+    /// <summary>Returns the size of the pictures for a window of the given size.</summary>
+    private (int, int) GetPictureSize(int pixelWidth, int pixelHeight) =>
         (Math.Max(1, (int)(pixelWidth * ResolutionScale)), Math.Max(1, (int)(pixelHeight * ResolutionScale)));
 }

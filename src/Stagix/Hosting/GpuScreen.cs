@@ -8,6 +8,7 @@ namespace Stagix;
 /// <summary>Paints the pictures on the graphics card, through OpenGL.</summary>
 internal sealed unsafe class GpuScreen : Screen
 {
+    // Constants of OpenGL.
     private const int RendererName = 0x1F01;
     private const uint Rgba8 = 0x8058;
 
@@ -45,15 +46,19 @@ internal sealed unsafe class GpuScreen : Screen
         var gl = SDL_GL_CreateContext(window);
         if (gl == null) return null;
         var name = DriverName();
-        if (!SoftwareDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase)))
-        {
-            // Don't look up EGL functions: under X11, the loader returns some that crash.
-            var glInterface = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-            if (glInterface != null && GRContext.CreateGl(glInterface) is { } context)
-                return new(window, gl, glInterface, context, name);
-            glInterface?.Dispose();
-        }
+        var isReal = !SoftwareDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase));
+        if (isReal && TryCreate(window, gl, name) is { } screen) return screen;
         SDL_GL_DestroyContext(gl);
+        return null;
+    }
+
+    private static GpuScreen? TryCreate(SDL_Window* window, SDL_GLContextState* gl, string name)
+    {
+        // Don't look up EGL functions: under X11, the loader returns some that crash.
+        var glInterface = GRGlInterface.Create(static function => function.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(function));
+        if (glInterface == null) return null;
+        if (GRContext.CreateGl(glInterface) is { } context) return new GpuScreen(window, gl, glInterface, context, name);
+        glInterface.Dispose();
         return null;
     }
 
@@ -63,8 +68,9 @@ internal sealed unsafe class GpuScreen : Screen
         Free();
         // Don't use stencil bits. They would have to be requested for the window, and some drivers then fail to create one. Painting works just as well without
         // them.
-        _target = new(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
-        return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        _target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(fboId: 0, Rgba8));
+        _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        return _surface;
     }
 
     public override void Present(SKRectI changed)
@@ -90,6 +96,7 @@ internal sealed unsafe class GpuScreen : Screen
     private static string DriverName()
     {
         var getString = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-        return getString == null ? "unknown" : Marshal.PtrToStringUTF8((IntPtr)getString(RendererName)) ?? "unknown";
+        var name = getString == null ? null : Marshal.PtrToStringUTF8((IntPtr)getString(RendererName));
+        return name ?? "unknown";
     }
 }

@@ -32,7 +32,7 @@ public sealed class HeadlessHost : IDisposable
 
     public void Step(int frames = 1)
     {
-        for (; frames > 0; frames--)
+        for (var i = 0; i < frames; i++)
         {
             _time += FrameTime;
             Stage.Frame(FrameTime);
@@ -49,11 +49,16 @@ public sealed class HeadlessHost : IDisposable
     public void RunUntil(Func<bool> condition, float withinSeconds = 30)
     {
         var since = Stopwatch.GetTimestamp();
-        for (var end = _time + withinSeconds; !Holds(condition); Step())
+        var end = _time + withinSeconds;
+        while (!Holds(condition))
         {
-            if (_time <= end) continue;
-            if (Stopwatch.GetElapsedTime(since).TotalSeconds > Timeout) throw new TimeoutException($"[HeadlessHost] The condition was not met within {withinSeconds} s");
-            Thread.Sleep(1);
+            if (_time > end)
+            {
+                if (Stopwatch.GetElapsedTime(since).TotalSeconds > Timeout)
+                    throw new TimeoutException($"[HeadlessHost] The condition was not met within {withinSeconds} s");
+                Thread.Sleep(1);
+            }
+            Step();
         }
     }
 
@@ -77,12 +82,13 @@ public sealed class HeadlessHost : IDisposable
         Task? task = null;
         Stage.MainThread.Post(() => task = work());
         var since = Stopwatch.GetTimestamp();
-        // Waits up to a millisecond between frames. Unlike Task.Wait, the handle doesn't throw if the work fails.
-        while (task == null || !task.IsCompleted && !((IAsyncResult)task).AsyncWaitHandle.WaitOne(1))
+        while (task is not { IsCompleted: true })
         {
             if (Stopwatch.GetElapsedTime(since).TotalSeconds > withinSeconds)
                 throw new TimeoutException($"[HeadlessHost] The work did not finish within {withinSeconds} s");
             Step();
+            // Give other threads up to a millisecond between frames. Unlike Task.Wait, the handle doesn't throw if the work fails.
+            if (task is { IsCompleted: false }) ((IAsyncResult)task).AsyncWaitHandle.WaitOne(1);
         }
         task.GetAwaiter().GetResult();
     }

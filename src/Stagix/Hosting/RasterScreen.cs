@@ -8,6 +8,8 @@ namespace Stagix;
 /// <summary>Paints the pictures on the processor, and passes them to the window as one texture. It works on every machine.</summary>
 internal sealed unsafe class RasterScreen : Screen
 {
+    private const int BytesPerPixel = 4;
+
     private readonly SDL_Renderer* _renderer;
     private SDL_Texture* _texture;
     private SKSurface? _surface;
@@ -41,8 +43,10 @@ internal sealed unsafe class RasterScreen : Screen
         _width = width;
         _height = height;
         _texture = SDL_CreateTexture(_renderer, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
-        _pixels = Marshal.AllocHGlobal(width * height * 4);
-        return _surface = SKSurface.Create(new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul), _pixels, width * 4);
+        _pixels = Marshal.AllocHGlobal(width * height * BytesPerPixel);
+        var info = new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Premul);
+        _surface = SKSurface.Create(info, _pixels, width * BytesPerPixel);
+        return _surface;
     }
 
     public override void Present(SKRectI changed)
@@ -50,7 +54,8 @@ internal sealed unsafe class RasterScreen : Screen
         if (!changed.IsEmpty)
         {
             var area = new SDL_Rect { x = changed.Left, y = changed.Top, w = changed.Width, h = changed.Height };
-            SDL_UpdateTexture(_texture, &area, _pixels + (changed.Top * _width + changed.Left) * 4, _width * 4);
+            var firstPixel = changed.Top * _width + changed.Left;
+            SDL_UpdateTexture(_texture, &area, _pixels + firstPixel * BytesPerPixel, _width * BytesPerPixel);
         }
         SDL_RenderTexture(_renderer, _texture, null, null);
         SDL_RenderPresent(_renderer);

@@ -15,6 +15,7 @@ public sealed class SingleInstance : IDisposable
     private const int AnyProcess = -1;
 
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan ConnectionTimeout = TimeSpan.FromMilliseconds(100);
 
     private readonly CancellationTokenSource _end = new();
 
@@ -30,9 +31,10 @@ public sealed class SingleInstance : IDisposable
         try
         {
             using var pipe = new NamedPipeClientStream(".", GetPipeName(folder), PipeDirection.In, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
-            pipe.Connect(Timeout / 10);
+            pipe.Connect(ConnectionTimeout);
             var reply = new byte[1];
-            return pipe.ReadAsync(reply, timeout.Token).AsTask().GetAwaiter().GetResult() == 1 && reply[0] == Accepted;
+            var length = pipe.ReadAsync(reply, timeout.Token).AsTask().GetAwaiter().GetResult();
+            return length == 1 && reply[0] == Accepted;
         }
         catch (Exception exception) when (exception is IOException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
         {
@@ -77,8 +79,12 @@ public sealed class SingleInstance : IDisposable
     }
 
     /// <summary>Returns the name of a folder's pipe. It is short because systems limit its length.</summary>
-    private static string GetPipeName(string folder) =>
-        $"stagix-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(folder))))[..16]}";
+    private static string GetPipeName(string folder)
+    {
+        var path = Path.TrimEndingDirectorySeparator(folder);
+        var hash = SHA256.HashData(Encoding.UTF8.GetBytes(path));
+        return $"stagix-{Convert.ToHexStringLower(hash)[..16]}";
+    }
 
     [DllImport("user32.dll")]
     private static extern bool AllowSetForegroundWindow(int process);

@@ -27,12 +27,19 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         [SDL_Keycode.SDLK_GRAVE] = Key.Backquote,
     };
 
+    /// <summary>A position far outside the window.</summary>
     private static readonly Vector2 Nowhere = new(-1e6f);
 
     /// <summary>The shortest possible time between releasing the button and pressing it again, in nanoseconds.</summary>
     private const ulong MinClickInterval = 30_000_000;
 
+    // The numbers of the mouse buttons.
+    private const int LeftButton = 1, RightButton = 3, BackButton = 4;
+
+    /// <summary>Where the first finger touched the screen, or null if none does.</summary>
     private Vector2? _finger;
+
+    /// <summary>When the mouse button was released last, in nanoseconds.</summary>
     private ulong _releasedAt;
 
     public void Handle(in SDL_Event sdlEvent)
@@ -69,24 +76,25 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 break;
             // Ignore duplicates: X11 reports a short tap twice if the window manager only passes it on afterwards.
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
-                when sdlEvent.button is { button: 1, clicks: > 1 } && sdlEvent.button.timestamp - _releasedAt < MinClickInterval:
+                when sdlEvent.button is { button: LeftButton, clicks: > 1 } && sdlEvent.button.timestamp - _releasedAt < MinClickInterval:
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == 1:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == LeftButton:
                 stage.Input.Press(ToWorld(sdlEvent.button.x, sdlEvent.button.y));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.button == 1:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.button == LeftButton:
                 _releasedAt = sdlEvent.button.timestamp;
                 stage.Input.Release(ToWorld(sdlEvent.button.x, sdlEvent.button.y));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.button == 4:
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.button == BackButton:
                 stage.Input.GoBack();
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == 3:
-                stage.Input.Report(new(InputKind.SideButton, ToWorld(sdlEvent.button.x, sdlEvent.button.y)) { Modifiers = Translate(SDL_GetModState()) });
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when sdlEvent.button.button == RightButton:
+                var rightClick = new InputReport(InputKind.SideButton, ToWorld(sdlEvent.button.x, sdlEvent.button.y));
+                stage.Input.Report(rightClick with { Modifiers = Translate(SDL_GetModState()) });
                 break;
             // Only report the second finger, because the first one also arrives as mouse events.
             case SDL_EventType.SDL_EVENT_FINGER_DOWN when _finger is { } first:
-                stage.Input.Report(new(InputKind.SecondFinger, first));
+                stage.Input.Report(new InputReport(InputKind.SecondFinger, first));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 _finger = ToWorld(sdlEvent.tfinger);
@@ -128,8 +136,13 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         _ => Keys.GetValueOrDefault(code),
     };
 
-    private static KeyModifiers Translate(SDL_Keymod modifiers) =>
-        ((modifiers & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0)
-        | ((modifiers & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0)
-        | ((modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0 ? KeyModifiers.Alt : 0);
+    private static KeyModifiers Translate(SDL_Keymod modifiers)
+    {
+        var translated = KeyModifiers.None;
+        if ((modifiers & SDL_Keymod.SDL_KMOD_SHIFT) != 0) translated |= KeyModifiers.Shift;
+        // The key GUI is Cmd on macOS, where it is used like Ctrl.
+        if ((modifiers & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0) translated |= KeyModifiers.Control;
+        if ((modifiers & SDL_Keymod.SDL_KMOD_ALT) != 0) translated |= KeyModifiers.Alt;
+        return translated;
+    }
 }

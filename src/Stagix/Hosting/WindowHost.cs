@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Runtime.ExceptionServices;
 using System.Runtime.InteropServices;
@@ -19,12 +18,16 @@ public sealed unsafe class WindowHost : IDisposable
     private const ulong LoadingPauseNanoseconds = 500_000;
     private const double MinimisedFrameTime = .1;
 
-    /// <summary>
-    /// The time without changes after which the frame rate drops, and the frame time from then on, in seconds. Player input is still handled immediately.
-    /// </summary>
-    private const double SecondsUntilIdle = .5, IdleFrameTime = .05;
+    /// <summary>The time without changes after which the frame rate drops. Player input is still handled immediately.</summary>
+    private const double SecondsUntilIdle = .5;
+
+    /// <summary>The time between frames while nothing changes, in seconds.</summary>
+    private const double IdleFrameTime = .05;
 
     private const float StandardDpi = 96;
+
+    // For screens that don't report a plausible refresh rate.
+    private const float MinRefreshRate = 30, StandardRefreshRate = 60;
 
     private static readonly TimeSpan TakeOverTimeout = TimeSpan.FromSeconds(2);
 
@@ -39,7 +42,12 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
     private readonly ManualResetEventSlim _hasTakenOver = new();
-    private double _frameTime, _lastFrame, _lastChange;
+
+    /// <summary>The time between frames while something moves, in seconds.</summary>
+    private double _frameTime;
+
+    // When the last frame began, and when the picture last changed or the player did something.
+    private double _lastFrame, _lastChange;
     private RenderQuality _quality = RenderQuality.Full;
     private (int X, int Y) _lastCaretPosition;
 
@@ -52,10 +60,10 @@ public sealed unsafe class WindowHost : IDisposable
     /// <param name="begin">Sets up the stage. Runs on another thread while the system prepares the window.</param>
     public WindowHost(string title, string id, string? dataFolder, Action<Stage> begin)
     {
-        PlayerCulture.FollowSystem(FindLanguages());
+        PlayerCulture.FollowSystem(DesktopSystem.FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         var warmUp = Task.Run(() => WarmUp(begin));
-        var hasScreen = ConnectToScreen(title, id);
+        var hasScreen = DesktopSystem.Connect(title, id);
         // The warm-up uses the stage on another thread. Wait until it has finished, even if there is no screen.
         warmUp.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
@@ -64,7 +72,8 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.PaintAhead();
         var hasGpu = GpuScreen.MayBeAvailable;
         _window = WindowPlacement.Open(title, place, Stage.Prefs, hasGpu);
-        _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
+        Screen? gpuScreen = hasGpu ? GpuScreen.TryCreate(_window) : null;
+        _screen = gpuScreen ?? new RasterScreen(_window);
         Log.Info($"[WindowHost] Rendering with the {_screen.Name}");
 
         _output = new(Stage.Sound);
@@ -72,8 +81,12 @@ public sealed unsafe class WindowHost : IDisposable
         FitQuality();
         ConnectStage();
         // Quit normally if the program is terminated from outside, for example by the system at logout.
-        _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }
-            .Select(signal => PosixSignalRegistration.Create(signal, QuitOnSignal))];
+        _signals =
+        [
+            PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitOnSignal),
+            PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitOnSignal),
+            PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitOnSignal),
+        ];
         if (OperatingSystem.IsWindows()) SessionEnd.Watch(Stage.Quit);
         _self = GCHandle.Alloc(this);
         SDL_AddEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
@@ -81,35 +94,8 @@ public sealed unsafe class WindowHost : IDisposable
 
     public Stage Stage { get; }
 
-    /// <summary>Connects to the system's screen, and returns whether there is one.</summary>
-    private static bool ConnectToScreen(string title, string id)
-    {
-        SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
-        // Otherwise closing the window also raises a quit event, which doesn't ask the player.
-        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-        if (!FindScreen()) return false;
-        if (SDL_GetCurrentVideoDriver() == "x11")
-        {
-            XErrors.HandleErrors();
-            XClipboard.DropLateReplies();
-        }
-        return true;
-    }
-
-    /// <summary>
-    /// Returns whether a screen is available. Retries for a moment, because an X server refuses connections while it is starting or restarting.
-    /// </summary>
-    private static bool FindScreen()
-    {
-        if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
-        Log.Info($"[WindowHost] No screen is available yet: {SDL_GetError()}");
-        for (var pause = 20; pause < 2000; pause *= 2)
-        {
-            Thread.Sleep(pause);
-            if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
-        }
-        return false;
-    }
+    /// <summary>The window's icon in the task bar. It is set after the first frame is shown.</summary>
+    public Sprite? Icon { get; init; }
 
     /// <summary>Lets the stage use the window and the system.</summary>
     private void ConnectStage()
@@ -121,26 +107,14 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.LinkOpener = SystemLinks.Open;
         Stage.PointerPainter = _pointer.Show;
         Stage.WindowRaiser = Raise;
-        Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
+        Stage.Input.FocusChanged += SwitchTextInput;
     }
 
-    private static List<string> FindLanguages()
+    private void SwitchTextInput(bool isTyping)
     {
-        var tags = new List<string>();
-        int count;
-        var locales = SDL_GetPreferredLocales(&count);
-        for (var i = 0; locales != null && i < count; i++)
-        {
-            var language = Marshal.PtrToStringUTF8((nint)locales[i]->language);
-            var country = Marshal.PtrToStringUTF8((nint)locales[i]->country);
-            tags.Add(string.IsNullOrEmpty(country) ? language! : $"{language}-{country}");
-        }
-        SDL_free(locales);
-        return tags;
+        if (isTyping) SDL_StartTextInput(_window);
+        else SDL_StopTextInput(_window);
     }
-
-    /// <summary>The window's icon in the task bar. It is set after the first frame is shown.</summary>
-    public Sprite? Icon { get; init; }
 
     /// <summary>Runs until the stage quits or the given number of seconds has passed.</summary>
     public void Run(double? seconds = null)
@@ -161,12 +135,7 @@ public sealed unsafe class WindowHost : IDisposable
             var isExposed = HandleEvents();
             UpdateScreenSaver();
             if (Stage.IsPaused) RunMinimised();
-            else
-            {
-                var isMoving = RunFrame(isExposed);
-                if (isMoving) _lastChange = _lastFrame;
-                WaitUntil(_lastFrame + (_lastFrame - _lastChange > SecondsUntilIdle ? IdleFrameTime : _frameTime), isMoving);
-            }
+            else RunFrameAndWait(isExposed);
         }
     }
 
@@ -253,11 +222,19 @@ public sealed unsafe class WindowHost : IDisposable
             isExposed |= sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
             if (sdlEvent.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
             // Retry the sound output when the player returns to the window. They may have closed the program that was using the device.
-            if (sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED && !Stage.IsPaused)
-                _output.Open();
+            var mayHaveNewDevice = sdlEvent.Type is SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+            if (mayHaveNewDevice && !Stage.IsPaused) _output.Open();
             _events.Handle(sdlEvent);
         }
         return isExposed;
+    }
+
+    private void RunFrameAndWait(bool isExposed)
+    {
+        var isMoving = RunFrame(isExposed);
+        if (isMoving) _lastChange = _lastFrame;
+        var isIdle = _lastFrame - _lastChange > SecondsUntilIdle;
+        WaitUntil(_lastFrame + (isIdle ? IdleFrameTime : _frameTime), isMoving);
     }
 
     private void RunMinimised()
@@ -306,12 +283,14 @@ public sealed unsafe class WindowHost : IDisposable
         _changed = default;
         if (_hasShown) return;
         _hasShown = true;
-        Log.Info($"[WindowHost] First frame shown {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after launch");
+        var sinceLaunch = DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime();
+        Log.Info($"[WindowHost] First frame shown {sinceLaunch.TotalMilliseconds:F0} ms after launch");
         // Open the sound output only now, so that it doesn't delay the first frame.
         _output.Open();
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
 
+    /// <summary>Paints what has changed, and returns the surface with the whole picture.</summary>
     private SKSurface Paint()
     {
         var surface = _screen.Begin(Stage.View.PixelWidth, Stage.View.PixelHeight);
@@ -338,25 +317,35 @@ public sealed unsafe class WindowHost : IDisposable
     /// <summary>Waits until the given time. If nothing is moving, any input ends the wait immediately.</summary>
     private void WaitUntil(double time, bool isMoving)
     {
-        var remaining = time - _clock.Elapsed.TotalSeconds;
-        if (remaining <= 0) return;
+        if (SecondsUntil(time) <= 0) return;
         if (Stage.IsLoading)
         {
-            _idleGarbageCollector.WaitForLoading();
-            for (; remaining > 0; remaining = time - _clock.Elapsed.TotalSeconds)
-            {
-                Stage.RunWaiting(remaining);
-                SDL_DelayNS(LoadingPauseNanoseconds);
-            }
+            LoadUntil(time);
             return;
         }
-        _idleGarbageCollector.Collect(remaining);
-        remaining = time - _clock.Elapsed.TotalSeconds;
+        _idleGarbageCollector.Collect(SecondsUntil(time));
+        var remaining = SecondsUntil(time);
         if (remaining <= 0) return;
         if (isMoving) SDL_DelayNS((ulong)(remaining * 1e9));
         else SDL_WaitEventTimeout(null, (int)Math.Ceiling(remaining * 1000));
     }
 
+    /// <summary>Uses the time until the next frame for loading.</summary>
+    private void LoadUntil(double time)
+    {
+        _idleGarbageCollector.WaitForLoading();
+        var remaining = SecondsUntil(time);
+        while (remaining > 0)
+        {
+            Stage.RunWaiting(remaining);
+            SDL_DelayNS(LoadingPauseNanoseconds);
+            remaining = SecondsUntil(time);
+        }
+    }
+
+    private double SecondsUntil(double time) => time - _clock.Elapsed.TotalSeconds;
+
+    /// <summary>Applies the stage's quality, which depends on how fast the machine is.</summary>
     private void FitQuality()
     {
         _quality = Stage.Quality;
@@ -366,11 +355,13 @@ public sealed unsafe class WindowHost : IDisposable
         FitScreen();
     }
 
+    /// <summary>Adapts to the screen that the window is on.</summary>
     private void FitScreen()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
-        var rate = mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
-        Stage.Screen = new(SDL_GetWindowDisplayScale(_window) * StandardDpi, mode == null ? 0 : (int)MathF.Round(mode->refresh_rate));
+        var reportedRate = mode == null ? 0 : mode->refresh_rate;
+        Stage.Screen = new ScreenInfo(SDL_GetWindowDisplayScale(_window) * StandardDpi, (int)MathF.Round(reportedRate));
+        var rate = reportedRate < MinRefreshRate ? StandardRefreshRate : reportedRate;
         // If the screen sets the pace, use slightly less than its refresh interval, so that waiting never misses a refresh.
         _frameTime = (_screen.WaitsForScreen ? .9 : 1) / Math.Min(rate, _quality.FrameRate ?? rate);
     }
@@ -392,9 +383,9 @@ public sealed unsafe class WindowHost : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WatchResize(IntPtr self, SDL_Event* sdlEvent)
     {
-        if (sdlEvent->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED
-            && sdlEvent->window.data1 == 1
-            && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
+        const int duringResize = 1;
+        var isResizing = sdlEvent->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && sdlEvent->window.data1 == duringResize;
+        if (isResizing && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
         {
             var (width, height) = host.PixelSize();
             host.Stage.View.Follow(width, height);

@@ -7,30 +7,49 @@ namespace Stagix;
 /// <summary>Remembers where the window was when the player last closed it, and opens it there again if the screen still exists.</summary>
 internal static unsafe class WindowPlacement
 {
+    /// <summary>Limits what is read from the preferences, so that no calculation overflows.</summary>
+    private const int MaxCoordinate = 1 << 20;
+
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
     private const int MinHeight = 480;
+
+    /// <summary>Used if the system doesn't tell the size of its screen.</summary>
+    private static readonly SDL_Rect FallbackArea = new() { w = 1080, h = 1066 };
 
     /// <summary>Returns the window's saved rectangle. If there is none yet, returns one of a suitable size in the middle of the screen.</summary>
     public static SDL_Rect Find(Stageprefs prefs)
     {
-        var saved = Parse(prefs.GetString(PlaceKey));
-        SDL_Rect usable, place = saved.GetValueOrDefault();
-        var display = saved == null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&place);
-        if (!SDL_GetDisplayUsableBounds(display, &usable)) usable = new() { w = 1080, h = 1066 };
-        if (saved == null)
-        {
-            place.h = Math.Max(MinHeight, usable.h * 9 / 10);
-            place.w = place.h * 9 / 16;
-            place.x = usable.x + (usable.w - place.w) / 2;
-            place.y = usable.y + (usable.h - place.h) / 2;
-            return place;
-        }
-        place.w = Math.Clamp(place.w, MinHeight * 9 / 16, Math.Max(MinHeight, usable.w));
+        if (Parse(prefs.GetString(PlaceKey)) is not { } saved) return Center(GetUsableArea(SDL_GetPrimaryDisplay()));
+        var usable = GetUsableArea(SDL_GetDisplayForRect(&saved));
+        return MoveInto(usable, saved);
+    }
+
+    /// <summary>Returns the part of a screen that the system's own bars don't cover.</summary>
+    private static SDL_Rect GetUsableArea(SDL_DisplayID display)
+    {
+        SDL_Rect usable;
+        return SDL_GetDisplayUsableBounds(display, &usable) ? usable : FallbackArea;
+    }
+
+    private static SDL_Rect Center(SDL_Rect usable)
+    {
+        var height = Math.Max(MinHeight, usable.h * 9 / 10);
+        var width = GetWidth(height);
+        return new SDL_Rect { x = usable.x + (usable.w - width) / 2, y = usable.y + (usable.h - height) / 2, w = width, h = height };
+    }
+
+    /// <summary>Moves and shrinks a rectangle, so that all of it is on the screen if possible.</summary>
+    private static SDL_Rect MoveInto(SDL_Rect usable, SDL_Rect place)
+    {
+        place.w = Math.Clamp(place.w, GetWidth(MinHeight), Math.Max(MinHeight, usable.w));
         place.h = Math.Clamp(place.h, MinHeight, Math.Max(MinHeight, usable.h));
         place.x = Math.Clamp(place.x, usable.x, Math.Max(usable.x, usable.x + usable.w - place.w));
         place.y = Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h));
         return place;
     }
+
+    /// <summary>Returns the width of a window that has the proportions of the canvas.</summary>
+    private static int GetWidth(int height) => height * 9 / 16;
 
     /// <param name="hasGpu">Whether to prepare the window for a graphics card. If that fails, it opens without one.</param>
     public static SDL_Window* Open(string title, SDL_Rect place, Stageprefs prefs, bool hasGpu)
@@ -41,7 +60,7 @@ internal static unsafe class WindowPlacement
         var window = hasGpu ? SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
         if (window == null) window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (window == null) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
-        SDL_SetWindowMinimumSize(window, MinHeight * 9 / 16, MinHeight);
+        SDL_SetWindowMinimumSize(window, GetWidth(MinHeight), MinHeight);
         Put(window, place);
         SDL_ShowWindow(window);
         return window;
@@ -53,12 +72,13 @@ internal static unsafe class WindowPlacement
     private static void Put(SDL_Window* window, SDL_Rect place)
     {
         int top, left, bottom, right;
-        SDL_Rect usable;
-        if (SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) && SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&place), &usable)
-            && place.y < usable.y + top)
+        var usable = new SDL_Rect();
+        var isKnown = SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) && SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&place), &usable);
+        if (isKnown && place.y < usable.y + top)
         {
             place.y = usable.y + top;
-            SDL_SetWindowSize(window, place.w, Math.Max(MinHeight, Math.Min(place.h, usable.h - top - bottom)));
+            var heightWithoutBorders = Math.Min(place.h, usable.h - top - bottom);
+            SDL_SetWindowSize(window, place.w, Math.Max(MinHeight, heightWithoutBorders));
         }
         SDL_SetWindowPosition(window, place.x, place.y);
     }
@@ -68,7 +88,9 @@ internal static unsafe class WindowPlacement
         var flags = SDL_GetWindowFlags(window);
         prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);
         // Keep the last saved rectangle if the window is maximised, minimised or full-screen.
-        if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
+        const SDL_WindowFlags specialStates =
+            SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED;
+        if ((flags & specialStates) != 0) return;
         int x, y, width, height;
         if (SDL_GetWindowPosition(window, &x, &y) && SDL_GetWindowSize(window, &width, &height)) prefs.Set(PlaceKey, $"{x} {y} {width} {height}");
     }
@@ -76,11 +98,15 @@ internal static unsafe class WindowPlacement
     public static void ToggleFullscreen(SDL_Window* window) =>
         SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
 
+    /// <summary>Reads a rectangle written by <see cref="Save"/>. Returns null if there is none or it's invalid.</summary>
     private static SDL_Rect? Parse(string text)
     {
         var numbers = new List<int>();
         foreach (var part in text.Split(' '))
-            if (int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && Math.Abs((long)number) < 1 << 20) numbers.Add(number);
+        {
+            if (!int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)) continue;
+            if (Math.Abs((long)number) < MaxCoordinate) numbers.Add(number);
+        }
         return numbers is [var x, var y, var width, var height] ? new() { x = x, y = y, w = width, h = height } : null;
     }
 }

@@ -10,13 +10,17 @@ public interface IBackTarget
 /// <summary>Handles Escape and the mouse's back button by going back in the topmost component that can.</summary>
 internal static class BackNavigation
 {
+    /// <summary>Returns false if no component could go back.</summary>
     public static bool GoBack(Stage stage)
     {
         var targets = new List<(IBackTarget Target, int Layer)>();
-        foreach (var root in stage.Scenes.Roots) Collect(root, 0, targets);
-        return targets.OrderBy(static found => found.Layer).Reverse().Any(static found => found.Target.GoBack());
+        foreach (var root in stage.Scenes.Roots) Collect(root, layer: 0, targets);
+        foreach (var (target, _) in targets.OrderBy(static found => found.Layer).Reverse())
+            if (target.GoBack()) return true;
+        return false;
     }
 
+    /// <summary>Adds the components on the node and below it to the list, in drawing order.</summary>
     private static void Collect(Stagenode node, int layer, List<(IBackTarget, int)> targets)
     {
         if (!node.Active) return;

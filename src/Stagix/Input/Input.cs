@@ -11,7 +11,12 @@ public sealed class Input
     private readonly Stage _stage;
     private readonly ConcurrentQueue<InputReport> _reported = new();
     private readonly PointerRouter _router;
-    private readonly HashSet<Key> _down = [], _pressed = [];
+
+    /// <summary>The keys that are held.</summary>
+    private readonly HashSet<Key> _down = [];
+
+    /// <summary>The keys that went down in this frame.</summary>
+    private readonly HashSet<Key> _pressed = [];
 
     internal Input(Stage stage)
     {
@@ -96,11 +101,14 @@ public sealed class Input
     internal void Deliver()
     {
         _pressed.Clear();
-        for (var count = _reported.Count; count > 0 && _reported.TryDequeue(out var report); count--)
+        // Input that is reported meanwhile, for example by a handler, is delivered in the next frame.
+        var count = _reported.Count;
+        for (var i = 0; i < count && _reported.TryDequeue(out var report); i++)
         {
             try
             {
-                if (Gate?.Keeps(report) != true && !IsOvertaken(report)) Handle(report);
+                var isWithheld = Gate?.Keeps(report) == true;
+                if (!isWithheld && !IsOvertaken(report)) Handle(report);
             }
             catch (Exception exception)
             {
@@ -113,9 +121,14 @@ public sealed class Input
     /// Whether the next report makes this one irrelevant. Only the last of several moves in a frame matters, unless a press may still become a drag: the drag
     /// must begin where the pointer first moved.
     /// </summary>
-    private bool IsOvertaken(in InputReport report) =>
-        report.Kind == InputKind.Move && _reported.TryPeek(out var next) && next.Kind == InputKind.Move && next.Pointer == report.Pointer
-        && _router.Get(report.Pointer) is var pointer && pointer.IsDown == pointer.IsDragging;
+    private bool IsOvertaken(in InputReport report)
+    {
+        if (report.Kind != InputKind.Move || !_reported.TryPeek(out var next)) return false;
+        if (next.Kind != InputKind.Move || next.Pointer != report.Pointer) return false;
+        var pointer = _router.Get(report.Pointer);
+        var mayBecomeDrag = pointer.IsDown && !pointer.IsDragging;
+        return !mayBecomeDrag;
+    }
 
     private void Handle(in InputReport report)
     {
@@ -141,9 +154,14 @@ public sealed class Input
             _pressed.Add(key);
             KeyPressed?.Invoke(key, modifiers);
         }
-        if (key != Key.Escape) Focus?.OnKey(key, modifiers);
-        else if (isRepeat) return;
-        else if (Focus != null) Focus = null;
+        if (key != Key.Escape)
+        {
+            Focus?.OnKey(key, modifiers);
+            return;
+        }
+        if (isRepeat) return;
+        // Escape first ends typing, and only then goes back.
+        if (Focus != null) Focus = null;
         else HandleBack();
     }
 

@@ -4,7 +4,19 @@ namespace Stagix;
 
 public enum InputKind
 {
-    Press, Move, Release, Wheel, Text, Key, KeyUp, Back, LetGo,
+    Press,
+    Move,
+    Release,
+    Wheel,
+    Text,
+    Key,
+    KeyUp,
+
+    /// <summary>The mouse's back button.</summary>
+    Back,
+
+    /// <summary>Ends every press and drag without a click.</summary>
+    LetGo,
 
     /// <summary>The right mouse button. Only an <see cref="IInputGate"/> receives it.</summary>
     SideButton,

@@ -5,11 +5,18 @@ namespace Stagix;
 /// <summary>Finds the nodes that a pointer affects, and turns its movements into presses, clicks and drags.</summary>
 internal sealed class PointerRouter(Stage stage)
 {
+    /// <summary>How far a pressed pointer must move to count as a drag, in scene units.</summary>
     private const float DragDistance = .12f;
 
     private readonly Dictionary<int, Pointer> _pointers = [];
 
-    public Pointer Get(int id) => _pointers.TryGetValue(id, out var pointer) ? pointer : _pointers[id] = new(id);
+    public Pointer Get(int id)
+    {
+        if (_pointers.TryGetValue(id, out var known)) return known;
+        var pointer = new Pointer(id);
+        _pointers[id] = pointer;
+        return pointer;
+    }
 
     public void Press(int id, Vector2 position)
     {
@@ -24,7 +31,9 @@ internal sealed class PointerRouter(Stage stage)
         pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
         pointer.Clicked = Find<IPointerClick>(hit);
         pointer.Dragged = Find<IPointerDrag>(hit);
-        if (stage.Input.Focus is Stagelet focused && focused.Node != pointer.Pressed && focused.Node != pointer.Clicked) stage.Input.Focus = null;
+        EndTypingElsewhere(pointer);
+
+        // A component that handles drags can keep the press from all others.
         var isTaken = false;
         Notify<IPointerDrag>(pointer.Dragged, it => isTaken |= it.TakesPress(pointer));
         if (isTaken)
@@ -52,7 +61,9 @@ internal sealed class PointerRouter(Stage stage)
     {
         Move(id, position);
         var pointer = Get(id);
-        if (pointer.IsDown) EndPress(pointer, isClick: Find<IPointerClick>(FindTarget(pointer.Over)) == pointer.Clicked);
+        if (!pointer.IsDown) return;
+        var releasedOn = Find<IPointerClick>(FindTarget(pointer.Over));
+        EndPress(pointer, isClick: releasedOn == pointer.Clicked);
     }
 
     /// <summary>Ends every press and drag at its current position, without a click.</summary>
@@ -65,7 +76,15 @@ internal sealed class PointerRouter(Stage stage)
     public void Wheel(Vector2 position, Vector2 steps)
     {
         var pointer = UpdatePointer(0, position);
-        Notify<IPointerWheel>(Find<IPointerWheel>(FindTarget(pointer.Over)), it => it.OnWheel(pointer, steps));
+        var target = Find<IPointerWheel>(FindTarget(pointer.Over));
+        Notify<IPointerWheel>(target, it => it.OnWheel(pointer, steps));
+    }
+
+    /// <summary>Takes the focus from a text field if the player has pressed something else.</summary>
+    private void EndTypingElsewhere(Pointer pointer)
+    {
+        if (stage.Input.Focus is not Stagelet focused) return;
+        if (focused.Node != pointer.Pressed && focused.Node != pointer.Clicked) stage.Input.Focus = null;
     }
 
     private static void EndPress(Pointer pointer, bool isClick)
@@ -92,6 +111,7 @@ internal sealed class PointerRouter(Stage stage)
         pointer.Pressed = null;
     }
 
+    /// <summary>Moves the pointer, and notifies the nodes that it has left and entered.</summary>
     private Pointer UpdatePointer(int id, Vector2 position)
     {
         var pointer = Get(id);
@@ -109,6 +129,7 @@ internal sealed class PointerRouter(Stage stage)
         return pointer;
     }
 
+    /// <summary>Returns the node, or null if it currently ignores input.</summary>
     public static Stagenode? FindTarget(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
@@ -116,6 +137,7 @@ internal sealed class PointerRouter(Stage stage)
         return hit;
     }
 
+    /// <summary>Returns the nearest node, from the given one upwards, with a running component of a type.</summary>
     private static Stagenode? Find<T>(Stagenode? from) where T : class
     {
         for (var at = from; at != null; at = at.Parent)

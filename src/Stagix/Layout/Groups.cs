@@ -33,17 +33,23 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
     protected override void Place(List<Stagenode> items, Vector2 availableSize)
     {
         if (IsReversed) items.Reverse();
+        // Negative if there is too little space.
         var freeSpace = Along(availableSize) - Along(Measure(items));
-        var shares = items.Sum(item => Share(item, freeSpace));
-        var position = shares > 0 ? 0 : freeSpace * Along(Align);
+        var totalWeight = items.Sum(item => GetWeight(item, freeSpace));
+        // Flexible items take up all of the free space, so there is nothing left to align.
+        var position = totalWeight > 0 ? 0 : freeSpace * Along(Align);
         foreach (var item in items)
         {
-            var size = item.PreferredSize;
-            var along = Along(size);
-            if (shares > 0) along = Math.Max(along + freeSpace * Share(item, freeSpace) / shares, Along(item.Get<LayoutItem>()?.MinimumSize ?? default));
-            var across = Stretches ? Across(availableSize) : Across(size);
-            Put(item, Combine(position, (Across(availableSize) - across) * Across(Align)), Combine(along, across));
-            position += along + Spacing;
+            var length = Along(item.PreferredSize);
+            if (totalWeight > 0)
+            {
+                var minimumLength = Along(item.Get<LayoutItem>()?.MinimumSize ?? default);
+                length = Math.Max(length + freeSpace * GetWeight(item, freeSpace) / totalWeight, minimumLength);
+            }
+            var thickness = Stretches ? Across(availableSize) : Across(item.PreferredSize);
+            var offset = (Across(availableSize) - thickness) * Across(Align);
+            Put(item, Combine(position, offset), Combine(length, thickness));
+            position += length + Spacing;
         }
     }
 
@@ -51,9 +57,13 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
     /// Returns an item's weight when extra or missing space is distributed. If space is missing, large items give up more than small
     /// ones, so that none shrinks to nothing.
     /// </summary>
-    private float Share(Stagenode item, float freeSpace) =>
-        (item.Get<LayoutItem>()?.Flexible ?? 0) * (freeSpace < 0 ? Along(item.PreferredSize) : 1);
+    private float GetWeight(Stagenode item, float freeSpace)
+    {
+        var flexible = item.Get<LayoutItem>()?.Flexible ?? 0;
+        return freeSpace < 0 ? flexible * Along(item.PreferredSize) : flexible;
+    }
 
+    // The direction in which the items are arranged, and the one across it.
     private float Along(Vector2 size) => isVertical ? size.Y : size.X;
     private float Across(Vector2 size) => isVertical ? size.X : size.Y;
     private Vector2 Combine(float along, float across) => isVertical ? new(across, along) : new(along, across);
@@ -71,6 +81,7 @@ public sealed class GridGroup : LayoutGroup
     /// <summary>The number of columns, or 0 for as many as fit into the node's width.</summary>
     public int Columns { get; set; }
 
+    /// <summary>The distance from one cell to the next.</summary>
     private Vector2 Step => CellSize + new Vector2(Spacing);
 
     protected override void AddToHash(ref HashCode hash)
@@ -92,8 +103,17 @@ public sealed class GridGroup : LayoutGroup
     {
         var columns = ColumnsIn(availableSize.X);
         var start = (availableSize - Measure(items)) * Align;
-        for (var i = 0; i < items.Count; i++) Put(items[i], start + new Vector2(i % columns, i / columns) * Step, CellSize);
+        for (var i = 0; i < items.Count; i++)
+        {
+            var cell = new Vector2(i % columns, i / columns);
+            Put(items[i], start + cell * Step, CellSize);
+        }
     }
 
-    private int ColumnsIn(float width) => Columns > 0 ? Columns : Math.Max(1, (int)((width + Spacing) / Step.X));
+    private int ColumnsIn(float width)
+    {
+        if (Columns > 0) return Columns;
+        var fittingColumns = (int)((width + Spacing) / Step.X);
+        return Math.Max(1, fittingColumns);
+    }
 }

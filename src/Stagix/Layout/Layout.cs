@@ -5,6 +5,7 @@ namespace Stagix;
 /// </summary>
 public abstract class Layout : Stagelet
 {
+    /// <summary>The hash for which the nodes were arranged, or null if they must be arranged in any case.</summary>
     private int? _lastHash;
 
     /// <summary>Runs this layout immediately, together with all others that are due. A hidden layout runs when it appears.</summary>
@@ -43,6 +44,7 @@ public abstract class Layout : Stagelet
 /// <summary>Runs the layouts of a stage at the end of a frame.</summary>
 internal sealed class Layouts
 {
+    /// <summary>Stops layouts that undo each other's work. They continue in the next frame.</summary>
     private const int MaxRounds = 8;
 
     private readonly List<Layout> _all = [];
@@ -54,9 +56,11 @@ internal sealed class Layouts
     /// <summary>Runs the layouts in turn until nothing changes, because one may depend on what another arranges.</summary>
     public void Settle()
     {
-        for (var round = 0; round < MaxRounds && SettleOnce(); round++) { }
+        for (var round = 0; round < MaxRounds; round++)
+            if (!SettleOnce()) return;
     }
 
+    /// <summary>Runs each layout once if necessary, and returns whether any was.</summary>
     private bool SettleOnce()
     {
         var hasMoved = false;

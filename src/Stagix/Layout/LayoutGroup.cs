@@ -35,7 +35,7 @@ public abstract class LayoutGroup : Layout, IPreferredSize
         }
     }
 
-    private bool IsInGroup => Node.Parent?.Get<LayoutGroup>() is { IsRunning: true } && Node.Get<LayoutItem>() is not { IsIgnored: true };
+    private bool IsInGroup => Node.Parent?.Get<LayoutGroup>() is { IsRunning: true } && !IsIgnored(Node);
 
     /// <summary>Returns the space that the items need together.</summary>
     protected abstract Vector2 Measure(List<Stagenode> items);
@@ -77,14 +77,17 @@ public abstract class LayoutGroup : Layout, IPreferredSize
         }
         item.LayOut(size);
         var area = Node.Rect;
-        var corner = new Vector2(area.XMin + Padding.Left + position.X, area.YMax - Padding.Top - position.Y - size.Y);
-        item.Position = corner + size * item.Pivot;
+        var lowerLeft = new Vector2(area.XMin + Padding.Left + position.X, area.YMax - Padding.Top - position.Y - size.Y);
+        item.Position = lowerLeft + size * item.Pivot;
     }
 
+    /// <summary>Fills the list of items with all children that the group arranges.</summary>
     private void Collect()
     {
         _items.Clear();
         foreach (var child in Node.ChildList)
-            if (child.Active && child.Get<LayoutItem>() is not { IsIgnored: true }) _items.Add(child);
+            if (child.Active && !IsIgnored(child)) _items.Add(child);
     }
+
+    private static bool IsIgnored(Stagenode node) => node.Get<LayoutItem>() is { IsIgnored: true };
 }

@@ -5,7 +5,10 @@ namespace Stagix;
 /// <summary>Remembers a node's original size while a group gives it another one.</summary>
 public sealed partial class Stagenode
 {
-    private Vector2 _originalSize, _laidOutSize;
+    private Vector2 _originalSize;
+
+    /// <summary>The size that a group has given the node.</summary>
+    private Vector2 _laidOutSize;
 
     /// <summary>The size that the node should have in a group, before extra or missing space is distributed.</summary>
     internal Vector2 PreferredSize
@@ -26,10 +29,12 @@ public sealed partial class Stagenode
             var size = OriginalSize;
             if (size is { X: not 0, Y: not 0 }) return size;
 
-            var content = Vector2.Zero;
+            var contentSize = Vector2.Zero;
             foreach (var stagelet in _stagelets)
-                if (stagelet is IPreferredSize { PreferredSize: var preferred }) content = Vector2.Max(content, preferred);
-            return new(size.X == 0 ? content.X : size.X, size.Y == 0 ? content.Y : size.Y);
+                if (stagelet is IPreferredSize content) contentSize = Vector2.Max(contentSize, content.PreferredSize);
+            if (size.X == 0) size.X = contentSize.X;
+            if (size.Y == 0) size.Y = contentSize.Y;
+            return size;
         }
     }
 
@@ -39,10 +44,13 @@ public sealed partial class Stagenode
         get
         {
             var size = Size;
-            return new(size.X == _laidOutSize.X ? _originalSize.X : size.X, size.Y == _laidOutSize.Y ? _originalSize.Y : size.Y);
+            if (size.X == _laidOutSize.X) size.X = _originalSize.X;
+            if (size.Y == _laidOutSize.Y) size.Y = _originalSize.Y;
+            return size;
         }
     }
 
+    /// <summary>Gives the node another size in a group, and remembers its original one.</summary>
     internal void LayOut(Vector2 size)
     {
         _originalSize = OriginalSize;

@@ -59,13 +59,13 @@ public sealed class Animator : Stagelet
     /// <summary>Enters or restarts a state immediately. Its clip starts at the given point, from 0 to 1.</summary>
     public void Play(string state, float normalizedTime = 0)
     {
-        Enter(FindState(state), 0);
+        Enter(FindState(state), fade: 0);
         if (normalizedTime == 0) return;
         _play!.NormalizedTime = normalizedTime;
         _play.Apply();
     }
 
-    protected override void OnEnable() => Enter(_current ?? States[0], 0);
+    protected override void OnEnable() => Enter(_current ?? States[0], fade: 0);
 
     protected override void Update()
     {
@@ -93,8 +93,10 @@ public sealed class Animator : Stagelet
         if (transition.From != null && transition.From != CurrentState) return false;
         if (transition.Trigger != null) return _triggers.Contains(transition.Trigger) && transition.Condition?.Invoke(this) != false;
 
+        if (transition.Condition == null) return _play is { IsOver: true };
+
         // A condition may stay true, so it must not restart the current state every frame.
-        return transition.Condition == null ? _play is { IsOver: true } : transition.To != CurrentState && transition.Condition(this);
+        return transition.To != CurrentState && transition.Condition(this);
     }
 
     private AnimatorState FindState(string name) => States.FirstOrDefault(state => state.Name == name)
@@ -104,19 +106,25 @@ public sealed class Animator : Stagelet
     {
         var before = _current?.Name;
         _current = state;
-        _play = new(Node, AddRestValues(state.Clip), state.Speed, fade, _play);
+        _play = new ClipPlay(Node, AddRestValues(state.Clip), state.Speed, fade, last: _play);
         _play.Apply();
         StateChanged?.Invoke(before, state.Name);
     }
 
+    /// <summary>Returns the clip with additional tracks, which return everything that only earlier clips have animated to its original value.</summary>
     private Clip AddRestValues(Clip clip)
     {
         foreach (var track in clip.Tracks)
             if (track.FindTarget(Node) is { } target)
                 _restValues.TryAdd((track.Path, track.Property), track.Property.Get(target));
 
-        var unmoved = _restValues.Where(rest => !clip.Tracks.Any(track => (track.Path, track.Property) == rest.Key))
-            .Select(static rest => new ClipTrack(rest.Key.Property, new(new CurveKey(0, rest.Value)), rest.Key.Path));
-        return new([.. unmoved, .. clip.Tracks]) { Duration = clip.Duration, Loops = clip.Loops, Events = clip.Events };
+        var tracks = new List<ClipTrack>();
+        foreach (var ((path, property), value) in _restValues)
+        {
+            var isAnimated = clip.Tracks.Any(track => track.Path == path && track.Property == property);
+            if (!isAnimated) tracks.Add(new ClipTrack(property, new Curve(new CurveKey(Time: 0, value)), path));
+        }
+        tracks.AddRange(clip.Tracks);
+        return new Clip([.. tracks]) { Duration = clip.Duration, Loops = clip.Loops, Events = clip.Events };
     }
 }

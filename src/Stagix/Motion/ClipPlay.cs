@@ -9,10 +9,14 @@ internal sealed class ClipPlay
     private readonly Animation[] _animations;
     private readonly float _speed, _fade;
     private ClipPlay? _last;
+
+    /// <summary>The seconds since the run began. Unlike <see cref="_played"/>, doesn't depend on the speed.</summary>
     private float _age;
 
-    // How many seconds of the clip have been played, forward or backward, including all earlier loops.
+    /// <summary>How many seconds of the clip have been played, forward or backward, including all earlier loops.</summary>
     private double _played;
+
+    // The next event to be raised: the loop in which it is due, and how many events of that loop come before it.
     private int _loop, _nextEvent;
 
     /// <param name="last">The previous run, which fades out while this one fades in.</param>
@@ -25,7 +29,7 @@ internal sealed class ClipPlay
         var animations = new List<Animation>(clip.Tracks.Count);
         foreach (var track in clip.Tracks)
         {
-            if (track.FindTarget(node) is { } target) animations.Add(new(target, track.Property, track.Curve, track.Property.Get(target)));
+            if (track.FindTarget(node) is { } target) animations.Add(new Animation(target, track.Property, track.Curve, StartValue: track.Property.Get(target)));
             else Log.Warning($"[ClipPlay] '{node.Name}' has no '{track.Path}' to animate");
         }
         _animations = [.. animations];
@@ -34,15 +38,15 @@ internal sealed class ClipPlay
     public bool IsOver => _age >= _fade && _played >= _clip.Duration && !IsEndless;
 
     /// <summary>The fraction of the clip that has been played, forward or backward. For a looping clip, the fraction of the current loop.</summary>
-    public float Progress => _clip.Duration > 0 ? Position / _clip.Duration : 1;
+    public float Progress => _clip.Duration > 0 ? PlayedInLoop / _clip.Duration : 1;
 
     /// <summary>The position in the clip, from 0 at its beginning to 1 at its end. Setting it skips the events before the new position.</summary>
     public float NormalizedTime
     {
-        get => _speed < 0 ? 1 - Progress : Progress;
+        get => IsBackward ? 1 - Progress : Progress;
         set
         {
-            _played = (_speed < 0 ? 1 - value : value) * _clip.Duration;
+            _played = (IsBackward ? 1 - value : value) * _clip.Duration;
             _loop = 0;
             _nextEvent = 0;
             while (TakeEvent(out _)) { }
@@ -51,7 +55,17 @@ internal sealed class ClipPlay
 
     private bool IsEndless => _clip.Loops && _clip.Duration > 0;
 
-    private float Position => _played <= _clip.Duration ? (float)_played : IsEndless ? (float)(_played % _clip.Duration) : _clip.Duration;
+    private bool IsBackward => _speed < 0;
+
+    /// <summary>How many seconds of the clip have been played in the current loop.</summary>
+    private float PlayedInLoop
+    {
+        get
+        {
+            if (_played <= _clip.Duration) return (float)_played;
+            return IsEndless ? (float)(_played % _clip.Duration) : _clip.Duration;
+        }
+    }
 
     public void Advance(float seconds)
     {
@@ -64,15 +78,13 @@ internal sealed class ClipPlay
     public void Apply()
     {
         foreach (ref readonly var animation in _animations.AsSpan())
-            if (!animation.Target.IsDestroyed)
-                animation.Property.Set(animation.Target, GetValue(animation));
+            if (!animation.Target.IsDestroyed) animation.Property.Set(animation.Target, GetValue(animation));
     }
 
     /// <summary>Takes the next event that has been reached, or returns false if there is none.</summary>
     public bool TakeEvent(out int number)
     {
         var events = _clip.Events;
-        var duration = _clip.Duration;
         number = 0;
         if (events.Count == 0) return false;
         if (_nextEvent == events.Count)
@@ -82,8 +94,10 @@ internal sealed class ClipPlay
             _nextEvent = 0;
         }
 
-        var (time, next) = events[_speed < 0 ? events.Count - 1 - _nextEvent : _nextEvent];
-        if ((double)duration * _loop + (_speed < 0 ? duration - time : time) > _played) return false;
+        // Backward, the last event comes first.
+        var (time, next) = IsBackward ? events[events.Count - 1 - _nextEvent] : events[_nextEvent];
+        var dueInLoop = IsBackward ? _clip.Duration - time : time;
+        if ((double)_clip.Duration * _loop + dueInLoop > _played) return false;
         _nextEvent++;
         number = next;
         return true;
@@ -91,15 +105,17 @@ internal sealed class ClipPlay
 
     private float GetValue(in Animation animation)
     {
-        var value = animation.Curve.Evaluate(_speed < 0 ? _clip.Duration - Position : Position);
-        return _age >= _fade ? value : float.Lerp(_last?.FindValue(animation) ?? animation.StartValue, value, Curve.EaseInOut.Evaluate(_age / _fade));
+        var value = animation.Curve.Evaluate(IsBackward ? _clip.Duration - PlayedInLoop : PlayedInLoop);
+        if (_age >= _fade) return value;
+        var lastValue = _last?.FindValue(animation) ?? animation.StartValue;
+        return float.Lerp(lastValue, value, Curve.EaseInOut.Evaluate(_age / _fade));
     }
 
+    /// <summary>Returns the value to which this run animates the same property, or null if it doesn't.</summary>
     private float? FindValue(in Animation sought)
     {
         foreach (ref readonly var animation in _animations.AsSpan())
-            if (animation.Target == sought.Target && animation.Property == sought.Property)
-                return GetValue(animation);
+            if (animation.Target == sought.Target && animation.Property == sought.Property) return GetValue(animation);
         return null;
     }
 }

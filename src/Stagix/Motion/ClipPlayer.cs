@@ -7,7 +7,11 @@ namespace Stagix;
 public sealed class ClipPlayer : Stagelet
 {
     private readonly Queue<(Clip Clip, float Speed, Action<bool>? Ended)> _waiting = new();
+
+    /// <summary>The current or last run of a clip.</summary>
     private ClipPlay? _play;
+
+    /// <summary>The callback of the current clip.</summary>
     private Action<bool>? _ended;
 
     public ClipPlayer() { }
@@ -48,7 +52,11 @@ public sealed class ClipPlayer : Stagelet
     /// <param name="fade">How long the previous clip takes to fade out, in seconds.</param>
     public void Play(Clip? clip = null, float speed = 1, float fade = 0, Action<bool>? ended = null)
     {
-        if (CanPlay) TakeOver(new(Node, Choose(clip), speed, fade, IsPlaying ? _play : null), ended);
+        if (CanPlay)
+        {
+            var last = IsPlaying ? _play : null;
+            TakeOver(new ClipPlay(Node, Choose(clip), speed, fade, last), ended);
+        }
         else if (ended != null) ReportNotPlayed(ended);
     }
 
@@ -60,13 +68,14 @@ public sealed class ClipPlayer : Stagelet
     }
 
     /// <summary>Stops playing and leaves all properties as they are.</summary>
-    public void Stop() => TakeOver(null, null);
+    public void Stop() => TakeOver(next: null, ended: null);
 
     /// <summary>Applies the clip's first or last pose immediately.</summary>
     public void Pose(Clip? clip = null, bool atEnd = false)
     {
         Stop();
-        _play = new(Node, Choose(clip), atEnd ? -1 : 1);
+        // A run that hasn't advanced yet shows the beginning of the clip or, backward, its end.
+        _play = new ClipPlay(Node, Choose(clip), speed: atEnd ? -1 : 1);
         _play.Apply();
     }
 
@@ -98,7 +107,8 @@ public sealed class ClipPlayer : Stagelet
         while (_play == play && play.TakeEvent(out var number)) Notify(EventReached, number);
         if (!isOver) return;
 
-        if (!IsPlaying && _waiting.TryDequeue(out var next)) Begin(new(Node, next.Clip, next.Speed), next.Ended);
+        // An event handler may already have started another clip.
+        if (!IsPlaying && _waiting.TryDequeue(out var next)) Begin(new ClipPlay(Node, next.Clip, next.Speed), next.Ended);
         Notify(ended, true);
     }
 
@@ -114,16 +124,17 @@ public sealed class ClipPlayer : Stagelet
 
     private Clip Choose(Clip? clip) => clip ?? Clip ?? throw new InvalidOperationException($"[ClipPlayer] '{Node.Name}' has no clip to play");
 
+    /// <summary>Begins the next clip, if any, and only then reports that the current and all queued ones were interrupted.</summary>
     private void TakeOver(ClipPlay? next, Action<bool>? ended)
     {
-        var last = _ended;
-        var waiting = _waiting.Count == 0 ? [] : _waiting.ToArray();
+        var interrupted = _ended;
+        var cancelled = _waiting.Count == 0 ? [] : _waiting.ToArray();
         _waiting.Clear();
         IsPlaying = false;
         _ended = null;
         if (next != null) Begin(next, ended);
-        Notify(last, false);
-        foreach (var play in waiting) Notify(play.Ended, false);
+        Notify(interrupted, false);
+        foreach (var clip in cancelled) Notify(clip.Ended, false);
     }
 
     private void Begin(ClipPlay play, Action<bool>? ended)

@@ -40,24 +40,31 @@ public sealed class Curve(params CurveKey[] keys)
         for (var i = 1; i < keys.Length; i++)
         {
             if (time >= keys[i].Time) continue;
-            ref readonly var a = ref keys[i - 1];
-            ref readonly var b = ref keys[i];
-            if (float.IsInfinity(a.OutSlope) || float.IsInfinity(b.InSlope)) return a.Value;
-            var width = b.Time - a.Time;
-            var t = (time - a.Time) / width;
-            var t2 = t * t;
-            var t3 = t * t * t;
-            return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * width * a.OutSlope
-                + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * width * b.InSlope;
+            return Interpolate(keys[i - 1], keys[i], time);
         }
         return keys[^1].Value;
     }
 
+    /// <summary>Returns the value between two keys, on the cubic curve that has the given values and slopes at both ends.</summary>
+    private static float Interpolate(in CurveKey a, in CurveKey b, float time)
+    {
+        if (float.IsInfinity(a.OutSlope) || float.IsInfinity(b.InSlope)) return a.Value;
+        var width = b.Time - a.Time;
+        var t = (time - a.Time) / width;
+        var t2 = t * t;
+        var t3 = t * t * t;
+        return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * width * a.OutSlope
+            + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * width * b.InSlope;
+    }
+
+    /// <summary>Converts a time to one between 0 and the curve's duration, if the curve repeats.</summary>
     private float Fold(float time)
     {
         if (Wrap == CurveWrap.Clamp || Duration <= 0) return time;
-        var turns = time / Duration;
-        var share = turns - MathF.Floor(turns);
-        return (Wrap == CurveWrap.PingPong && (int)MathF.Floor(turns) % 2 != 0 ? 1 - share : share) * Duration;
+        var rounds = time / Duration;
+        var wholeRounds = MathF.Floor(rounds);
+        var share = rounds - wholeRounds;
+        var runsBackward = Wrap == CurveWrap.PingPong && (int)wholeRounds % 2 != 0;
+        return (runsBackward ? 1 - share : share) * Duration;
     }
 }

@@ -16,11 +16,14 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         public Sprite Sprite;
     }
 
+    /// <summary>The brightness of a particle's back, relative to its front.</summary>
     private const float BackShade = .72f;
 
     private readonly Particle[] _particles = new Particle[capacity];
     private Random _random = new(1);
     private int _count;
+
+    /// <summary>The particles that are due but not emitted yet. Less than one after each frame.</summary>
     private float _dueParticles;
     private float _emittingTime;
     private bool _isEmitting;
@@ -68,11 +71,17 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         _isEmitting = false;
     }
 
+    /// <summary>Emits particles immediately, as long as there is space for more.</summary>
     public void Emit(int number)
     {
         // Particles may be emitted before their node is on a stage.
-        var limit = Math.Min(_particles.Length, Node.Stage?.Quality.MaxParticles ?? int.MaxValue);
-        for (; number > 0 && _count < limit; number--) _particles[_count++] = Create();
+        var maxCount = Math.Min(_particles.Length, Node.Stage?.Quality.MaxParticles ?? int.MaxValue);
+        var newCount = Math.Min(number, maxCount - _count);
+        for (var i = 0; i < newCount; i++)
+        {
+            _particles[_count] = Create();
+            _count++;
+        }
     }
 
     protected override void OnEnable()
@@ -84,32 +93,52 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     protected override void Update()
     {
-        var quality = Stage.Quality;
-        var seconds = Stage.Clock.GetDelta(IsUnscaled) * quality.ParticleSpeed * Speed;
-        if (_isEmitting)
-        {
-            _dueParticles += Rate * quality.ParticleRate * seconds;
-            Emit((int)_dueParticles);
-            _dueParticles -= (int)_dueParticles;
-            _emittingTime += seconds;
-            if (Duration > 0 && _emittingTime >= Duration) Stop();
-        }
+        var seconds = Stage.Clock.GetDelta(IsUnscaled) * Stage.Quality.ParticleSpeed * Speed;
+        if (_isEmitting) EmitDue(seconds);
+        RemoveDead(seconds);
+        MoveParticles(seconds);
+    }
 
-        Vector2? goal = Goal is { } place ? Vector2.Transform(Node.ToLocal(place), ToParticleSpace) : null;
-        var slowing = MathF.Exp(-Style.Drag * seconds);
-        for (var i = 0; i < _count; i++)
+    private void EmitDue(float seconds)
+    {
+        _dueParticles += Rate * Stage.Quality.ParticleRate * seconds;
+        var wholeParticles = (int)_dueParticles;
+        Emit(wholeParticles);
+        _dueParticles -= wholeParticles;
+        _emittingTime += seconds;
+        if (Duration > 0 && _emittingTime >= Duration) Stop();
+    }
+
+    /// <summary>Ages all particles. The last ones take the places of those whose lives are over.</summary>
+    private void RemoveDead(float seconds)
+    {
+        var i = 0;
+        while (i < _count)
         {
             ref var particle = ref _particles[i];
             particle.Age += seconds;
-            if (particle.Age >= particle.Life)
+            if (particle.Age < particle.Life)
             {
-                _particles[i--] = _particles[--_count];
+                i++;
                 continue;
             }
+            _count--;
+            particle = _particles[_count];
+        }
+    }
+
+    private void MoveParticles(float seconds)
+    {
+        Vector2? goal = Goal is { } place ? Vector2.Transform(Node.ToLocal(place), ToParticleSpace) : null;
+        var slowing = MathF.Exp(-Style.Drag * seconds);
+        foreach (ref var particle in _particles.AsSpan(0, _count))
+        {
             particle.Speed = particle.Speed * slowing + Style.Gravity * seconds;
             particle.Place += particle.Speed * seconds;
-            if (goal is { } end) particle.Place = Vector2.Lerp(particle.Place, end, Math.Min(1, seconds / (particle.Life - particle.Age + seconds)));
             particle.Angle += particle.Spin * seconds;
+            if (goal == null) continue;
+            var remainingLife = particle.Life - particle.Age;
+            particle.Place = Vector2.Lerp(particle.Place, goal.Value, Math.Min(1, seconds / (remainingLife + seconds)));
         }
     }
 
@@ -120,19 +149,19 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
         // Paint all particles at the largest size and scale them down, so that they share their images.
         var size = new Vector2(Style.Size.High, Style.Size.High * Style.Aspect);
-        for (var i = 0; i < _count; i++)
+        foreach (ref readonly var particle in _particles.AsSpan(0, _count))
         {
-            ref readonly var particle = ref _particles[i];
-            var share = particle.Age / particle.Life;
-            var scale = new Vector2(particle.Size / Style.Size.High * (Style.SizeOverLife?.Evaluate(share) ?? 1));
-            var color = Style.EndColor is { } end ? Color.Lerp(particle.Color, end, share) : particle.Color;
+            var lifeShare = particle.Age / particle.Life;
+            var scale = new Vector2(particle.Size / Style.Size.High * (Style.SizeOverLife?.Evaluate(lifeShare) ?? 1));
+            var color = Style.EndColor is { } endColor ? Color.Lerp(particle.Color, endColor, lifeShare) : particle.Color;
             if (particle.Tumble != 0)
             {
-                var face = MathF.Cos(particle.Age * particle.Tumble * MathF.Tau + particle.Life);
-                scale.Y *= face;
-                if (face < 0) color = new(color.R * BackShade, color.G * BackShade, color.B * BackShade, color.A);
+                // 1 if the particle faces the player, 0 if only its edge is visible, and −1 if it shows its back.
+                var facing = MathF.Cos(particle.Age * particle.Tumble * MathF.Tau + particle.Life);
+                scale.Y *= facing;
+                if (facing < 0) color *= new Color(BackShade, BackShade, BackShade);
             }
-            color = color with { A = color.A * (Style.AlphaOverLife?.Evaluate(share) ?? 1) };
+            color = color with { A = color.A * (Style.AlphaOverLife?.Evaluate(lifeShare) ?? 1) };
             list.Sprite(particle.Sprite, size, Vector2.Transform(particle.Place, toNode), particle.Angle + turn, scale, color * Color);
         }
     }

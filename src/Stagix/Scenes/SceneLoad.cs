@@ -22,7 +22,14 @@ public sealed class SceneLoad
     public bool AllowActivation { get; set; } = true;
 
     /// <summary>0 before the scene is built, 0.9 while it waits for activation, and 1 when it is live.</summary>
-    public float Progress => IsDone ? 1 : _isBuilt ? .9f : 0;
+    public float Progress
+    {
+        get
+        {
+            if (IsDone) return 1;
+            return _isBuilt ? .9f : 0;
+        }
+    }
 
     /// <summary>True if the scene is live, or if loading has failed or was cancelled.</summary>
     public bool IsDone => _done.Task.IsCompleted;
@@ -43,6 +50,7 @@ public sealed class SceneLoad
             _roots ??= _build().GetEnumerator();
             while (_roots.MoveNext())
             {
+                // Null marks a pause, at which building may continue in the next frame.
                 if (_roots.Current is { } root) Scene.Add(root);
                 else if (Stopwatch.GetElapsedTime(since).TotalSeconds >= maxSeconds) return false;
             }

@@ -44,6 +44,7 @@ public sealed class SceneSet
     /// <summary>The root nodes of all scenes, in drawing order.</summary>
     public IEnumerable<Stagenode> Roots => _loaded.SelectMany(static scene => scene.Roots).Concat(Persistent.Roots);
 
+    /// <summary>Registers a scene, so that it can be loaded by its number.</summary>
     /// <param name="build">Returns the root nodes. Null marks a pause, at which a frame can be drawn while the stage is loading.</param>
     public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode?>> build) => _registered.Add(buildIndex, (name, build));
 
@@ -83,12 +84,14 @@ public sealed class SceneSet
         return done.Task;
     }
 
+    /// <summary>Continues building the scenes that are being loaded. Those that are complete go live.</summary>
     /// <param name="maxSeconds">How long building a scene may take in this frame, in seconds.</param>
     internal void Advance(double maxSeconds)
     {
         if (_loading.Count == 0) return;
         foreach (var load in _loading.ToArray())
         {
+            // An earlier one may have cancelled this one.
             if (!_loading.Contains(load)) continue;
             if (!load.Build(maxSeconds))
             {
@@ -130,6 +133,7 @@ public sealed class SceneSet
         Active ??= scene;
     }
 
+    /// <summary>Ends all registered scenes, including those that are still loading.</summary>
     private void EndRegistered()
     {
         foreach (var load in _loading) load.Cancel();

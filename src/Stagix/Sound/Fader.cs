@@ -40,8 +40,10 @@ internal sealed class Fader(float level = 1)
         _level = level;
     }
 
+    /// <summary>A fade through several levels.</summary>
     private sealed record Ramp(float From, (float Level, float Seconds)[] Levels)
     {
+        /// <summary>The mixer's time when the fade was first advanced, or null before that.</summary>
         public double? Start { get; set; }
     }
 }

@@ -7,12 +7,19 @@ namespace Stagix;
 public sealed class Mixer
 {
     private const int MaxVoices = 48;
-    private const float Gain = 1.8f, MaxUncompressed = .6f;
+    private const float Gain = 1.8f;
+
+    /// <summary>The loudest sample that isn't compressed. The loudest possible one is 1.</summary>
+    private const float MaxUncompressed = .6f;
+
+    /// <summary>Sounds that start within this time count as simultaneous.</summary>
     private const double SimultaneousSeconds = .045;
 
     private readonly Lock _lock = new();
     private readonly List<Voice> _voices = [];
     private readonly Random _random = new();
+
+    /// <summary>How long the mixer has been playing, without pauses, in seconds.</summary>
     private double _now;
 
     public SoundGroup Effects { get; } = new();
@@ -27,10 +34,13 @@ public sealed class Mixer
     /// <summary>Raised for every sound that is played, heard or not.</summary>
     public event Action<Sound>? Played;
 
+    /// <summary>Raised when a sound has been added. Only devices subscribe to it, so there is no device if nobody does.</summary>
     internal event Action? OutputNeeded;
 
     /// <summary>Whether sounds advance with the frames while there is no device. Switched off by callers that request the samples themselves.</summary>
     internal bool PassesUnheard { private get; set; } = true;
+
+    private bool HasDevice => OutputNeeded != null;
 
     /// <summary>True if no sound is playing or paused.</summary>
     internal bool IsEmpty
@@ -42,9 +52,10 @@ public sealed class Mixer
     /// <param name="delay">How long to wait before the sound starts, in seconds.</param>
     public Voice Play(Sound sound, float volume = 1, float pitch = 1, float variation = 0, SoundGroup? group = null, bool loops = false, float delay = 0)
     {
-        var voice = new Voice(sound, group ?? Effects, pitch * (1 + variation * (_random.NextSingle() * 2 - 1)), loops, delay) { Volume = volume };
+        var randomChange = variation * (_random.NextSingle() * 2 - 1);
+        var voice = new Voice(sound, group ?? Effects, pitch * (1 + randomChange), loops, delay) { Volume = volume };
         Played?.Invoke(sound);
-        if (OutputNeeded == null || sound.IsRendered) Join(voice);
+        if (!HasDevice || sound.IsRendered) Join(voice);
         else Task.Run(() =>
         {
             voice.Prepare();
@@ -63,7 +74,7 @@ public sealed class Mixer
         var voice = new Voice(piece, group, loops: true);
         lock (_lock) group.CurrentLoop = voice;
         Played?.Invoke(piece);
-        if (OutputNeeded == null) TakeOver(voice, fadeInSeconds, crossfadeSeconds);
+        if (!HasDevice) TakeOver(voice, fadeInSeconds, crossfadeSeconds);
         else Task.Run(() => RenderAndTakeOver(voice, fadeInSeconds, crossfadeSeconds));
         return voice;
     }
@@ -82,9 +93,14 @@ public sealed class Mixer
     /// <summary>Renders sounds that will be needed, one after another on another thread. Does nothing without a device.</summary>
     public void Prepare(IEnumerable<Sound> sounds)
     {
-        if (OutputNeeded == null) return;
-        new Thread(() => { foreach (var sound in sounds) sound.Render(); }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }
-            .Start();
+        if (!HasDevice) return;
+        var thread = new Thread(RenderAll) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal };
+        thread.Start();
+
+        void RenderAll()
+        {
+            foreach (var sound in sounds) sound.Render();
+        }
     }
 
     /// <summary>Fills a buffer with the next samples.</summary>
@@ -97,7 +113,7 @@ public sealed class Mixer
             foreach (var voice in _voices)
             {
                 // A device can't wait until a sound is rendered. Other callers can, and must not miss any sound.
-                if (OutputNeeded == null) voice.Prepare();
+                if (!HasDevice) voice.Prepare();
                 voice.AddTo(samples, IsPaused, _now);
             }
             _voices.RemoveAll(static voice => voice.IsOver);
@@ -108,7 +124,7 @@ public sealed class Mixer
     /// <summary>Advances the sounds that are playing while there is no device.</summary>
     internal void Advance(float seconds)
     {
-        if (OutputNeeded != null || IsPaused || !PassesUnheard) return;
+        if (HasDevice || IsPaused || !PassesUnheard) return;
         lock (_lock)
         {
             _now += seconds;
@@ -117,6 +133,7 @@ public sealed class Mixer
         }
     }
 
+    /// <summary>Starts playing a sound, unless everything is paused.</summary>
     internal void Join(Voice voice)
     {
         lock (_lock)
@@ -128,14 +145,16 @@ public sealed class Mixer
                 return;
             }
             // Identical sounds that start together share the volume. Forty stones falling at once aren't forty times as loud.
-            if (!voice.Loops)
-                voice.Share = 1f
-                    / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SimultaneousSeconds));
+            if (!voice.Loops) voice.Share = 1f / (1 + CountSimultaneous(voice));
             if (_voices.Count >= MaxVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }
         OutputNeeded?.Invoke();
     }
+
+    /// <summary>Returns how many voices have started the same sound at almost the same time.</summary>
+    private int CountSimultaneous(Voice voice) =>
+        _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SimultaneousSeconds);
 
     /// <summary>Renders a piece and then plays it. A long piece takes many megabytes, so a group never keeps more than two in memory.</summary>
     private async Task RenderAndTakeOver(Voice voice, float fadeInSeconds, float crossfadeSeconds)
@@ -157,6 +176,7 @@ public sealed class Mixer
         }
     }
 
+    /// <summary>Plays a piece in place of those that its group is playing, from the same position.</summary>
     private void TakeOver(Voice voice, float fadeInSeconds, float crossfadeSeconds)
     {
         lock (_lock)
@@ -185,7 +205,9 @@ public sealed class Mixer
     /// <summary>Softly compresses loud peaks, which many simultaneous sounds cause, instead of clipping them. Quieter samples stay unchanged.</summary>
     private static float Soften(float sample)
     {
+        const float headroom = 1 - MaxUncompressed;
         var excess = MathF.Abs(sample) - MaxUncompressed;
-        return excess <= 0 ? sample : MathF.CopySign(MaxUncompressed + (1 - MaxUncompressed) * MathF.Tanh(excess / (1 - MaxUncompressed)), sample);
+        if (excess <= 0) return sample;
+        return MathF.CopySign(MaxUncompressed + headroom * MathF.Tanh(excess / headroom), sample);
     }
 }

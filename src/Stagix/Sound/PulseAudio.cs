@@ -17,10 +17,17 @@ internal static unsafe partial class PulseAudio
     /// <summary>The state of a usable connection. Lower values mean that it is still being established.</summary>
     private const int Ready = 4;
 
+    /// <summary>The state of an operation that hasn't finished.</summary>
+    private const int Running = 0;
+
+    /// <summary>The module that adds a silent output when the last one disappears.</summary>
+    private const string SilentOutputModule = "module-always-sink";
+
     /// <summary>Returns whether there is a server that can end up without an output.</summary>
     public static bool CanFallSilent()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad(Library, out _)) return false;
+        // An integer instead of a boolean, because the library passes its address to the callback.
         var canFallSilent = 0;
         var loop = pa_mainloop_new();
         var context = pa_context_new(pa_mainloop_get_api(loop), "Varnolo");
@@ -29,9 +36,10 @@ internal static unsafe partial class PulseAudio
             while (pa_context_get_state(context) < Ready && RunOnce(loop)) { }
             if (pa_context_get_state(context) == Ready)
             {
+                // The server can fall silent unless one of its modules prevents that.
                 canFallSilent = 1;
                 var operation = pa_context_get_module_info_list(context, &CheckModule, &canFallSilent);
-                while (pa_operation_get_state(operation) == 0 && RunOnce(loop)) { }
+                while (pa_operation_get_state(operation) == Running && RunOnce(loop)) { }
                 pa_operation_unref(operation);
             }
             pa_context_disconnect(context);
@@ -41,13 +49,16 @@ internal static unsafe partial class PulseAudio
         return canFallSilent != 0;
     }
 
+    /// <summary>Waits for the server's next message and handles it. Returns false if the connection has failed.</summary>
     private static bool RunOnce(nint loop) => pa_mainloop_iterate(loop, 1, null) >= 0;
 
     /// <param name="end">0 for each module, positive after the last one, negative if the server doesn't answer.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void CheckModule(nint context, ModuleInfo* module, int end, int* canFallSilent)
     {
-        if (end < 0 || end == 0 && Marshal.PtrToStringUTF8(module->Name) == "module-always-sink") *canFallSilent = 0;
+        var hasFailed = end < 0;
+        var addsSilentOutput = end == 0 && Marshal.PtrToStringUTF8(module->Name) == SilentOutputModule;
+        if (hasFailed || addsSilentOutput) *canFallSilent = 0;
     }
 
     [LibraryImport(Library)]

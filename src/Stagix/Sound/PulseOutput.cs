@@ -8,7 +8,13 @@ internal sealed unsafe partial class PulseOutput : IDisposable
     private const string Library = "libpulse-simple.so.0";
     private const int Playback = 1, LittleEndianFloats = 5;
     private const uint DefaultSize = uint.MaxValue;
-    private const int BuffersPerSecond = 100, BuffersAhead = 4;
+
+    private const int BuffersPerSecond = 100;
+
+    /// <summary>How many buffers the server keeps, so that a short delay can't be heard.</summary>
+    private const int BuffersAhead = 4;
+
+    private const int RetryMilliseconds = 1000;
 
     private readonly Mixer _mixer;
     private readonly AutoResetEvent _wakeUp = new(false);
@@ -48,6 +54,7 @@ internal sealed unsafe partial class PulseOutput : IDisposable
             silentBuffers = _mixer.IsEmpty ? silentBuffers + 1 : 0;
             if (silentBuffers > BuffersPerSecond)
             {
+                // After a second of silence, sleep until the next sound.
                 Disconnect();
                 _wakeUp.WaitOne();
                 silentBuffers = 0;
@@ -73,9 +80,11 @@ internal sealed unsafe partial class PulseOutput : IDisposable
     private void Connect()
     {
         var format = new SampleFormat(LittleEndianFloats, Sound.SampleRate, Channels: 1);
-        var buffer = new BufferSizes(DefaultSize, BuffersAhead * sizeof(float) * Sound.SampleRate / BuffersPerSecond, DefaultSize, DefaultSize, DefaultSize);
+        const uint bufferBytes = sizeof(float) * Sound.SampleRate / BuffersPerSecond;
+        var buffer = new BufferSizes(
+            Most: DefaultSize, Aim: BuffersAhead * bufferBytes, BeforeStart: DefaultSize, LeastRequest: DefaultSize, Fragment: DefaultSize);
         _connection = pa_simple_new(null, "Varnolo", Playback, null, "Varnolo", &format, 0, &buffer, null);
-        _retryAt = Environment.TickCount64 + 1000;
+        _retryAt = Environment.TickCount64 + RetryMilliseconds;
     }
 
     private void Disconnect()

@@ -3,7 +3,10 @@ namespace Stagix;
 /// <summary>Adds the reverb of a small wooden room: a soft, short tail that makes a sound less mechanical.</summary>
 internal static class Reverb
 {
+    /// <summary>How much of each echo is reflected again.</summary>
     private const float Feedback = .8f;
+
+    /// <summary>How much the walls absorb of high pitches, from 0 to 1.</summary>
     private const float Damping = .5f;
 
     // The lengths of the delay lines, in samples. They have no common divisor, so that the echoes don't coincide.
@@ -15,33 +18,47 @@ internal static class Reverb
     {
         var delayLines = Array.ConvertAll(Lengths, static length => new DelayLine(length));
         if (isSeamless)
-            foreach (var sample in samples[^Math.Min(samples.Length, Sound.SampleRate)..]) Process(delayLines, sample);
+        {
+            // Begin with the reverb of the last second.
+            var lastSecond = samples[^Math.Min(samples.Length, Sound.SampleRate)..];
+            foreach (var sample in lastSecond) Process(delayLines, sample);
+        }
         foreach (ref var sample in samples) sample += share * Process(delayLines, sample);
     }
 
+    /// <summary>Feeds the next sample into the delay lines, and returns their echo.</summary>
     private static float Process(DelayLine[] delayLines, float sample)
     {
         var sum = 0f;
-        foreach (var delayLine in delayLines) sum += delayLine.Read();
+        foreach (var delayLine in delayLines)
+        {
+            delayLine.Advance();
+            sum += delayLine.Output;
+        }
 
         // Feed the output back into all delay lines, without amplifying it.
         foreach (var delayLine in delayLines) delayLine.Write(sample + Feedback * (delayLine.Output - sum * 2 / delayLines.Length));
         return sum / delayLines.Length;
     }
 
+    /// <summary>Returns each sample after a fixed time, and softens it like a wall.</summary>
     private sealed class DelayLine(int length)
     {
         private readonly float[] _buffer = new float[length];
-        private int _at;
+
+        /// <summary>The index of the oldest sample, which the next one replaces.</summary>
+        private int _oldest;
 
         public float Output { get; private set; }
 
-        public float Read() => Output += (_buffer[_at] - Output) * (1 - Damping);
+        /// <summary>Moves the output towards the oldest sample.</summary>
+        public void Advance() => Output += (_buffer[_oldest] - Output) * (1 - Damping);
 
         public void Write(float sample)
         {
-            _buffer[_at] = sample;
-            if (++_at == _buffer.Length) _at = 0;
+            _buffer[_oldest] = sample;
+            _oldest++;
+            if (_oldest == _buffer.Length) _oldest = 0;
         }
     }
 }

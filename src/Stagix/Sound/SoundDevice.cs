@@ -68,7 +68,11 @@ internal sealed unsafe class SoundDevice : IDisposable
         var device = (SoundDevice)GCHandle.FromIntPtr(self).Target!;
         var count = (neededBytes + sizeof(float) - 1) / sizeof(float);
         if (device._samples.Length < count) device._samples = new float[count];
-        for (var at = 0; at < count; at += ChunkLength) device._mixer.Mix(device._samples.AsSpan(at, Math.Min(ChunkLength, count - at)));
+        for (var start = 0; start < count; start += ChunkLength)
+        {
+            var length = Math.Min(ChunkLength, count - start);
+            device._mixer.Mix(device._samples.AsSpan(start, length));
+        }
         fixed (float* first = device._samples) SDL_PutAudioStreamData(stream, (IntPtr)first, count * sizeof(float));
 
         // Pause the device until the next sound. If one was added in the meantime, resume immediately.

@@ -9,7 +9,11 @@ public sealed class Voice
     private readonly float _pitch;
     private readonly Fader _fader = new();
     private float[]? _samples;
+
+    /// <summary>The position in the samples. It can be between two of them, and is negative until the delay is over.</summary>
     private double _position;
+
+    /// <summary>The factor at the end of the last buffer, or null before the first one.</summary>
     private float? _lastLoudness;
     private volatile bool _isFadingOut;
 
@@ -67,29 +71,39 @@ public sealed class Voice
     {
         var isAdvancing = IsAdvancing && !isPaused;
         if (isAdvancing) AdvanceFades(now);
-        var loudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.Level * _fader.Level : 0;
-        var currentLoudness = _lastLoudness ?? (Loops ? 0 : loudness);
-        _lastLoudness = loudness;
-        if (!isAdvancing && currentLoudness == 0) return;
+        var endLoudness = isAdvancing && !Group.IsMuted ? Volume * Share * Group.Volume * Group.Fader.Level * _fader.Level : 0;
+        // A loop may begin in the middle of a wave, so it fades in. Other sounds begin at full volume, to stay crisp.
+        var startLoudness = _lastLoudness ?? (Loops ? 0 : endLoudness);
+        _lastLoudness = endLoudness;
+        if (!isAdvancing && startLoudness == 0) return;
 
         // If the voice began before there was a device, its sound may not be rendered yet. Until it is, only advance the position.
         _samples ??= Sound.RenderInBackground();
-        if (_samples is not { } source)
+        if (_samples == null)
         {
             _lastLoudness = 0;
             Skip(target.Length / (float)Sound.SampleRate, now);
             return;
         }
-        var step = (loudness - currentLoudness) / target.Length;
+        AddSamples(target, _samples, startLoudness, endLoudness);
+    }
+
+    private void AddSamples(Span<float> target, float[] source, float startLoudness, float endLoudness)
+    {
+        var loudness = startLoudness;
+        var step = (endLoudness - startLoudness) / target.Length;
+        var afterLast = Loops ? source.FirstOrDefault() : 0;
         foreach (ref var sample in target)
         {
             if (!HandleEnd(source.Length)) return;
-            currentLoudness += step;
+            loudness += step;
             if (_position >= 0)
             {
+                // Interpolate between two samples, because the pitch changes how fast the position advances.
                 var index = (int)_position;
-                var next = index + 1 < source.Length ? source[index + 1] : Loops ? source[0] : 0;
-                sample += currentLoudness * (source[index] + (next - source[index]) * (float)(_position - index));
+                var current = source[index];
+                var next = index + 1 < source.Length ? source[index + 1] : afterLast;
+                sample += loudness * (current + (next - current) * (float)(_position - index));
             }
             _position += _pitch;
         }

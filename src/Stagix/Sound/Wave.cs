@@ -8,14 +8,17 @@ public static class Wave
     /// <summary>Returns noise with one value for each step. The values are the same every time.</summary>
     public static float Noise(int step)
     {
-        var x = (uint)step * 747796405u + 2891336453u;
-        x = (x >> (int)((x >> 28) + 4) ^ x) * 277803737u;
-        return (x >> 22 ^ x) / (float)uint.MaxValue * 2 - 1;
+        // The constants are those of a PCG hash, which turns similar numbers into entirely different ones.
+        var state = (uint)step * 747796405u + 2891336453u;
+        var mixed = (state >> (int)((state >> 28) + 4) ^ state) * 277803737u;
+        var hash = mixed >> 22 ^ mixed;
+        return hash / (float)uint.MaxValue * 2 - 1;
     }
 
     /// <summary>A sine that glides from one pitch to another and stays there.</summary>
     public static float Glide(float time, float from, float to, float seconds)
     {
+        // The number of waves so far, while the pitch changes and afterwards.
         var glideTime = Math.Min(time, seconds);
         var turns = from * glideTime + (to - from) * glideTime * glideTime / (2 * seconds) + to * Math.Max(0, time - seconds);
         return MathF.Sin(turns * MathF.Tau);

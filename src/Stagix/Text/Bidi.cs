@@ -16,7 +16,7 @@ internal static class Bidi
     public static byte[] Levels(IReadOnlyList<string> clusters)
     {
         var levels = new byte[clusters.Count];
-        Resolve(clusters, 0, clusters.Count, 0, levels);
+        Resolve(clusters, start: 0, end: clusters.Count, outerLevel: 0, levels);
         return levels;
     }
 
@@ -26,45 +26,64 @@ internal static class Bidi
     private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int outerLevel, byte[] levels)
     {
         var kinds = new Kind[end - start];
-        List<(int Start, int End)>? isolates = null;
-        for (var i = start; i < end; i++)
+        var isolates = new List<(int Start, int End)>();
+        var index = start;
+        while (index < end)
         {
-            kinds[i - start] = GetKind(clusters[i]);
-            if (clusters[i].Base() != FirstStrongIsolate) continue;
-            var close = i + 1;
-            while (close < end && clusters[close].Base() != PopIsolate) close++;
-            (isolates ??= []).Add((i + 1, close));
-            i = close - 1;
+            kinds[index - start] = GetKind(clusters[index]);
+            var isIsolate = clusters[index].Base() == FirstStrongIsolate;
+            index++;
+            if (!isIsolate) continue;
+
+            // Skip the content of the isolated part. It stays neutral here.
+            var contentStart = index;
+            while (index < end && clusters[index].Base() != PopIsolate) index++;
+            isolates.Add((contentStart, index));
         }
 
         var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
         // The outer level if it has the paragraph's direction, otherwise the next higher one.
-        var level = outerLevel + (outerLevel % 2 == (baseDirection == Kind.Right ? 1 : 0) ? 0 : 1);
-        if (Array.IndexOf(kinds, Kind.Right) >= 0)
+        var isRightToLeft = baseDirection == Kind.Right;
+        var level = IsRightToLeft(outerLevel) == isRightToLeft ? outerLevel : outerLevel + 1;
+        if (kinds.Contains(Kind.Right))
         {
             JoinNumbers(kinds);
             ResolveNumbers(kinds, baseDirection);
             ResolveNeutrals(kinds, baseDirection);
         }
         else Array.Fill(kinds, Kind.Left);
-        for (var i = 0; i < kinds.Length; i++)
-            levels[start + i] = (byte)(level + (kinds[i], level % 2) switch { (Kind.Right, 1) or (Kind.Left, 0) => 0, (Kind.Number, 0) => 2, _ => 1 });
-        foreach (var (first, last) in isolates ?? []) Resolve(clusters, first, last, levels[first - 1], levels);
+        for (var i = 0; i < kinds.Length; i++) levels[start + i] = (byte)GetLevel(kinds[i], level);
+        foreach (var (contentStart, contentEnd) in isolates) Resolve(clusters, contentStart, contentEnd, levels[contentStart - 1], levels);
     }
+
+    public static bool IsRightToLeft(int level) => level % 2 == 1;
+
+    /// <summary>Returns the level of a cluster in a paragraph of the given level. Numbers in right-to-left text run from left to right.</summary>
+    private static int GetLevel(Kind kind, int paragraphLevel) => kind switch
+    {
+        Kind.Right => IsRightToLeft(paragraphLevel) ? paragraphLevel : paragraphLevel + 1,
+        Kind.Left => IsRightToLeft(paragraphLevel) ? paragraphLevel + 1 : paragraphLevel,
+        Kind.Number => IsRightToLeft(paragraphLevel) ? paragraphLevel + 1 : paragraphLevel + 2,
+        _ => paragraphLevel + 1,
+    };
 
     /// <summary>Returns the indices of the parts from left to right.</summary>
     public static int[] Order(IReadOnlyList<int> levels)
     {
         int[] order = [.. Enumerable.Range(0, levels.Count)];
+        // Reverse every sequence of the highest level, then every sequence of that level or the next lower one, and so on.
         for (var level = levels.DefaultIfEmpty().Max(); level > 0; level--)
-            for (var start = 0; start < order.Length; start++)
+        {
+            var start = 0;
+            while (start < order.Length)
             {
                 var end = start;
                 while (end < order.Length && levels[order[end]] >= level) end++;
-                if (end == start) continue;
                 Array.Reverse(order, start, end - start);
-                start = end;
+                // The part that ended the sequence has a lower level.
+                start = end + 1;
             }
+        }
         return order;
     }
 
@@ -103,26 +122,29 @@ internal static class Bidi
     // Numbers after left-to-right text become part of it. After right-to-left text they stay separate, because their digits still run from left to right.
     private static void ResolveNumbers(Kind[] kinds, Kind baseDirection)
     {
-        var before = baseDirection;
-        for (var i = 0; i < kinds.Length; i++)
-            if (kinds[i] is Kind.Left or Kind.Right) before = kinds[i];
-            else if (kinds[i] == Kind.Number && before == Kind.Left) kinds[i] = Kind.Left;
+        var direction = baseDirection;
+        foreach (ref var kind in kinds.AsSpan())
+        {
+            if (kind is Kind.Left or Kind.Right) direction = kind;
+            else if (kind == Kind.Number && direction == Kind.Left) kind = Kind.Left;
+        }
     }
 
     // Spaces and punctuation take the direction of their neighbours if both agree, otherwise that of the paragraph.
     private static void ResolveNeutrals(Kind[] kinds, Kind baseDirection)
     {
-        for (var start = 0; start < kinds.Length; start++)
+        var start = Array.IndexOf(kinds, Kind.Neutral);
+        while (start >= 0)
         {
-            if (kinds[start] != Kind.Neutral) continue;
             var end = start;
             while (end < kinds.Length && kinds[end] == Kind.Neutral) end++;
-            var before = start > 0 ? Side(kinds[start - 1]) : baseDirection;
-            var after = end < kinds.Length ? Side(kinds[end]) : baseDirection;
+            var before = start > 0 ? GetDirection(kinds[start - 1]) : baseDirection;
+            var after = end < kinds.Length ? GetDirection(kinds[end]) : baseDirection;
             Array.Fill(kinds, before == after ? before : baseDirection, start, end - start);
-            start = end;
+            start = Array.IndexOf(kinds, Kind.Neutral, end);
         }
 
-        static Kind Side(Kind kind) => kind == Kind.Number ? Kind.Right : kind;
+        // Only numbers in right-to-left text are left.
+        static Kind GetDirection(Kind kind) => kind == Kind.Number ? Kind.Right : kind;
     }
 }

@@ -5,10 +5,17 @@ namespace Stagix;
 internal readonly record struct FittingKey(
     string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? GlyphLanguage);
 
-/// <summary>How a text fits into a rectangle: where lines break, how many there are, and how much the text shrinks.</summary>
+/// <summary>Where the lines of a text break, how many there are, and how much the text shrinks.</summary>
+/// <param name="MaxWidth">The width at which lines break, for the text at its full size.</param>
+/// <param name="Share">The scale at which the text is shown.</param>
+internal readonly record struct FittedLines(float MaxWidth, int MaxLines, float Share)
+{
+    public static FittedLines Unbroken(int maxLines, float share = 1) => new(float.PositiveInfinity, maxLines, share);
+}
+
+/// <summary>How a text fits into a rectangle.</summary>
 /// <param name="Layout">The text at its full size, before shrinking.</param>
-/// <param name="Lines">MaxWidth applies to the text at its full size. Share is the scale at which the text is shown.</param>
-internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (float MaxWidth, int MaxLines, float Share) Lines)
+internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, FittedLines Lines)
 {
     // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image every frame.
     private const float Step = 1 / 32f;
@@ -23,40 +30,46 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
 
     public static Fitting Find(in FittingKey key)
     {
-        var layout = TextLayout.Create(key.Text, key.Style, key.Fit >= TextFit.Wrap ? key.Size.X : float.PositiveInfinity, key.MaxLines, key.ReadsTags);
-        return new(key, layout, key.Fit switch
+        var maxWidth = key.Fit is TextFit.Wrap or TextFit.WrapAndShrink ? key.Size.X : float.PositiveInfinity;
+        var layout = TextLayout.Create(key.Text, key.Style, maxWidth, key.MaxLines, key.ReadsTags);
+        var lines = key.Fit switch
         {
             TextFit.Shrink => Shrink(key, layout),
-            TextFit.Wrap => (Balance(key, layout, key.Size.X), key.MaxLines, 1),
+            TextFit.Wrap => new FittedLines(Balance(key, layout, key.Size.X), key.MaxLines, Share: 1),
             TextFit.WrapAndShrink => WrapAndShrink(key, layout),
-            _ => (float.PositiveInfinity, key.MaxLines, 1),
-        });
+            _ => FittedLines.Unbroken(key.MaxLines),
+        };
+        return new Fitting(key, layout, lines);
     }
 
-    private static (float, int, float) Shrink(in FittingKey key, TextLayout layout)
+    private static FittedLines Shrink(in FittingKey key, TextLayout layout)
     {
-        if (layout.Width <= key.Size.X) return (float.PositiveInfinity, key.MaxLines, 1);
+        if (layout.Width <= key.Size.X) return FittedLines.Unbroken(key.MaxLines);
         var share = MathF.Floor(key.Size.X / layout.Width / Step) * Step;
-        return share >= key.MinScale
-            ? (float.PositiveInfinity, key.MaxLines, share)
-            : (key.Size.X / key.MinScale, layout.Lines.Length, key.MinScale);
+        if (share >= key.MinScale) return FittedLines.Unbroken(key.MaxLines, share);
+        // The text is still too wide at the smallest size. With as many lines as before, the last one is shortened.
+        return new FittedLines(key.Size.X / key.MinScale, layout.Lines.Length, key.MinScale);
     }
 
-    private static (float, int, float) WrapAndShrink(in FittingKey key, TextLayout layout)
+    private static FittedLines WrapAndShrink(in FittingKey key, TextLayout layout)
     {
-        (float, int, float)? largest = null;
-        for (var share = 1f; share > key.MinScale && (largest == null || share >= MinShareForWholeWords); share -= Step)
+        // The largest size at which the text fits, although lines may end within a word. A slightly smaller size may avoid that.
+        FittedLines? largest = null;
+        for (var share = 1f; share > key.MinScale; share -= Step)
         {
+            if (largest != null && share < MinShareForWholeWords) break;
             layout = layout.With(key.Size.X / share, int.MaxValue);
             if (!Fits(layout, key, share)) continue;
-            var found = (Balance(key, layout, key.Size.X / share), key.MaxLines, share);
-            if (layout.DoubtfulEnds == 0 || layout.Lines.Length > 2) return found;
-            largest ??= found;
+            var lines = new FittedLines(Balance(key, layout, key.Size.X / share), key.MaxLines, share);
+            if (layout.DoubtfulEnds == 0 || layout.Lines.Length > 2) return lines;
+            largest ??= lines;
         }
         if (largest != null) return largest.Value;
 
-        var lines = Math.Max(1, (int)(key.Size.Y / (key.Style.Size * key.Style.LineHeight * key.MinScale)));
-        return (key.Size.X / key.MinScale, Math.Min(key.MaxLines, lines), key.MinScale);
+        // The text doesn't fit at any size, so it is shortened to the lines that do.
+        var lineHeight = key.Style.Size * key.Style.LineHeight * key.MinScale;
+        var fittingLines = Math.Max(1, (int)(key.Size.Y / lineHeight));
+        return new FittedLines(key.Size.X / key.MinScale, Math.Min(key.MaxLines, fittingLines), key.MinScale);
     }
 
     private static bool Fits(TextLayout layout, in FittingKey key, float share) =>
@@ -65,16 +78,18 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (floa
     /// <summary>Returns the width at which centred lines are about equally long, so that the last line isn't a single word.</summary>
     private static float Balance(in FittingKey key, TextLayout layout, float width)
     {
-        if (key.Align.Share().X != .5f || layout.Lines.Length is < 2 or > MaxBalancedLines || layout.IsCut) return width;
+        var isCentred = key.Align.Share().X == .5f;
+        if (!isCentred || layout.Lines.Length is < 2 or > MaxBalancedLines || layout.IsCut) return width;
         var tooNarrow = width / 2;
-        var wide = width;
-        while (wide - tooNarrow > width / 64)
+        var wideEnough = width;
+        while (wideEnough - tooNarrow > width / 64)
         {
-            var middle = (tooNarrow + wide) / 2;
+            var middle = (tooNarrow + wideEnough) / 2;
             var narrower = layout.With(middle, int.MaxValue);
-            if (narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.DoubtfulEnds > layout.DoubtfulEnds) tooNarrow = middle;
-            else wide = middle;
+            var isWorse = narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords || narrower.DoubtfulEnds > layout.DoubtfulEnds;
+            if (isWorse) tooNarrow = middle;
+            else wideEnough = middle;
         }
-        return wide;
+        return wideEnough;
     }
 }

@@ -32,7 +32,7 @@ public static class Fonts
     /// <summary>Whether this machine has glyphs for all characters of a text. Missing ones would be shown as replacement characters.</summary>
     /// <param name="language">As in <see cref="For"/>.</param>
     public static bool CanWrite(string text, string language) =>
-        text.EnumerateRunes().All(rune => rune.ToString() is var letter && Supports(For(letter, FontWeight.Heavy, language), letter));
+        text.EnumerateRunes().Select(static rune => rune.ToString()).All(letter => Supports(For(letter, FontWeight.Heavy, language), letter));
 
     /// <summary>
     /// Returns the shipped typeface if it supports the whole cluster, otherwise one of the system's. If none does, returns the shipped one, which shows a
@@ -48,6 +48,7 @@ public static class Fonts
         lock (SystemFaces) return Find(shipped, cluster, weight, language);
     }
 
+    /// <summary>Looks for one of the system's typefaces that supports the cluster, and remembers it.</summary>
     private static FontFace Find(FontFace shipped, string cluster, FontWeight weight, string language)
     {
         if (!SystemFaces.TryGetValue((weight, language), out var faces))
@@ -78,8 +79,13 @@ public static class Fonts
         return true;
     }
 
-    private static bool IsInvisible(int character) =>
-        character is < ' ' or >= 0x200B and <= 0x200F or >= 0x2028 and <= 0x202E or >= 0x2060 and <= 0x206F or >= 0xFE00 and <= 0xFE0F or 0xFEFF;
+    private static bool IsInvisible(int character) => character
+        is < ' '
+        or >= 0x200B and <= 0x200F
+        or >= 0x2028 and <= 0x202E
+        or >= 0x2060 and <= 0x206F
+        or >= 0xFE00 and <= 0xFE0F
+        or 0xFEFF;
 
     private static FontFace Load(string name)
     {
@@ -89,6 +95,8 @@ public static class Fonts
         return Open(SKTypeface.Default, isShipped: true) ?? throw new InvalidOperationException("[Fonts] No typeface found");
     }
 
+    /// <summary>Prepares a typeface for shaping. Returns null if its file can't be read.</summary>
+    /// <param name="weight">The weight that the typeface is used for.</param>
     private static FontFace? Open(SKTypeface typeface, bool isShipped, FontWeight weight = FontWeight.Text)
     {
         using var stream = typeface.OpenStream(out var index);
@@ -98,6 +106,7 @@ public static class Fonts
         var shaper = new Font(face);
         shaper.SetFunctionsOpenType();
         var tooThin = weight == FontWeight.Heavy ? SKFontStyleWeight.SemiBold : SKFontStyleWeight.Normal;
-        return new(typeface, shaper, face.UnitsPerEm, isShipped, !isShipped && typeface.FontWeight <= (int)tooThin);
+        var isThin = !isShipped && typeface.FontWeight <= (int)tooThin;
+        return new FontFace(typeface, shaper, face.UnitsPerEm, isShipped, isThin);
     }
 }

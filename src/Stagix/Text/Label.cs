@@ -34,8 +34,12 @@ public sealed class Label : Graphic, IPreferredSize
     private static readonly string?[] Numbers = new string?[CachedNumbers];
 
     private string _text = "";
+
+    // At most one of them is set: what the text was made from.
     private IPhrase? _phrase;
     private int? _number;
+
+    /// <summary>The <see cref="PlayerCulture.Version"/> for which the phrase was written.</summary>
     private int _textVersion;
     private Fitting _fitting;
 
@@ -101,8 +105,16 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>Whether the tags color, size and b are applied. Turn this off for text that players have typed.</summary>
     public bool ReadsTags { get; set; } = true;
 
-    // Align wrapped text to the side where reading begins.
-    private TextAlign EffectiveAlign => IsOnNode && Node.IsMirrored || Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
+    private TextAlign EffectiveAlign
+    {
+        get
+        {
+            var isMirrored = IsOnNode && Node.IsMirrored;
+            // Align wrapped text to the side where reading begins.
+            var startsOnRight = Fit is TextFit.Wrap or TextFit.WrapAndShrink && PlayerCulture.IsRightToLeft;
+            return isMirrored || startsOnRight ? Align.Mirrored() : Align;
+        }
+    }
 
     /// <summary>The size of the text before it shrinks.</summary>
     public Vector2 PreferredSize => GetFitting().Layout.Size;
@@ -129,9 +141,9 @@ public sealed class Label : Graphic, IPreferredSize
         var share = GetFitting().Lines.Share;
         var corner = CornerOf(shown.Size * share);
         var line = shown.FindLine(index);
-        return new(
-            corner.X + (shown.LeftOf(shown.Lines[line], EffectiveAlign) + shown.GetCaret(index, line)) * share,
-            -corner.Y - shown.Height * share * (line + .5f) / shown.Lines.Length);
+        var x = shown.LeftOf(shown.Lines[line], EffectiveAlign) + shown.GetCaret(index, line);
+        var distanceFromTop = shown.Height * share * (line + .5f) / shown.Lines.Length;
+        return new Vector2(corner.X + x * share, -corner.Y - distanceFromTop);
     }
 
     /// <summary>Returns the index whose caret is nearest to a position in the node's space. All lines must have the same height.</summary>
@@ -140,21 +152,20 @@ public sealed class Label : Graphic, IPreferredSize
         var shown = GetFitting().Shown;
         var share = GetFitting().Lines.Share;
         var corner = CornerOf(shown.Size * share);
-        var line = Math.Clamp((int)((-local.Y - corner.Y) / share * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
-        return shown.GetIndex((local.X - corner.X) / share - shown.LeftOf(shown.Lines[line], EffectiveAlign), line);
+        // The same position in the text at its full size, relative to its upper left corner.
+        var x = (local.X - corner.X) / share;
+        var y = (-local.Y - corner.Y) / share;
+        var line = Math.Clamp((int)(y * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
+        return shown.GetIndex(x - shown.LeftOf(shown.Lines[line], EffectiveAlign), line);
     }
 
     protected override void Draw(DrawList list)
     {
         if (Text.Length == 0) return;
-        var maxWidth = float.PositiveInfinity;
-        var maxLines = MaxLines;
-        var share = 1f;
-        if (Fit != TextFit.None) (maxWidth, maxLines, share) = GetFitting().Lines;
-        var painted = TextCache.Get(new(_text, Style, EffectiveAlign, maxWidth, maxLines, ReadsTags, list.Density * share));
-
-        var corner = CornerOf(painted.Size / list.Density) + painted.Corner / list.Density;
-        list.Image(painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color);
+        // Without fitting, the text needn't be measured.
+        var (maxWidth, maxLines, share) = Fit == TextFit.None ? FittedLines.Unbroken(MaxLines) : GetFitting().Lines;
+        var painted = TextCache.Get(new TextKey(_text, Style, EffectiveAlign, maxWidth, maxLines, ReadsTags, list.Density * share));
+        painted.Show(list, CornerOf(painted.Size / list.Density), Color);
     }
 
     /// <summary>Returns how the text fits into its rectangle.</summary>
@@ -163,13 +174,12 @@ public sealed class Label : Graphic, IPreferredSize
         var shown = GetFitting().Shown;
         var share = GetFitting().Lines.Share;
         var size = shown.Size * share;
-        var nodeSize = Node.Size;
         var corner = CornerOf(size);
-        return new(
-            share,
-            shown.IsCut,
-            size.X > nodeSize.X + 1 || size.Y > nodeSize.Y + Style.Size * Style.LineHeight * share * .5f,
-            new(corner.X, -corner.Y - size.Y, size.X, size.Y));
+        var area = new Rect(corner.X, -corner.Y - size.Y, size.X, size.Y);
+        // Lines are higher than their letters, so half a line may be outside the rectangle.
+        var halfLine = Style.Size * Style.LineHeight * share * .5f;
+        var overflows = size.X > Node.Size.X + 1 || size.Y > Node.Size.Y + halfLine;
+        return new TextFitResult(share, shown.IsCut, overflows, area);
     }
 
     /// <summary>Returns the size that the text would have in a rectangle of the given size.</summary>

@@ -11,7 +11,9 @@ internal static class LineBreaks
     private const string NeverLast = "（「『【〈《〔([{«“‘";
     private const string JapanesePrefixes = "おご";
     private const string ThaiSyllableStart = "เแโใไເແໂໃໄ";
+    private const char ThaiSyllableEnd = 'ะ';
 
+    /// <summary>Whether a line may end between two clusters.</summary>
     public static bool IsAllowed(string before, string after)
     {
         if (IsSpace(after)) return false;
@@ -19,7 +21,8 @@ internal static class LineBreaks
         if (before is "-" or "–") return char.IsLetter(after[0]);
         if (IsKatakana(before) && IsKatakana(after)) return false;
         if (IsIdeograph(before) || IsIdeograph(after)) return !NeverFirst.Contains(after[0]) && !NeverLast.Contains(before[0]);
-        return IsThai(before[0]) && (ThaiSyllableStart.Contains(after[0]) || before[^1] == 'ะ' && IsThai(after[0]));
+        if (!IsThai(before[0])) return false;
+        return ThaiSyllableStart.Contains(after[0]) || before[^1] == ThaiSyllableEnd && IsThai(after[0]);
     }
 
     /// <summary>
@@ -31,18 +34,25 @@ internal static class LineBreaks
         if (!IsIdeograph(before) && (!IsIdeograph(after) || !char.IsLetterOrDigit(before[0]))) return true;
         if (ClosingMarks.Contains(before[0]) || NeverLast.Contains(after[0])) return true;
         if (!IsHiragana(before)) return false;
-        return before == "を" || (IsHiragana(after) ? before is "が" or "は" && after == "あ" : !JapanesePrefixes.Contains(before[0]));
+        if (before == "を") return true;
+        if (IsHiragana(after)) return before is "が" or "は" && after == "あ";
+        return !JapanesePrefixes.Contains(before[0]);
     }
 
     public static bool IsSpace(string cluster) => cluster is " " or "\t" or "\u3000";
 
-    private static bool IsIdeograph(string cluster) =>
-        cluster.Base() is >= 0x2E80 and <= 0x9FFF or >= 0xF900 and <= 0xFAFF or >= 0xFF00 and <= 0xFF60 or >= 0x20000 and <= 0x3FFFF;
+    /// <summary>Whether a cluster belongs to the Chinese or Japanese script, including kana and full-width punctuation.</summary>
+    private static bool IsIdeograph(string cluster) => cluster.Base()
+        is >= 0x2E80 and <= 0x9FFF
+        or >= 0xF900 and <= 0xFAFF
+        or >= 0xFF00 and <= 0xFF60
+        or >= 0x20000 and <= 0x3FFFF;
 
     private static bool IsHiragana(string cluster) => cluster.Base() is >= 0x3041 and <= 0x309F;
 
     // Exclude the middle dot, because it separates words.
     private static bool IsKatakana(string cluster) => cluster.Base() is >= 0x30A1 and <= 0x30FF and not 0x30FB;
 
+    /// <summary>Whether a character is Thai or Lao. Both scripts follow the same rules.</summary>
     private static bool IsThai(char character) => character is >= '\u0E00' and <= '\u0EFF';
 }

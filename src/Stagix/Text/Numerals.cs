@@ -1,11 +1,13 @@
+using System.Globalization;
 using System.Numerics;
-using SkiaSharp;
 
 namespace Stagix;
 
 /// <summary>Draws numbers from ten painted digits. A new number then costs nothing, even if hundreds of them scroll past.</summary>
 public sealed class Numerals
 {
+    private const int MaxDigits = 10;
+
     private static readonly string[] Digits = [.. Enumerable.Range(0, 10).Select(static digit => $"{digit}")];
 
     private readonly TextStyle _outline, _face;
@@ -19,34 +21,28 @@ public sealed class Numerals
         _sizes = [.. Digits.Select(digit => TextLayout.Create(digit, style).Size)];
     }
 
-    /// <summary>Draws a number centred on a position in the node.</summary>
+    /// <summary>Draws a number, which must not be negative, centred on a position in the node.</summary>
     public void Show(DrawList list, int number, Vector2 center)
     {
-        Span<int> digits = stackalloc int[10];
-        var count = 0;
-        var width = 0f;
-        do
-        {
-            digits[count++] = number % 10;
-            width += _sizes[number % 10].X;
-            number /= 10;
-        }
-        while (number > 0);
-        Show(_outline, digits[..count]);
-        Show(_face, digits[..count]);
+        Span<char> buffer = stackalloc char[MaxDigits];
+        number.TryFormat(buffer, out var length, provider: CultureInfo.InvariantCulture);
+        var text = buffer[..length];
+        Show(list, text, center, _outline);
+        Show(list, text, center, _face);
+    }
 
-        void Show(TextStyle style, ReadOnlySpan<int> shown)
+    private void Show(DrawList list, ReadOnlySpan<char> text, Vector2 center, TextStyle style)
+    {
+        var width = 0f;
+        foreach (var character in text) width += _sizes[character - '0'].X;
+        var x = center.X - width / 2;
+        foreach (var character in text)
         {
-            var x = center.X - width / 2;
-            for (var i = shown.Length - 1; i >= 0; i--)
-            {
-                var size = _sizes[shown[i]];
-                var painted = TextCache.Get(new(Digits[shown[i]], style, TextAlign.Center, float.PositiveInfinity, int.MaxValue, false, list.Density));
-                var corner = new Vector2(x, -center.Y - size.Y / 2) + painted.Corner / list.Density;
-                list.Image(
-                    painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color.White);
-                x += size.X;
-            }
+            var digit = character - '0';
+            var size = _sizes[digit];
+            var key = new TextKey(Digits[digit], style, TextAlign.Center, MaxWidth: float.PositiveInfinity, MaxLines: int.MaxValue, ReadsTags: false, list.Density);
+            TextCache.Get(key).Show(list, new Vector2(x, -center.Y - size.Y / 2), Color.White);
+            x += size.X;
         }
     }
 }

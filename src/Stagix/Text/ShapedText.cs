@@ -10,12 +10,18 @@ internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, SKP
 internal sealed record GlyphRun(int Start, int End, int Level, SKFont Font, Color? Color, Glyph[] Glyphs)
 {
     /// <summary>Returns the part of the run that belongs to the clusters from start to end.</summary>
-    public GlyphRun Cut(int start, int end) =>
-        Start >= start && End <= end ? this : this with { Glyphs = Array.FindAll(Glyphs, glyph => glyph.Cluster >= start && glyph.Cluster < end) };
+    public GlyphRun Cut(int start, int end)
+    {
+        var isInside = Start >= start && End <= end;
+        return isInside ? this : this with { Glyphs = Array.FindAll(Glyphs, glyph => glyph.Cluster >= start && glyph.Cluster < end) };
+    }
 }
 
+/// <summary>What readers see as one character, with its look.</summary>
+/// <param name="Index">The cluster's position in the text without tags.</param>
 internal record struct Cluster(string Text, int Index, TextSpan Look, FontFace Face)
 {
+    /// <summary>The embedding level. See <see cref="Bidi"/>.</summary>
     public byte Level { get; set; }
     public float Width { get; set; }
 
@@ -55,11 +61,14 @@ internal sealed class ShapedText
         var spanStart = 0;
         foreach (var span in spans)
         {
-            for (var (start, end) = (0, 0); start < span.Text.Length; start = end)
+            var spanWeight = span.IsBold ? FontWeight.Heavy : weight;
+            var start = 0;
+            while (start < span.Text.Length)
             {
-                end = Stagix.Clusters.After(span.Text, start);
-                var cluster = span.Text[start..end];
-                clusters.Add(new(cluster, spanStart + start, span, Fonts.For(ReplaceHyphens(cluster), span.IsBold ? FontWeight.Heavy : weight, language)));
+                var end = Stagix.Clusters.After(span.Text, start);
+                var text = span.Text[start..end];
+                clusters.Add(new Cluster(text, spanStart + start, span, Fonts.For(ReplaceHyphens(text), spanWeight, language)));
+                start = end;
             }
             spanStart += span.Text.Length;
         }
@@ -70,61 +79,65 @@ internal sealed class ShapedText
     private static string LanguageOf(string text)
     {
         foreach (var character in text)
+        {
             if (character is >= '\u3040' and <= '\u30FF') return "ja";
-            else if (character is >= '\uAC00' and <= '\uD7A3') return "ko";
+            if (character is >= '\uAC00' and <= '\uD7A3') return "ko";
+        }
         return "zh-CN";
     }
 
+    /// <summary>Sets the level of all clusters. Each line of the text is a paragraph of its own.</summary>
     private void FindLevels()
     {
-        for (var start = 0; start < Clusters.Length; start++)
+        var start = 0;
+        while (start < Clusters.Length)
         {
             var end = start;
             while (end < Clusters.Length && !Clusters[end].EndsLine) end++;
             var levels = Bidi.Levels([.. Clusters[start..end].Select(static cluster => cluster.Text)]);
             for (var i = start; i < end; i++) Clusters[i].Level = levels[i - start];
-            start = end;
+            start = end + 1;
         }
     }
 
+    /// <summary>Shapes adjacent clusters together if they look the same.</summary>
     private GlyphRun[] FindRuns()
     {
         var runs = new List<GlyphRun>();
-        for (var (start, end) = (0, 0); start < Clusters.Length; start = end)
+        var start = 0;
+        while (start < Clusters.Length)
         {
-            end = start + 1;
-            if (Clusters[start].EndsLine) continue;
-            while (end < Clusters.Length && !Clusters[end].EndsLine && BelongTogether(Clusters[start], Clusters[end])) end++;
-            runs.Add(Shape(start, end));
+            var end = start + 1;
+            if (!Clusters[start].EndsLine)
+            {
+                while (end < Clusters.Length && !Clusters[end].EndsLine && BelongTogether(Clusters[start], Clusters[end])) end++;
+                runs.Add(Shape(start, end));
+            }
+            start = end;
         }
         return [.. runs];
     }
 
     private static bool BelongTogether(in Cluster a, in Cluster b) => a.Level == b.Level && a.Face == b.Face && a.Look.LooksLike(b.Look);
 
+    /// <summary>Converts the clusters from start to end to glyphs, and sets the clusters' widths.</summary>
     private GlyphRun Shape(int start, int end)
     {
         var first = Clusters[start];
+        var face = first.Face;
         var size = _style.Size * first.Look.Scale;
-        var font = new SKFont(first.Face.Typeface, size)
-        {
-            Subpixel = true,
-            LinearMetrics = true,
-            Edging = SKFontEdging.Antialias,
-            Hinting = SKFontHinting.None,
-            Embolden = first.Face.IsThin,
-        };
+        var isRightToLeft = Bidi.IsRightToLeft(first.Level);
 
         using var buffer = new Buffer();
         var textEnd = end < Clusters.Length ? Clusters[end].Index : _text.Length;
         buffer.AddUtf16(_text, first.Index, textEnd - first.Index);
         buffer.GuessSegmentProperties();
-        buffer.Direction = first.Level % 2 == 1 ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
-        first.Face.Shaper.Shape(buffer, first.Face.IsShipped ? NoLigatures : []);
+        buffer.Direction = isRightToLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
+        face.Shaper.Shape(buffer, face.IsShipped ? NoLigatures : []);
 
         // Softened letters grow on all sides. Without some extra spacing they would touch each other.
-        var spacing = first.Face.IsShipped ? (_style.LetterSpacing + _style.Softness / 2) * size : 0;
-        var scale = size / first.Face.UnitsPerEm;
+        var spacing = face.IsShipped ? (_style.LetterSpacing + _style.Softness / 2) * size : 0;
+        var scale = size / face.UnitsPerEm;
         var infos = buffer.GetGlyphInfoSpan();
         var positions = buffer.GetGlyphPositionSpan();
         var glyphs = new Glyph[infos.Length];
@@ -133,18 +146,30 @@ internal sealed class ShapedText
             var cluster = ClusterAt((int)infos[i].Cluster, start, end);
             var id = infos[i].Codepoint;
             var advance = positions[i].XAdvance * scale;
-            if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id))
-                advance = first.Face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
+            var isMissing = id == 0 && !char.IsControl(Clusters[cluster].Text[0]);
+            if (isMissing && face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id)) advance = face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
             // Put half of the spacing on each side of a letter. A combining mark stays with the letter before it.
-            var shift = advance == 0 && buffer.Direction == HarfBuzzSharp.Direction.LeftToRight ? -spacing / 2 : spacing / 2;
+            var isCombiningMark = advance == 0 && !isRightToLeft;
+            var shift = isCombiningMark ? -spacing / 2 : spacing / 2;
             if (advance > 0) advance += spacing;
-            glyphs[i] = new((ushort)id, cluster, advance, new(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale));
+            var offset = new SKPoint(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale);
+            glyphs[i] = new Glyph((ushort)id, cluster, advance, offset);
             Clusters[cluster].Width += advance;
         }
-        return new(start, end, first.Level, font, first.Look.Color, glyphs);
+        return new GlyphRun(start, end, first.Level, CreateFont(face, size), first.Look.Color, glyphs);
     }
 
+    private static SKFont CreateFont(FontFace face, float size) => new(face.Typeface, size)
+    {
+        Subpixel = true,
+        LinearMetrics = true,
+        Edging = SKFontEdging.Antialias,
+        Hinting = SKFontHinting.None,
+        Embolden = face.IsThin,
+    };
+
+    /// <summary>Returns the cluster between start and end that contains a character of the text.</summary>
     private int ClusterAt(int index, int start, int end)
     {
         while (end - start > 1)

@@ -18,6 +18,7 @@ public sealed class TextLayout
     // The height of capital letters above the baseline, relative to the text's size. Lines are centred on them.
     private const float CapitalHeight = .714f;
 
+    /// <summary>How full a line must at least be to end after its last whole word, relative to the maximum width.</summary>
     private const float MinLineShare = .3f;
 
     private readonly TextStyle _style;
@@ -28,14 +29,13 @@ public sealed class TextLayout
         _text = text;
         _style = style;
         var lines = new List<TextLine>();
-        var clusters = text.Clusters;
-        for (var (start, next) = (0, 0); lines.Count < maxLines; start = next)
+        int? start = 0;
+        while (start != null && lines.Count < maxLines)
         {
-            var end = FindLineEnd(start, maxWidth, out next);
-            var isLast = next > clusters.Length;
-            IsCut = !isLast && lines.Count == maxLines - 1;
-            lines.Add(IsCut ? PlaceShortened(start, maxWidth) : Place(start, end, null));
-            if (isLast) break;
+            var (end, nextStart) = FindLineEnd(start.Value, maxWidth);
+            IsCut = nextStart != null && lines.Count == maxLines - 1;
+            lines.Add(IsCut ? PlaceShortened(start.Value, maxWidth) : Place(start.Value, end, ellipsis: null));
+            start = nextStart;
         }
         Lines = [.. lines];
         foreach (var line in lines) Width = Math.Max(Width, line.Width);
@@ -60,7 +60,7 @@ public sealed class TextLayout
     /// <param name="readsTags">False for text that players have typed.</param>
     public static TextLayout Create(
         string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue, bool readsTags = true) =>
-        new(new(text, style, readsTags), style, maxWidth, maxLines);
+        new(new ShapedText(text, style, readsTags), style, maxWidth, maxLines);
 
     /// <summary>Returns the same text with different line breaks.</summary>
     internal TextLayout With(float maxWidth, int maxLines) => new(_text, _style, maxWidth, maxLines);
@@ -80,11 +80,15 @@ public sealed class TextLayout
     internal int FindLine(int index) => Math.Max(0, Array.FindLastIndex(Lines, line => line.Carets[0].Index <= index));
 
     /// <summary>Returns the position of a line's left end. For right-to-left lines, left alignment is replaced by right alignment.</summary>
-    internal float LeftOf(in TextLine line, TextAlign align) =>
-        (Width - line.Width) * (line.IsRightToLeft && align.Share().X == 0 ? 1 : align.Share().X);
+    internal float LeftOf(in TextLine line, TextAlign align)
+    {
+        var share = align.Share().X;
+        if (share == 0 && line.IsRightToLeft) share = 1;
+        return (Width - line.Width) * share;
+    }
 
-    /// <param name="next">The start of the next line, or an index beyond the end if there is none.</param>
-    private int FindLineEnd(int start, float maxWidth, out int next)
+    /// <summary>Returns the end of the line that begins at an index, and the start of the next line, or null if there is none.</summary>
+    private (int End, int? NextStart) FindLineEnd(int start, float maxWidth)
     {
         var clusters = _text.Clusters;
         var width = 0f;
@@ -92,45 +96,66 @@ public sealed class TextLayout
         var lastWord = (End: -1, Width: 0f);
         for (var i = start; i < clusters.Length; i++)
         {
-            if (clusters[i].EndsLine)
-            {
-                next = i + 1;
-                return i;
-            }
+            if (clusters[i].EndsLine) return (i, i + 1);
             if (i > start && LineBreaks.IsAllowed(clusters[i - 1].Text, clusters[i].Text))
             {
                 lastBreak = i;
                 if (LineBreaks.IsWordEnd(clusters[i - 1].Text, clusters[i].Text)) lastWord = (i, width);
             }
             width += clusters[i].Width;
+            // A line has at least one character, and spaces may extend beyond its end.
             if (width <= maxWidth || i == start || LineBreaks.IsSpace(clusters[i].Text)) continue;
 
-            BreaksWords |= lastBreak < 0;
-            // Break a word rather than leave the line nearly empty.
-            var endsWithWord = lastWord.End == lastBreak || lastWord.Width >= maxWidth * MinLineShare;
-            if (!endsWithWord) DoubtfulEnds++;
-            next = lastBreak < 0 ? i : endsWithWord ? lastWord.End : lastBreak;
-            var end = next;
+            var nextStart = ChooseBreak(i, lastBreak, lastWord, maxWidth);
+            var end = nextStart;
             while (end > start + 1 && LineBreaks.IsSpace(clusters[end - 1].Text)) end--;
-            return end;
+            return (end, nextStart);
         }
-        next = clusters.Length + 1;
-        return clusters.Length;
+        return (clusters.Length, null);
     }
 
+    /// <summary>Returns where to break a line that is too long.</summary>
+    /// <param name="overflow">The first cluster that is beyond the maximum width.</param>
+    /// <param name="lastBreak">The last possible break before that, or −1 if there is none.</param>
+    /// <param name="lastWord">The last possible break that is certain to be the end of a word, with the width of the line up to there.</param>
+    private int ChooseBreak(int overflow, int lastBreak, (int End, float Width) lastWord, float maxWidth)
+    {
+        if (lastBreak < 0)
+        {
+            BreaksWords = true;
+            return overflow;
+        }
+        if (lastWord.End == lastBreak || lastWord.Width >= maxWidth * MinLineShare) return lastWord.End;
+        // Break a word rather than leave the line nearly empty.
+        DoubtfulEnds++;
+        return lastBreak;
+    }
+
+    /// <summary>Places as much of a line as there is space for, with an ellipsis at its end.</summary>
     private TextLine PlaceShortened(int start, float maxWidth)
     {
-        var dots = new ShapedText(Ellipsis, _style, readsTags: false).Runs[0];
-        var width = dots.Glyphs.Sum(static glyph => glyph.Advance);
+        var clusters = _text.Clusters;
+        var ellipsis = new ShapedText(Ellipsis, _style, readsTags: false).Runs[0];
+        var width = ellipsis.Glyphs.Sum(static glyph => glyph.Advance);
         var end = start;
-        for (; end < _text.Clusters.Length && !_text.Clusters[end].EndsLine; end++) width += _text.Clusters[end].Width;
-        while (end > start && (width > maxWidth || LineBreaks.IsSpace(_text.Clusters[end - 1].Text))) width -= _text.Clusters[--end].Width;
-        return Place(start, end, dots with { Glyphs = [.. dots.Glyphs.Select(static glyph => glyph with { Cluster = -1 })] });
+        while (end < clusters.Length && !clusters[end].EndsLine)
+        {
+            width += clusters[end].Width;
+            end++;
+        }
+        while (end > start && (width > maxWidth || LineBreaks.IsSpace(clusters[end - 1].Text)))
+        {
+            end--;
+            width -= clusters[end].Width;
+        }
+        return Place(start, end, ellipsis);
     }
 
-    private TextLine Place(int start, int end, GlyphRun? tail)
+    /// <summary>Places the clusters from start to end on a line below the previous one.</summary>
+    private TextLine Place(int start, int end, GlyphRun? ellipsis)
     {
         var clusters = _text.Clusters.AsSpan(start, end - start);
+        // An empty line is as high as one of normal text, and runs from left to right.
         var scale = clusters.IsEmpty ? 1 : 0f;
         var level = clusters.IsEmpty ? 0 : int.MaxValue;
         foreach (ref readonly var cluster in clusters)
@@ -140,51 +165,74 @@ public sealed class TextLayout
         }
 
         List<GlyphRun> runs = [.. _text.Runs.Where(run => run.Start < end && run.End > start).Select(run => run.Cut(start, end))];
-        if (tail != null) runs.Add(tail with { Level = level, Color = runs.LastOrDefault()?.Color });
+        if (ellipsis != null) runs.Add(ellipsis with { Level = level, Color = runs.LastOrDefault()?.Color });
 
-        var x = 0f;
+        var width = 0f;
         var placed = new List<PlacedRun>();
         var edges = new (float Left, float Right)[clusters.Length];
         foreach (var index in Bidi.Order([.. runs.Select(static run => run.Level)]))
         {
             var run = runs[index];
-            var places = new SKPoint[run.Glyphs.Length];
-            for (var i = 0; i < places.Length; i++)
-            {
-                var glyph = run.Glyphs[i];
-                places[i] = new SKPoint(x, 0) + glyph.Offset;
-                if (glyph.Cluster >= 0)
-                {
-                    ref var edge = ref edges[glyph.Cluster - start];
-                    edge = (edge == default ? x : edge.Left, x + glyph.Advance);
-                }
-                x += glyph.Advance;
-            }
-            placed.Add(new(run.Font, run.Color, Array.ConvertAll(run.Glyphs, static glyph => glyph.Id), places));
+            var isEllipsis = ellipsis != null && index == runs.Count - 1;
+            if (!isEllipsis) FindEdges(run, width, start, edges);
+            placed.Add(Place(run, width));
+            foreach (var glyph in run.Glyphs) width += glyph.Advance;
         }
 
         var size = _style.Size * scale;
         var baseline = Height + size * (_style.LineHeight + CapitalHeight) / 2;
         Height += size * _style.LineHeight;
-        return new([.. placed], x, baseline, level % 2 == 1, FindCarets(start, end, edges));
+        return new TextLine([.. placed], width, baseline, Bidi.IsRightToLeft(level), FindCarets(start, end, edges));
+    }
+
+    /// <summary>Places the glyphs of a run one after another.</summary>
+    /// <param name="left">The position of the first glyph.</param>
+    private static PlacedRun Place(GlyphRun run, float left)
+    {
+        var places = new SKPoint[run.Glyphs.Length];
+        for (var i = 0; i < places.Length; i++)
+        {
+            places[i] = new SKPoint(left, 0) + run.Glyphs[i].Offset;
+            left += run.Glyphs[i].Advance;
+        }
+        return new PlacedRun(run.Font, run.Color, Array.ConvertAll(run.Glyphs, static glyph => glyph.Id), places);
+    }
+
+    /// <summary>Finds the left and right edges of a run's clusters. A cluster can consist of several glyphs.</summary>
+    /// <param name="left">The position of the first glyph.</param>
+    /// <param name="lineStart">The first cluster of the line, to which the first edges belong.</param>
+    private static void FindEdges(GlyphRun run, float left, int lineStart, (float Left, float Right)[] edges)
+    {
+        foreach (var glyph in run.Glyphs)
+        {
+            ref var edge = ref edges[glyph.Cluster - lineStart];
+            if (edge == default) edge.Left = left;
+            left += glyph.Advance;
+            edge.Right = left;
+        }
     }
 
     // The caret before a cluster is on its left, or on its right if the cluster runs from right to left.
-    private (int, float)[] FindCarets(int start, int end, (float Left, float Right)[] edges)
+    private (int Index, float X)[] FindCarets(int start, int end, (float Left, float Right)[] edges)
     {
-        var carets = new (int, float)[edges.Length + 1];
+        var carets = new (int Index, float X)[edges.Length + 1];
         var lastEdge = 0f;
         for (var i = 0; i < edges.Length; i++)
         {
             var cluster = _text.Clusters[start + i];
-            var isRightToLeft = cluster.Level % 2 == 1;
             // A cluster that merges into the previous glyph has no edges of its own.
-            if (edges[i] == default) edges[i] = (lastEdge, lastEdge);
-            carets[i] = (cluster.Index, isRightToLeft ? edges[i].Right : edges[i].Left);
-            lastEdge = isRightToLeft ? edges[i].Left : edges[i].Right;
+            var (left, right) = edges[i] == default ? (lastEdge, lastEdge) : edges[i];
+            var isRightToLeft = Bidi.IsRightToLeft(cluster.Level);
+            carets[i] = (cluster.Index, isRightToLeft ? right : left);
+            lastEdge = isRightToLeft ? left : right;
         }
-        var index = edges.Length == 0 ? 0 : _text.Clusters[end - 1].Index + _text.Clusters[end - 1].Text.Length;
-        carets[^1] = (index, lastEdge);
+        var endIndex = 0;
+        if (edges.Length > 0)
+        {
+            var last = _text.Clusters[end - 1];
+            endIndex = last.Index + last.Text.Length;
+        }
+        carets[^1] = (endIndex, lastEdge);
         return carets;
     }
 }

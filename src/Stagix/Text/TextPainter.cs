@@ -6,32 +6,48 @@ namespace Stagix;
 /// <summary>A text as an image at the screen's resolution. Lengths are in screen pixels.</summary>
 /// <param name="Corner">The image's upper left corner, relative to that of the text's lines.</param>
 /// <param name="Size">The size of the text's lines. The image may extend beyond them.</param>
-internal sealed record PaintedText(SKImage Image, Vector2 Corner, Vector2 Size);
+internal sealed record PaintedText(SKImage Image, Vector2 Corner, Vector2 Size)
+{
+    /// <summary>Draws the text.</summary>
+    /// <param name="linesCorner">The upper left corner of the text's lines in the node, with y pointing down.</param>
+    public void Show(DrawList list, Vector2 linesCorner, Color tint)
+    {
+        var corner = linesCorner + Corner / list.Density;
+        list.Image(Image, SKRect.Create(corner.X, corner.Y, Image.Width / list.Density, Image.Height / list.Density), tint);
+    }
+}
 
 /// <summary>Paints a layout: first the shadows, then the outlines, then the letters, so that no outline covers a neighbouring letter.</summary>
 internal static class TextPainter
 {
+    /// <summary>Letters that are painted together.</summary>
+    /// <param name="Place">The left end of the line's baseline.</param>
+    /// <param name="Color">The letters' own colour, or null for that of the text's style.</param>
+    /// <param name="Ink">The area that the letters cover, relative to their place.</param>
+    private readonly record struct Letters(SKTextBlob Blob, SKPoint Place, Color? Color, SKRect Ink);
+
     private const int MaxSide = 8192;
 
     /// <param name="resolution">Screen pixels per pixel of the layout.</param>
     public static PaintedText Paint(TextLayout layout, TextStyle style, TextAlign align, float resolution)
     {
-        var runs = Place(layout, align, resolution).ToList();
-        var ink = InkOf(runs, style);
+        var text = Place(layout, align, resolution);
+        var ink = GetInk(text, style);
         var left = MathF.Floor(ink.Left * resolution);
         var top = MathF.Floor(ink.Top * resolution);
-        var info = new SKImageInfo(Side(ink.Right * resolution - left), Side(ink.Bottom * resolution - top), SKImageInfo.PlatformColorType, SKAlphaType.Premul);
-        using var surface = SKSurface.Create(info);
+        var width = ToSide(ink.Right * resolution - left);
+        var height = ToSide(ink.Bottom * resolution - top);
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Translate(-left, -top);
         surface.Canvas.Scale(resolution);
-        Paint(surface.Canvas, runs, style);
-        foreach (var (blob, _, _, _) in runs) blob.Dispose();
-        return new(surface.Snapshot(), new(left, top), layout.Size * resolution);
+        Paint(surface.Canvas, text, style);
+        foreach (var letters in text) letters.Blob.Dispose();
+        return new PaintedText(surface.Snapshot(), Corner: new Vector2(left, top), Size: layout.Size * resolution);
 
-        static int Side(float length) => Math.Clamp((int)MathF.Ceiling(length), 1, MaxSide);
+        static int ToSide(float length) => Math.Clamp((int)MathF.Ceiling(length), 1, MaxSide);
     }
 
-    private static void Paint(SKCanvas canvas, List<(SKTextBlob Blob, SKPoint Place, Color? Color, SKRect Ink)> runs, TextStyle style)
+    private static void Paint(SKCanvas canvas, List<Letters> text, TextStyle style)
     {
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         var hasOutline = style.Outline.A > 0;
@@ -39,26 +55,27 @@ internal static class TextPainter
         {
             using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, Math.Max(.01f, style.Size * style.ShadowBlur));
             paint.MaskFilter = blur;
-            Draw(hasOutline ? style.OutlineWidth : style.Softness, style.ShadowDrop, style.Shadow, false);
+            Draw(hasOutline ? style.OutlineWidth : style.Softness, style.ShadowDrop, style.Shadow, hasOwnColors: false);
             paint.MaskFilter = null;
         }
-        if (hasOutline) Draw(style.OutlineWidth, style.OutlineDrop, style.Outline, false);
-        Draw(style.Softness, 0, style.Color, true);
+        if (hasOutline) Draw(style.OutlineWidth, style.OutlineDrop, style.Outline, hasOwnColors: false);
+        Draw(style.Softness, drop: 0, style.Color, hasOwnColors: true);
 
         void Draw(float width, float drop, Color color, bool hasOwnColors)
         {
             paint.Style = width > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
             paint.StrokeWidth = width * style.Size;
-            foreach (var (blob, place, runColor, _) in runs)
+            foreach (var letters in text)
             {
-                paint.Color = hasOwnColors ? runColor ?? color : color;
-                canvas.DrawText(blob, place.X, place.Y + drop * style.Size, paint);
+                paint.Color = hasOwnColors && letters.Color is { } ownColor ? ownColor : color;
+                canvas.DrawText(letters.Blob, letters.Place.X, letters.Place.Y + drop * style.Size, paint);
             }
         }
     }
 
-    private static IEnumerable<(SKTextBlob Blob, SKPoint Place, Color? Color, SKRect Ink)> Place(TextLayout layout, TextAlign align, float resolution)
+    private static List<Letters> Place(TextLayout layout, TextAlign align, float resolution)
     {
+        var text = new List<Letters>();
         foreach (var line in layout.Lines)
         {
             // Place the baseline on a whole pixel, to keep the bottoms of the letters sharp.
@@ -67,43 +84,54 @@ internal static class TextPainter
             {
                 using var builder = new SKTextBlobBuilder();
                 builder.AddPositionedRun(run.Glyphs, run.Font, run.Places);
-                if (builder.Build() is { } blob) yield return (blob, place, run.Color, InkOf(run));
+                if (builder.Build() is { } blob) text.Add(new Letters(blob, place, run.Color, GetInk(run)));
             }
         }
+        return text;
     }
 
-    private static SKRect InkOf(in PlacedRun run)
+    private static SKRect GetInk(in PlacedRun run)
     {
-        run.Font.GetGlyphWidths(run.Glyphs, out var bounds);
+        run.Font.GetGlyphWidths(run.Glyphs, out var glyphAreas);
         var ink = SKRect.Empty;
-        for (var i = 0; i < bounds.Length; i++)
+        for (var i = 0; i < glyphAreas.Length; i++)
         {
-            bounds[i].Offset(run.Places[i]);
-            ink = ink.IsEmpty ? bounds[i] : bounds[i].IsEmpty ? ink : SKRect.Union(ink, bounds[i]);
+            glyphAreas[i].Offset(run.Places[i]);
+            ink = Join(ink, glyphAreas[i]);
         }
         return ink;
     }
 
-    private static SKRect InkOf(List<(SKTextBlob Blob, SKPoint Place, Color? Color, SKRect Ink)> runs, TextStyle style)
+    /// <summary>Returns the area of the whole text with its outlines and shadows.</summary>
+    private static SKRect GetInk(List<Letters> text, TextStyle style)
     {
         var letterArea = SKRect.Empty;
-        foreach (var (_, place, _, ink) in runs)
+        foreach (var letters in text)
         {
+            var ink = letters.Ink;
             if (ink.IsEmpty) continue;
-            ink.Offset(place);
-            letterArea = letterArea.IsEmpty ? ink : SKRect.Union(letterArea, ink);
+            ink.Offset(letters.Place);
+            letterArea = Join(letterArea, ink);
         }
 
-        var letters = Grown(style.Softness, 0);
-        var outline = style.Outline.A > 0 ? Grown(style.OutlineWidth, style.OutlineDrop) : letters;
-        var shadow = style.Shadow.A > 0 ? Grown(style.OutlineWidth + 6 * style.ShadowBlur, style.ShadowDrop) : letters;
-        return SKRect.Union(SKRect.Union(letters, outline), shadow);
+        var area = Grow(style.Softness, drop: 0);
+        if (style.Outline.A > 0) area.Union(Grow(style.OutlineWidth, style.OutlineDrop));
+        if (style.Shadow.A > 0) area.Union(Grow(style.OutlineWidth + 6 * style.ShadowBlur, style.ShadowDrop));
+        return area;
 
-        SKRect Grown(float width, float drop)
+        SKRect Grow(float width, float drop)
         {
-            var area = SKRect.Inflate(letterArea, width * style.Size / 2 + 1, width * style.Size / 2 + 1);
-            area.Offset(0, drop * style.Size);
-            return area;
+            var margin = width * style.Size / 2 + 1;
+            var grown = SKRect.Inflate(letterArea, margin, margin);
+            grown.Offset(0, drop * style.Size);
+            return grown;
         }
+    }
+
+    /// <summary>Returns the rectangle around both areas, either of which can be empty.</summary>
+    private static SKRect Join(SKRect a, SKRect b)
+    {
+        if (a.IsEmpty) return b;
+        return b.IsEmpty ? a : SKRect.Union(a, b);
     }
 }

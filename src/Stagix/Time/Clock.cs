@@ -41,10 +41,12 @@ public sealed class Clock(Func<double> realTime)
         _pendingFixedTime += Delta;
     }
 
+    /// <summary>Takes the next fixed step of this frame. Returns false if there is none left.</summary>
     internal bool TakeFixedStep()
     {
-        // The small surplus keeps rounding errors from delaying a step until the next frame.
-        if (_pendingFixedTime + 1e-6 < FixedStep) return false;
+        // Rounding errors must not delay a step until the next frame.
+        const double tolerance = 1e-6;
+        if (_pendingFixedTime + tolerance < FixedStep) return false;
         _pendingFixedTime -= FixedStep;
         return true;
     }

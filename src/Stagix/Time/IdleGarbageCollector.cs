@@ -12,6 +12,7 @@ internal sealed class IdleGarbageCollector
     /// <summary>The time that must be left before the next frame. A collection usually takes two milliseconds, but sometimes five.</summary>
     private const double MinSeconds = .008;
 
+    // How much had been allocated at the last collection, and the number of collections until then.
     private long _lastBytes;
     private int _lastCollectionCount;
     private bool _isLoading;
@@ -19,6 +20,7 @@ internal sealed class IdleGarbageCollector
     /// <summary>Postpones collections until loading is over, when it's clear which objects stay.</summary>
     public void WaitForLoading() => _isLoading = true;
 
+    /// <summary>Collects garbage if there is enough of it and enough time.</summary>
     /// <param name="seconds">The time until the next frame.</param>
     public void Collect(double seconds)
     {
@@ -30,9 +32,12 @@ internal sealed class IdleGarbageCollector
         }
         if (seconds < MinSeconds) return;
         var bytes = GC.GetTotalAllocatedBytes();
-        var hasCollected = GC.CollectionCount(0) != _lastCollectionCount;
-        if (!hasCollected && bytes - _lastBytes < WorthwhileBytes) return;
-        if (!hasCollected) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        var hasRuntimeCollected = GC.CollectionCount(0) != _lastCollectionCount;
+        if (!hasRuntimeCollected)
+        {
+            if (bytes - _lastBytes < WorthwhileBytes) return;
+            GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+        }
         _lastBytes = bytes;
         _lastCollectionCount = GC.CollectionCount(0);
     }

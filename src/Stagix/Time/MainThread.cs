@@ -24,7 +24,17 @@ public sealed class MainThread : SynchronizationContext
             return;
         }
         using var done = new ManualResetEventSlim();
-        Post(_ => { try { callback(state); } finally { done.Set(); } }, null);
+        Post(() =>
+        {
+            try
+            {
+                callback(state);
+            }
+            finally
+            {
+                done.Set();
+            }
+        });
         done.Wait();
     }
 
@@ -51,7 +61,8 @@ public sealed class MainThread : SynchronizationContext
     internal void RunWaiting(double maxSeconds = double.PositiveInfinity)
     {
         var since = Stopwatch.GetTimestamp();
-        for (var count = _waiting.Count; count > 0 && _waiting.TryDequeue(out var work); count--)
+        var count = _waiting.Count;
+        for (var i = 0; i < count && _waiting.TryDequeue(out var work); i++)
         {
             try
             {

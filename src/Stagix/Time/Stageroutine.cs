@@ -9,8 +9,12 @@ namespace Stagix;
 public sealed class Stageroutine
 {
     private readonly Stagelet _owner;
+
+    /// <summary>The running enumerator on top, and below it those that wait for it to end.</summary>
     private readonly Stack<IEnumerator> _steps = new();
     private Wait? _wait;
+
+    /// <summary>The frame in which the routine paused last. It continues in a later one.</summary>
     private long _pausedFrame = -1;
     private bool _isAdvancing;
 
@@ -36,7 +40,8 @@ public sealed class Stageroutine
         _isAdvancing = true;
         try
         {
-            isWaiting = _wait?.IsOver(clock) == false || Step(clock);
+            var isWaitOver = _wait == null || _wait.IsOver(clock);
+            isWaiting = !isWaitOver || Step(clock);
         }
         catch (Exception exception)
         {

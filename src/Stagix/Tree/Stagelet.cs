@@ -107,6 +107,7 @@ public abstract class Stagelet : StageListener
         _node = node;
     }
 
+    /// <summary>Runs the component, because its node has become active. Wakes it the first time.</summary>
     internal void Activate(Stage stage)
     {
         if (IsDestroyed) return;
@@ -150,9 +151,16 @@ public abstract class Stagelet : StageListener
     internal void CallUpdate() => Call(static it => it.Update(), nameof(Update));
     internal void CallLateUpdate() => Call(static it => it.LateUpdate(), nameof(LateUpdate));
 
-    // Only notify running components. None are running while a tree is being built.
-    internal void CallParentChanged() { if (IsRunning) Call(static it => it.OnParentChanged(), nameof(OnParentChanged)); }
-    internal void CallChildrenChanged() { if (IsRunning) Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged)); }
+    // Only notify running components of changes in the tree. None are running while it is being built.
+    internal void CallParentChanged()
+    {
+        if (IsRunning) Call(static it => it.OnParentChanged(), nameof(OnParentChanged));
+    }
+
+    internal void CallChildrenChanged()
+    {
+        if (IsRunning) Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged));
+    }
 
     internal void CallFocusChanged(bool focused) => Call(it => it.OnFocusChanged(focused), nameof(OnFocusChanged));
     internal void CallPaused(bool paused) => Call(it => it.OnPaused(paused), nameof(OnPaused));
@@ -162,13 +170,17 @@ public abstract class Stagelet : StageListener
     /// Returns the callbacks that the component's type overrides. Compares delegates, because reflection would take a hundred times as long, and a screen adds
     /// hundreds of types at once.
     /// </summary>
-    private Callbacks FindOverridden() =>
-        (FixedUpdate == (Action)base.FixedUpdate ? Callbacks.None : Callbacks.FixedUpdate)
-        | (Update == (Action)base.Update ? Callbacks.None : Callbacks.Update)
-        | (LateUpdate == (Action)base.LateUpdate ? Callbacks.None : Callbacks.LateUpdate)
-        | (OnFocusChanged == (Action<bool>)base.OnFocusChanged ? Callbacks.None : Callbacks.OnFocusChanged)
-        | (OnPaused == (Action<bool>)base.OnPaused ? Callbacks.None : Callbacks.OnPaused)
-        | (OnQuit == (Action)base.OnQuit ? Callbacks.None : Callbacks.OnQuit);
+    private Callbacks FindOverridden()
+    {
+        var overridden = Callbacks.None;
+        if (FixedUpdate != (Action)base.FixedUpdate) overridden |= Callbacks.FixedUpdate;
+        if (Update != (Action)base.Update) overridden |= Callbacks.Update;
+        if (LateUpdate != (Action)base.LateUpdate) overridden |= Callbacks.LateUpdate;
+        if (OnFocusChanged != (Action<bool>)base.OnFocusChanged) overridden |= Callbacks.OnFocusChanged;
+        if (OnPaused != (Action<bool>)base.OnPaused) overridden |= Callbacks.OnPaused;
+        if (OnQuit != (Action)base.OnQuit) overridden |= Callbacks.OnQuit;
+        return overridden;
+    }
 
     private void DisposeAll(List<IDisposable> disposables)
     {
@@ -176,6 +188,7 @@ public abstract class Stagelet : StageListener
         _disposables = null;
     }
 
+    /// <summary>Starts or stops the callbacks for frames, and notifies the component.</summary>
     private void SetRunning(bool running, Stage stage)
     {
         if (IsRunning == running || !IsAwake) return;
@@ -192,7 +205,7 @@ public abstract class Stagelet : StageListener
         }
     }
 
-    // A component that fails must not affect the others or end the frame.
+    /// <summary>Runs a callback. A component that fails must not affect the others or end the frame.</summary>
     private void Call(Action<Stagelet> callback, string name)
     {
         try

@@ -25,7 +25,14 @@ public sealed partial class Stagenode
     public Vector2 AnchorMax { get => _anchorMax; set => Move(ref _anchorMax, value); }
 
     /// <summary>Sets both anchors to the same point of the parent.</summary>
-    public Vector2 Anchor { set => (AnchorMin, AnchorMax) = (value, value); }
+    public Vector2 Anchor
+    {
+        set
+        {
+            AnchorMin = value;
+            AnchorMax = value;
+        }
+    }
 
     public Vector2 Pivot { get => _pivot; set => Move(ref _pivot, value); }
 
@@ -55,7 +62,11 @@ public sealed partial class Stagenode
     /// <summary>The node's rectangle in its own space, with the pivot as the origin.</summary>
     public Rect Rect
     {
-        get { var size = Size; return new(-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y); }
+        get
+        {
+            var size = Size;
+            return new Rect(-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y);
+        }
     }
 
     /// <summary>The distance of the lower left corner from the lower left anchor.</summary>
@@ -85,15 +96,25 @@ public sealed partial class Stagenode
         get => World.Translation;
         set
         {
-            var position = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
-            Position = IsMirrored ? Position + (position - Parent!.ToLocal(WorldPosition)) * new Vector2(-1, 1) : position;
+            if (!IsMirrored)
+            {
+                Position = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
+                return;
+            }
+            // A mirrored node moves in the opposite direction.
+            var distance = Parent!.ToLocal(value) - Parent.ToLocal(WorldPosition);
+            Position += distance with { X = -distance.X };
         }
     }
 
     public float WorldRotation
     {
         get => EffectiveRotation + (Parent?.WorldRotation ?? 0);
-        set => Rotation = (value - (Parent?.WorldRotation ?? 0)) * (IsMirrored ? -1 : 1);
+        set
+        {
+            var rotation = value - (Parent?.WorldRotation ?? 0);
+            Rotation = IsMirrored ? -rotation : rotation;
+        }
     }
 
     /// <summary>Transforms the node's own pixels to scene units.</summary>
@@ -106,7 +127,14 @@ public sealed partial class Stagenode
     public Vector2 WorldScale
     {
         get => _scale * ParentWorldScale;
-        set => Scale = new(ParentWorldScale.X == 0 ? value.X : value.X / ParentWorldScale.X, ParentWorldScale.Y == 0 ? value.Y : value.Y / ParentWorldScale.Y);
+        set
+        {
+            // No scale makes the node visible if its parent is scaled to zero.
+            var parentScale = ParentWorldScale;
+            if (parentScale.X != 0) value.X /= parentScale.X;
+            if (parentScale.Y != 0) value.Y /= parentScale.Y;
+            Scale = value;
+        }
     }
 
     /// <summary>
@@ -172,6 +200,7 @@ public sealed partial class Stagenode
         AnchoredPosition = min + _sizeDelta * _pivot;
     }
 
+    /// <summary>Sets a field that the node's position or size depends on.</summary>
     private void Move<T>(ref T field, T value) where T : struct, IEquatable<T>
     {
         if (field.Equals(value)) return;
@@ -179,6 +208,7 @@ public sealed partial class Stagenode
         MarkMoved();
     }
 
+    /// <summary>Marks the cached positions of the node and everything below it as outdated.</summary>
     private void MarkMoved()
     {
         if (_isStale) return;
@@ -186,12 +216,15 @@ public sealed partial class Stagenode
         foreach (var child in _children) child.MarkMoved();
     }
 
+    /// <summary>Calculates the cached size, position and transform if they are outdated.</summary>
     private void Refresh()
     {
         if (!_isStale) return;
         var parentSize = ParentSize;
-        var anchor = parentSize * (_anchorMin + (_anchorMax - _anchorMin) * _pivot - ParentPivot);
-        _size = _sizeDelta + (_anchorMax - _anchorMin) * parentSize;
+        var anchorDistance = _anchorMax - _anchorMin;
+        _size = _sizeDelta + anchorDistance * parentSize;
+        // The anchored point of the parent, relative to the parent's pivot.
+        var anchor = parentSize * (_anchorMin + anchorDistance * _pivot - ParentPivot);
         _position = anchor + _anchoredPosition;
 
         var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(EffectiveRotation * MathF.PI / 180);
@@ -204,7 +237,9 @@ public sealed partial class Stagenode
     /// <summary>Returns the position of the pivot that mirrors the whole rectangle within the parent.</summary>
     private Vector2 Mirror(float sin, float cos)
     {
-        var across = (1 - 2 * _pivot.X) * _size.X * _scale.X;
-        return new((1 - 2 * ParentPivot.X) * ParentSize.X - _position.X - across * cos, _position.Y - across * sin);
+        // Mirroring the parent moves its pivot, and the pivot of the mirrored rectangle is on the other side of its centre.
+        var parentShift = (1 - 2 * ParentPivot.X) * ParentSize.X;
+        var ownShift = (1 - 2 * _pivot.X) * _size.X * _scale.X;
+        return new Vector2(parentShift - _position.X - ownShift * cos, _position.Y - ownShift * sin);
     }
 }

@@ -154,7 +154,8 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     private void MoveTo(Stagenode? parent, Scene? scene, bool keepWorldPlace)
     {
-        if (IsDestroyed || (parent, scene) == (Parent, Scene)) return;
+        if (IsDestroyed) return;
+        if (parent == Parent && scene == Scene) return;
         for (var above = parent; above != null; above = above.Parent)
             if (above == this) throw new InvalidOperationException($"[Stagenode] '{Name}' cannot become its own descendant");
 
@@ -186,17 +187,22 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         {
             using var stagelets = new Snapshot<Stagelet>(_stagelets);
             foreach (var stagelet in stagelets.Items)
+            {
                 if (ActiveInTree != active) return;
-                else if (active) stagelet.Activate(stage);
+                if (active) stagelet.Activate(stage);
                 else stagelet.Deactivate(stage);
+            }
         }
 
         using var children = new Snapshot<Stagenode>(_children);
         foreach (var child in children.Items)
-            if (ActiveInTree == active && child.Parent == this)
-                child.SpreadActive(active && child._active);
+        {
+            if (ActiveInTree != active) return;
+            if (child.Parent == this) child.SpreadActive(active && child._active);
+        }
     }
 
+    /// <summary>Destroys everything on the node and below it.</summary>
     private void End()
     {
         if (IsDestroyed) return;
