@@ -119,6 +119,7 @@ public static class DataFolder
         }
     }
 
+    /// <summary>Copies all files that aren't too large, with the folders they are in.</summary>
     /// <param name="onFailure">Called for each file that can't be copied. If null, the first failure throws.</param>
     private static void Copy(string folder, string targetFolder, SearchOption depth, long maxBytes, Action<Exception>? onFailure = null)
     {
@@ -143,9 +144,10 @@ public static class DataFolder
     /// <summary>Renames an unreadable file so that it isn't lost, and returns its new path.</summary>
     public static string SetAside(string path)
     {
-        var aside = $"{path}.corrupt-{DateTime.UtcNow:yyyyMMddHHmmss}";
-        for (var i = 2; File.Exists(aside); i++) aside = $"{path}.corrupt-{DateTime.UtcNow:yyyyMMddHHmmss}-{i}";
-        File.Move(path, aside);
-        return aside;
+        var newPath = $"{path}.corrupt-{DateTime.UtcNow:yyyyMMddHHmmss}";
+        var freePath = newPath;
+        for (var number = 2; File.Exists(freePath); number++) freePath = $"{newPath}-{number}";
+        File.Move(path, freePath);
+        return freePath;
     }
 }

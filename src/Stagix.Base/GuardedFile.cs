@@ -25,6 +25,9 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
 
     private const int Attempts = 3;
 
+    /// <summary>The pause before the second attempt. Each further pause is longer by the same time.</summary>
+    private const int RetryMilliseconds = 100;
+
     private readonly Func<string, bool> _isValid = isValid ?? IsJson;
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly string _temporaryPath = path + ".tmp";
@@ -57,9 +60,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         lock (_fileLock)
         {
-            if (_newest == Newest.Rejected || TryRead(Path) is not { } text) return ReadBackup();
+            var text = _newest == Newest.Rejected ? null : TryRead(Path);
+            if (text == null) return ReadBackup();
             _newest = Newest.Valid;
-            return new(StoredState.Intact, text);
+            return new StoredText(StoredState.Intact, text);
         }
     }
 
@@ -68,9 +72,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         lock (_fileLock)
         {
-            if (IsDeleted) return new(StoredState.Missing, null);
-            if ((TryRead(_temporaryPath) ?? TryRead(BackupPath)) is { } text) return new(StoredState.Restored, text);
-            return new(Exists ? StoredState.Damaged : StoredState.Missing, null);
+            if (IsDeleted) return new StoredText(StoredState.Missing, Text: null);
+            var text = TryRead(_temporaryPath) ?? TryRead(BackupPath);
+            if (text != null) return new StoredText(StoredState.Restored, text);
+            return new StoredText(Exists ? StoredState.Damaged : StoredState.Missing, Text: null);
         }
     }
 
@@ -97,7 +102,11 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// <summary>Writes on a worker thread. Texts are written in the order of the calls.</summary>
     public Task WriteAsync(string text)
     {
-        lock (_writeLock) return _lastWrite = WriteAfter(_lastWrite);
+        lock (_writeLock)
+        {
+            _lastWrite = WriteAfter(_lastWrite);
+            return _lastWrite;
+        }
 
         async Task WriteAfter(Task previousWrite)
         {
@@ -124,6 +133,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
     }
 
+    /// <summary>Writes the text to the temporary file, checks it there and swaps the files.</summary>
     private void WriteNow(string text)
     {
         if (!_isValid(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
@@ -190,6 +200,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
     }
 
+    /// <summary>Returns the text of a file, or null if the file is missing, damaged or unreadable. Logs each problem once.</summary>
     private string? TryRead(string path)
     {
         if (!_disk.Has(path)) return null;
@@ -218,7 +229,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
             }
             catch (Exception exception) when (attempt < Attempts && IsAccessError(exception))
             {
-                Thread.Sleep(100 * attempt);
+                Thread.Sleep(RetryMilliseconds * attempt);
             }
         }
     }

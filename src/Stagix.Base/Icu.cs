@@ -8,6 +8,7 @@ namespace Stagix;
 /// </summary>
 public static class Icu
 {
+    // The runtime works with any of these versions.
     private const int OldestVersion = 50, NewestVersion = 120;
 
     public static bool IsAvailable { get; } = Find();
@@ -17,6 +18,7 @@ public static class Icu
         if (!OperatingSystem.IsLinux()) return true;
         for (var version = NewestVersion; version >= OldestVersion; version--)
             if (NativeLibrary.TryLoad("libicuuc.so." + version, out _)) return true;
+        // Without these switches, the runtime would look for the library itself and fail.
         AppContext.SetSwitch("System.Globalization.Invariant", true);
         AppContext.SetSwitch("System.Globalization.PredefinedCulturesOnly", false);
         return false;

@@ -52,8 +52,12 @@ public static class Log
 
     private static void Change(Func<ILogSink[], ILogSink[]> change)
     {
-        ILogSink[] before;
-        do before = _sinks;
-        while (Interlocked.CompareExchange(ref _sinks, change(before), before) != before);
+        while (true)
+        {
+            var before = _sinks;
+            var after = change(before);
+            // If another thread has changed the sinks in the meantime, try again with those.
+            if (Interlocked.CompareExchange(ref _sinks, after, before) == before) return;
+        }
     }
 }

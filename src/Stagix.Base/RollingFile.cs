@@ -12,6 +12,8 @@ public sealed class RollingFile : IDisposable
     private readonly string _path;
     private readonly long _maxBytes;
     private StreamWriter? _file;
+
+    /// <summary>The earliest time to open the file again after a failure, in the system's milliseconds.</summary>
     private long _retryAt;
     private bool _isDisposed;
 
@@ -32,7 +34,8 @@ public sealed class RollingFile : IDisposable
     {
         lock (_lock)
         {
-            if (_file == null && !_isDisposed && Environment.TickCount64 >= _retryAt) Open();
+            var mayRetry = !_isDisposed && Environment.TickCount64 >= _retryAt;
+            if (_file == null && mayRetry) Open();
             if (_file == null) return;
             try
             {
@@ -55,6 +58,7 @@ public sealed class RollingFile : IDisposable
         }
     }
 
+    /// <summary>Opens the file, or a new one if it is full.</summary>
     private void Open()
     {
         Close();
@@ -69,7 +73,7 @@ public sealed class RollingFile : IDisposable
         }
     }
 
-    // Stop writing for a while. A full disk must not stop the game.
+    /// <summary>Stops writing for a while. A full disk must not stop the game.</summary>
     private void PauseWriting(Exception failure)
     {
         Close();

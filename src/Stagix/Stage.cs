@@ -13,9 +13,13 @@ public sealed class Stage : IDisposable
     /// </summary>
     private const double LoadingSecondsPerFrame = .006;
 
+    private static readonly string[] SafeSchemes = [Uri.UriSchemeHttps, Uri.UriSchemeHttp, Uri.UriSchemeMailto];
+
     private static readonly TimeSpan ExitTimeout = TimeSpan.FromSeconds(5);
 
     private readonly List<Stageobject> _destroyQueue = [];
+
+    /// <summary>The work that must not be lost when the application closes.</summary>
     private readonly List<Task> _unfinished = [];
     private bool _hasFocus = true, _isPaused;
 
@@ -136,8 +140,8 @@ public sealed class Stage : IDisposable
     public void Close()
     {
         using var context = MainThread.Enter();
-        foreach (var handler in Closing?.GetInvocationList() ?? [])
-            if (((Func<bool>)handler)()) return;
+        foreach (var asksPlayer in Delegate.EnumerateInvocationList(Closing))
+            if (asksPlayer()) return;
         Quit();
     }
 
@@ -147,8 +151,8 @@ public sealed class Stage : IDisposable
     /// </summary>
     public async Task<bool> OpenLink(Uri link)
     {
-        if (!link.IsAbsoluteUri || link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeHttp && link.Scheme != Uri.UriSchemeMailto) return false;
-        return await Open(link);
+        var isSafe = link.IsAbsoluteUri && SafeSchemes.Contains(link.Scheme);
+        return isSafe && await Open(link);
     }
 
     /// <summary>Opens one of the program's own text files in the system's text viewer, and returns whether that was possible.</summary>
@@ -237,6 +241,7 @@ public sealed class Stage : IDisposable
         Prefs.Save();
     }
 
+    /// <summary>Waits until nothing is left that must not be lost.</summary>
     private void FinishWork()
     {
         var since = Stopwatch.GetTimestamp();
@@ -252,10 +257,12 @@ public sealed class Stage : IDisposable
         }
     }
 
+    /// <summary>Destroys a node or a component at the end of the frame.</summary>
     internal void DestroyLater(Stageobject thing) => _destroyQueue.Add(thing);
 
     private void DestroyQueued()
     {
+        // Callbacks may add more to the queue.
         for (var i = 0; i < _destroyQueue.Count; i++)
         {
             if (_destroyQueue[i] is Stagenode node) node.DestroyNow();

@@ -14,6 +14,7 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
 {
     private const string File = "en.txt";
 
+    /// <summary>The beginning of a place for a value, such as _{@1}_, or for a text that the value chooses, such as _{@1|star|stars}_.</summary>
     private static readonly Regex Placeholder = new(@"_\{@(?<Index>\d*)(?<Choice>\|)?");
 
     private static readonly DiagnosticDescriptor InvalidPhrase =
@@ -35,10 +36,14 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
             if (string.IsNullOrWhiteSpace(text)) continue;
             var parts = text.Split(['='], 2);
             var id = parts[0].Trim();
-            var name = GetName(parts[0]);
-            if (parts.Length == 2 && id.Contains(".") && SyntaxFacts.IsValidIdentifier(name) && names.Add(name))
-                members.Append(Write(id, name, parts[1].Trim()));
-            else output.ReportDiagnostic(Diagnostic.Create(InvalidPhrase, Location.Create(file.Path, line.Span, lines.GetLinePositionSpan(line.Span)), text));
+            var name = GetName(id);
+            var isValid = parts.Length == 2 && id.Contains(".") && SyntaxFacts.IsValidIdentifier(name);
+            if (isValid && names.Add(name)) members.Append(WriteMember(id, name, parts[1].Trim()));
+            else
+            {
+                var location = Location.Create(file.Path, line.Span, lines.GetLinePositionSpan(line.Span));
+                output.ReportDiagnostic(Diagnostic.Create(InvalidPhrase, location, text));
+            }
         }
         output.AddSource("Phrases.g.cs", $$"""
             namespace Varnolo.Languages;
@@ -53,20 +58,34 @@ public sealed class PhrasesGenerator : IIncrementalGenerator
 
     /// <summary>Converts an id to a member name, for example settings.title to SettingsTitle.</summary>
     private static string GetName(string id) =>
-        string.Concat(id.Trim().Split('.', '-').Select(static word => word.Length == 0 ? "" : char.ToUpperInvariant(word[0]) + word.Substring(1)));
+        string.Concat(id.Split('.', '-').Select(static word => word.Length == 0 ? "" : char.ToUpperInvariant(word[0]) + word.Substring(1)));
 
-    private static string Write(string id, string name, string text)
+    /// <summary>Writes a property for a phrase without placeholders, or a method with a parameter for each value.</summary>
+    private static string WriteMember(string id, string name, string text)
     {
         var placeholders = Placeholder.Matches(text).Cast<Match>().ToArray();
-        var count = placeholders.Select(static place => place.Groups["Index"].Value is { Length: > 0 } index ? int.Parse(index) : 1).DefaultIfEmpty().Max();
-        var inputs = Enumerable.Range(1, count).ToArray();
-        var list = string.Join(", ", inputs.Select(index => $"{(IsNumber(index) ? "decimal" : "CombinedText")} input{index}"));
+        var indices = Enumerable.Range(1, placeholders.Select(GetIndex).DefaultIfEmpty().Max()).ToArray();
+        var parameters = string.Join(", ", indices.Select(index => $"{GetParameterType(index)} input{index}"));
+        var parameterList = indices.Length == 0 ? "" : $"({parameters})";
+        var arguments = string.Concat(indices.Select(static index => $", input{index}"));
         return $"""
                 /// <summary>{text.Replace("&", "&amp;").Replace("<", "&lt;")}</summary>
-                public static CombinedText {name}{(count == 0 ? "" : $"({list})")} => CombinedText.FromTable("{id}"{string.Concat(inputs.Select(static index => $", input{index}"))});
+                public static CombinedText {name}{parameterList} => CombinedText.FromTable("{id}"{arguments});
 
             """;
 
-        bool IsNumber(int index) => placeholders.Any(place => place.Groups["Choice"].Success && place.Groups["Index"].Value == $"{index}");
+        // Only a number can choose between texts.
+        string GetParameterType(int index)
+        {
+            var isNumber = placeholders.Any(place => place.Groups["Choice"].Success && place.Groups["Index"].Value == $"{index}");
+            return isNumber ? "decimal" : "CombinedText";
+        }
+    }
+
+    /// <summary>Returns the number of the value that belongs in a placeholder. Without a number, it is the first one.</summary>
+    private static int GetIndex(Match placeholder)
+    {
+        var index = placeholder.Groups["Index"].Value;
+        return index == "" ? 1 : int.Parse(index);
     }
 }

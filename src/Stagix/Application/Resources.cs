@@ -22,7 +22,7 @@ public sealed class Resources(string? folder = null)
     public static readonly Sprite MissingSprite = new(PaintMissing);
 
     /// <summary>Played in place of a missing sound.</summary>
-    public static readonly Sound MissingSound = new(.15f, static time => .3f * MathF.Sign(Wave.Sine(time, 220)));
+    public static readonly Sound MissingSound = new(seconds: .15f, static time => .3f * MathF.Sign(Wave.Sine(time, pitch: 220)));
 
     public void Add(string path, object asset)
     {
@@ -67,6 +67,7 @@ public sealed class Resources(string? folder = null)
         canvas.DrawRect(SKRect.Create(area.MidX, area.MidY, area.Width / 2, area.Height / 2), paint);
     }
 
+    /// <summary>Returns the placeholder, and logs the first request for each missing asset.</summary>
     private T Missing<T>(string path, T placeholder)
     {
         if (_missing.Add(path)) Log.Error($"[Resources] There is no {typeof(T).Name.ToLowerInvariant()} '{path}'");
