@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Ui.Map;
 
@@ -13,9 +14,14 @@ internal abstract partial class ChestMapNodeDisplay : MapNodeDisplay, GachaManag
     /// <param name="graphicsObject">The chest's name in the table of chests.</param>
     public void SetChestDisplayGraphic(string graphicsObject)
     {
-        foreach (var page in new[] { Locked, Unlocked, Completed })
-            foreach (var chest in page.Node.AllBelow<ChestDisplay>(onlyActive: false))
-                chest.DisplayChest(graphicsObject, isOpen: page == Completed, showsInfo: true);
+        Show(Locked, isOpen: false);
+        Show(Unlocked, isOpen: false);
+        Show(Completed, isOpen: true);
+
+        void Show(Page page, bool isOpen)
+        {
+            foreach (var chest in page.Node.AllBelow<ChestDisplay>(onlyActive: false)) chest.DisplayChest(graphicsObject, isOpen, showsInfo: true);
+        }
     }
 
     /// <summary>Updates the node when the next chest is opened.</summary>

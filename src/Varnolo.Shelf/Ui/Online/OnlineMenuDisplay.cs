@@ -24,7 +24,8 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     /// <summary>Lets the player choose their boosts, and then searches for a match.</summary>
     public void OnTapMatch()
     {
-        ((PreMatchService)PreMatchService).ActiveDisplay = new(Phrases.DuelTitle, 0, null, StartSearch);
+        var preMatchService = (PreMatchService)PreMatchService;
+        preMatchService.ActiveDisplay = new PreMatchDisplay(Phrases.DuelTitle, Level: 0, Opponent: null, Play: StartSearch);
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 

@@ -30,12 +30,12 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
     public Stagenode Build() => this.Bind(new Stagenode("Pages")
     {
         new Book { DefaultPage = _request },
-        BuildPage(_request, new(Phrases.DataFoundTitle)
+        BuildPage(_request, new PopupFrame(Phrases.DataFoundTitle)
         {
             Body =
             [
                 new Paragraph(Phrases.DataFoundText),
-                new("Preview", Rect.Around(0, 0, PopupFrame.ContentWidth, 320))
+                new Stagenode("Preview", Rect.Around(0, 0, PopupFrame.ContentWidth, 320))
                 {
                     new Picture(SlabArt.Socket),
                     _loadingEffect,
@@ -78,7 +78,7 @@ internal sealed class DataFoundPopupDisplay : PopupDisplay
 
     private static Stagenode BuildPage(Page page, PopupFrame frame) => new Stagenode("Page") { page, (Stagenode)frame }.Fill();
 
-    private Stagenode BuildConfirmation(Page page, CombinedText title, CombinedText consequence, Action confirm) => BuildPage(page, new(title)
+    private Stagenode BuildConfirmation(Page page, CombinedText title, CombinedText consequence, Action confirm) => BuildPage(page, new PopupFrame(title)
     {
         Body = [new Paragraph(consequence)],
         Second = new SideButton(Phrases.ButtonCancel, OnTapCancel),

@@ -14,7 +14,14 @@ internal sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> opt
 
     private readonly PriceButton[] _buttons = [.. options.Select((_, index) => new PriceButton(Price.Free, () => initiated(index)))];
 
-    public override Vector2 PreferredSize => new(_buttons[0].PreferredSize.X, _buttons.Length * (_buttons[0].PreferredSize.Y + Gap) - Gap);
+    public override Vector2 PreferredSize
+    {
+        get
+        {
+            var button = _buttons[0].PreferredSize;
+            return new Vector2(button.X, _buttons.Length * (button.Y + Gap) - Gap);
+        }
+    }
 
     protected override void Build()
     {
@@ -29,6 +36,9 @@ internal sealed class InGameSpendOptionSetDisplay(IReadOnlyList<InGameSpend> opt
     private void Refresh(InGameSpend? changed)
     {
         for (var i = 0; i < _buttons.Length; i++)
-            if (changed == null || options[i].AdTracker == changed.AdTracker) _buttons[i].Display(options[i], spends);
+        {
+            var isAffected = changed == null || options[i].AdTracker == changed.AdTracker;
+            if (isAffected) _buttons[i].Display(options[i], spends);
+        }
     }
 }

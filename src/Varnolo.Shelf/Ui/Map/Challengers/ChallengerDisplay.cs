@@ -30,7 +30,15 @@ internal partial class ChallengerDisplay : MapNodeDisplay
     public bool ShouldUpdateOnEnable { get; set; } = true;
 
     /// <summary>The opponent's level, or 0 on a map without levels.</summary>
-    public int Level => field > 0 ? field : field = Node.GetAbove<LevelProvider>()?.GetLevel(this) ?? 0;
+    public int Level
+    {
+        get
+        {
+            // Remember the level, because finding it searches the map.
+            if (field <= 0) field = Node.GetAbove<LevelProvider>()?.GetLevel(this) ?? 0;
+            return field;
+        }
+    }
 
     /// <summary>Called with the opponent's level when the player opens the node.</summary>
     public Action<int>? Opened { get; init; }
@@ -52,7 +60,8 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     protected override void OnUnlockDisplay()
     {
-        if (NodeManager == null || NodeManager.ExpandOnUnlock != Level || !PreMatchService.CanShowPreMatchPopup(Level)) return;
+        if (NodeManager == null || NodeManager.ExpandOnUnlock != Level) return;
+        if (!PreMatchService.CanShowPreMatchPopup(Level)) return;
         NodeManager.ExpandOnUnlock = 0;
         Callback.After(SecondsBeforeOpening).Then(OnOpenNode);
     }

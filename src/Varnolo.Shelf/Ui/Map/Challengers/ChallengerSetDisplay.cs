@@ -17,18 +17,27 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
 
     public IReadOnlyList<ChallengerDisplay> ChallengerDisplays { get; init; } = [];
 
-    public int GetLevel(ChallengerDisplay challenger) => ChallengerDisplays.ToList().IndexOf(challenger) is >= 0 and var index ? BaseLevel + index : 0;
+    /// <summary>Returns the challenger's level, or 0 if it isn't in this group.</summary>
+    public int GetLevel(ChallengerDisplay challenger)
+    {
+        var index = ChallengerDisplays.ToList().IndexOf(challenger);
+        return index < 0 ? 0 : BaseLevel + index;
+    }
 
     public void UpdateColors()
     {
-        if (OverrideMaterial is { } material)
+        if (OverrideMaterial == null) ColorProfileAssign.AssignAllComponents(Node, Hue, includeInactive: true);
+        else ApplyMaterial(OverrideMaterial);
+        if (FontMaterial != null) ColorProfileAssign.AssignAllComponents(Node, FontMaterial, includeInactive: true);
+    }
+
+    private void ApplyMaterial(Material material)
+    {
+        foreach (var assign in Node.AllBelow<ColorProfileAssign>(onlyActive: false))
         {
-            foreach (var assign in Node.AllBelow<ColorProfileAssign>(onlyActive: false))
-                if (assign.Color == ColorProfile.Colors.Hue)
-                    foreach (var image in assign.Node.AllBelow<Picture>()) image.Blend = material.Blend;
+            if (assign.Color != ColorProfile.Colors.Hue) continue;
+            foreach (var image in assign.Node.AllBelow<Picture>()) image.Blend = material.Blend;
         }
-        else ColorProfileAssign.AssignAllComponents(Node, Hue, includeInactive: true);
-        if (FontMaterial is { } font) ColorProfileAssign.AssignAllComponents(Node, font, includeInactive: true);
     }
 }
 
@@ -39,10 +48,12 @@ internal sealed class ChallengerLevelDisplay : Stagelet
 
     public void SetLevel(int level)
     {
-        var shownLevel = Math.Clamp(level, 0, MaxLevel);
-        for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].Active = i + 1 == shownLevel;
-        if (shownLevel > 0 && shownLevel <= Node.Children.Count && Node.Children[shownLevel - 1].GetBelow<Label>() is { } text)
-            text.Phrase = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shownLevel - 1));
+        // The panels are the children of the node, beginning with the one for level 1.
+        var shownIndex = Math.Clamp(level, 0, MaxLevel) - 1;
+        for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].Active = i == shownIndex;
+        if (shownIndex < 0 || shownIndex >= Node.Children.Count) return;
+        var text = Node.Children[shownIndex].GetBelow<Label>();
+        text?.Phrase = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shownIndex));
     }
 }
 
@@ -67,10 +78,13 @@ internal sealed class MaskArea(Stagenode areaToMask) : Stagelet
     protected override void Update()
     {
         if (Node.Parent is not { } parent) return;
-        foreach (var picture in parent.AllBelow<Picture>()
-                .Where(picture => picture.Node != Node && picture.Node.Parent != Node && Contains(picture.Node))
-                .ToArray())
-            picture.Node.SetParent(Node);
+        Stagenode[] enteringNodes =
+        [
+            .. parent.AllBelow<Picture>()
+                .Select(static picture => picture.Node)
+                .Where(node => node != Node && node.Parent != Node && Contains(node)),
+        ];
+        foreach (var node in enteringNodes) node.SetParent(Node);
     }
 
     private bool Contains(Stagenode picture)

@@ -111,8 +111,12 @@ internal sealed class StoneOption : CosmeticOption
             return new((canvas, area) =>
             {
                 var side = area.Height / Rows;
+                var left = area.MidX - Columns / 2f * side;
                 for (var i = 0; i < stones.Length; i++)
-                    stones[i].PaintOn(canvas, SKRect.Create(area.MidX + (i % Columns - Columns / 2f) * side, area.Top + i / Columns * side, side, side));
+                {
+                    var (row, column) = Math.DivRem(i, Columns);
+                    stones[i].PaintOn(canvas, SKRect.Create(left + column * side, area.Top + row * side, side, side));
+                }
             }) { Size = new(Columns, Rows) };
         }
     }

@@ -35,15 +35,23 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     /// <param name="isForced">Whether the player has asked for the offer.</param>
     public void ShowOfferPopUp(LiveEventEndDate liveEvent, bool isForced)
     {
-        if (liveEvent.VariantID is not { } variant || FindPopupBuilder(variant, isForced) is not { } build) return;
+        var variant = liveEvent.VariantID;
+        if (variant == null) return;
+        var buildPopup = FindPopupBuilder(variant, isForced);
+        if (buildPopup == null) return;
+
         var session = Sessions.Open(liveEvent, variant);
         // If the offer is still open from its first display, this display also counts as the first.
-        if (_session is { IsFirst: true } shown && shown.VariantID == variant) session = session with { IsFirst = true };
+        var isFirstDisplayOpen = _session is { IsFirst: true } && _session.VariantID == variant;
+        if (isFirstDisplayOpen) session = session with { IsFirst = true };
+
+        // Keep the previous end if the offer has none.
         var end = session.IsFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : liveEvent.EndDateTime;
         if (end != default) _end = end;
         _session = session with { End = _end };
+
         _view?.Destroy();
-        _view = new Stagenode("Offer") { build(_session) }.Fill();
+        _view = new Stagenode("Offer") { buildPopup(_session) }.Fill();
         Node.Add(_view);
     }
 
@@ -79,15 +87,18 @@ internal sealed partial class StarterPackOfferController() : LiveEventPopUpContr
     [Injected] private partial IStarterPackConfigProvider Offers { get; }
     [Injected] private partial StarterPackService Packs { get; }
 
-    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced) =>
-        !Offers.GetStarterPackOfferData(variant, out var offer) ? null : session =>
+    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced)
+    {
+        if (!Offers.GetStarterPackOfferData(variant, out var offer)) return null;
+        return session =>
         {
             var rewards = Show(offer.OfferItemsData);
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
-            return StarterPackPopup.Build(
-                offer, rewards, Sessions.GetPrices(offer.PriceData), session,
-                () => ClaimOffer(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)), HideOfferPopUp);
+            return StarterPackPopup.Build(offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Claim(offer, rewards), HideOfferPopUp);
         };
+    }
+
+    private void Claim(StarterPackOfferData offer, Reward[] rewards) => ClaimOffer(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards));
 }
 
 internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(LiveEventType.NoAds)
@@ -95,15 +106,18 @@ internal sealed partial class NoAdsPopUpController() : LiveEventPopUpController(
     [Injected] private partial INoAdsConfigProvider Offers { get; }
     [Injected] private partial NoAdsService NoAds { get; }
 
-    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced) =>
-        !Offers.GetNoAdsOfferData(variant, out var offer) ? null : session =>
+    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced)
+    {
+        if (!Offers.GetNoAdsOfferData(variant, out var offer)) return null;
+        return session =>
         {
             Reward[] rewards = [.. Show(offer.OfferItemsData), NoAdsPopup.DescribeDuration(offer)];
             Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced);
-            return NoAdsPopup.Build(
-                offer, rewards, Sessions.GetPrices(offer.PriceData), session,
-                () => ClaimOffer(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards)), HideOfferPopUp);
+            return NoAdsPopup.Build(offer, rewards, Sessions.GetPrices(offer.PriceData), session, () => Claim(offer, rewards), HideOfferPopUp);
         };
+    }
+
+    private void Claim(NoAdsOfferData offer, Reward[] rewards) => ClaimOffer(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup(rewards));
 }
 
 internal sealed partial class InfiniteLivesPopUpController() : LiveEventPopUpController(LiveEventType.InfiniteLives)
@@ -112,12 +126,15 @@ internal sealed partial class InfiniteLivesPopUpController() : LiveEventPopUpCon
     [Injected] private partial InfiniteLivesService Lives { get; }
     [Injected] private partial UIService UIService { get; }
 
-    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced) =>
-        !Offers.GetInfiniteLivesOfferData(variant, out var offer) ? null : session =>
+    private protected override Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced)
+    {
+        if (!Offers.GetInfiniteLivesOfferData(variant, out var offer)) return null;
+        return session =>
         {
             Sessions.ReportShown(session, offer, isForced);
             return InfiniteLivesPopup.Build(offer, session, () => ClaimOffer(() => Lives.OnWatchAdPressed(offer), Confirm), HideOfferPopUp);
         };
+    }
 
     private Task Confirm()
     {

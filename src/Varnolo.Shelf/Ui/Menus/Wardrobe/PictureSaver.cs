@@ -13,6 +13,11 @@ internal sealed class PictureSaver(string folder)
     /// <summary>The length of a PNG file's signature and first chunk, in bytes. Text chunks can be inserted after that.</summary>
     private const int HeadLength = 33;
 
+    /// <summary>The lengths of a chunk's parts, in bytes. Its content is between the type and the checksum.</summary>
+    private const int ChunkLengthSize = 4, ChunkTypeSize = 4, ChunkChecksumSize = 4;
+
+    private const uint ChecksumPolynomial = 0xEDB88320;
+
     private static PictureSaver Default => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));
 
     /// <summary>Saves a picture in the user's picture folder and returns its path.</summary>
@@ -52,11 +57,14 @@ internal sealed class PictureSaver(string folder)
     /// <summary>Creates a text chunk as the file format requires: length, type, content and checksum.</summary>
     private static byte[] MakeTextChunk(string key, string text)
     {
-        byte[] body = [.. "iTXt"u8, .. Encoding.ASCII.GetBytes(key), 0, 0, 0, 0, 0, .. Encoding.UTF8.GetBytes(text)];
-        var chunk = new byte[body.Length + 8];
-        BinaryPrimitives.WriteInt32BigEndian(chunk, body.Length - 4);
-        body.CopyTo(chunk, 4);
-        BinaryPrimitives.WriteUInt32BigEndian(chunk.AsSpan(body.Length + 4), GetChecksum(body));
+        // Between the key and the text: the end of the key, no compression, an empty language and an empty translated key.
+        byte[] options = [0, 0, 0, 0, 0];
+        byte[] typeAndContent = [.. "iTXt"u8, .. Encoding.ASCII.GetBytes(key), .. options, .. Encoding.UTF8.GetBytes(text)];
+        var checksumStart = ChunkLengthSize + typeAndContent.Length;
+        var chunk = new byte[checksumStart + ChunkChecksumSize];
+        BinaryPrimitives.WriteInt32BigEndian(chunk, typeAndContent.Length - ChunkTypeSize);
+        typeAndContent.CopyTo(chunk, ChunkLengthSize);
+        BinaryPrimitives.WriteUInt32BigEndian(chunk.AsSpan(checksumStart), GetChecksum(typeAndContent));
         return chunk;
     }
 
@@ -66,7 +74,12 @@ internal sealed class PictureSaver(string folder)
         foreach (var value in bytes)
         {
             sum ^= value;
-            for (var bit = 0; bit < 8; bit++) sum = (sum & 1) == 0 ? sum >> 1 : sum >> 1 ^ 0xEDB88320;
+            for (var bit = 0; bit < 8; bit++)
+            {
+                var isLowestBitSet = (sum & 1) == 1;
+                sum >>= 1;
+                if (isLowestBitSet) sum ^= ChecksumPolynomial;
+            }
         }
         return ~sum;
     }
@@ -74,16 +87,22 @@ internal sealed class PictureSaver(string folder)
     /// <summary>Saves pictures in the background.</summary>
     public static class Threaded
     {
-        public static void SavePicture(byte[] picture, string title, string description) => new Thread(() =>
+        public static void SavePicture(byte[] picture, string title, string description)
         {
-            try
+            var thread = new Thread(Save) { IsBackground = true, Name = "Picture" };
+            thread.Start();
+
+            void Save()
             {
-                PictureSaver.SavePicture(picture, title, description);
+                try
+                {
+                    PictureSaver.SavePicture(picture, title, description);
+                }
+                catch (Exception exception)
+                {
+                    Log.Exception(exception, "[PictureSaver] Could not save a picture");
+                }
             }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, "[PictureSaver] Could not save a picture");
-            }
-        }) { IsBackground = true, Name = "Picture" }.Start();
+        }
     }
 }

@@ -33,8 +33,7 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
     /// <summary>Shows the defeat. The returned callback is called when the animation ends, or immediately if no life is lost.</summary>
     public Callback DisplayDefeat(GameResults gameResults)
     {
-        if (_displayed || gameResults.GetOpponentProfile<CharacterProfile>() is not { } opponent || opponent.Level <= SagaLivesConfig.MaxSafeLevel)
-            return Callback.Instant;
+        if (_displayed || !HasCostLife(gameResults)) return Callback.Instant;
         _displayed = true;
         _lives.Prepare(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
         var shown = new Callback();
@@ -49,5 +48,11 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
     protected override void OnEnable()
     {
         if (!_displayed) _lives.Clear();
+    }
+
+    private bool HasCostLife(GameResults gameResults)
+    {
+        var opponent = gameResults.GetOpponentProfile<CharacterProfile>();
+        return opponent != null && opponent.Level > SagaLivesConfig.MaxSafeLevel;
     }
 }

@@ -31,7 +31,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     private readonly AnimatedRankDisplay _victoryRankDisplay = StarRow.BuildAnimated();
     private readonly VictoryTextDisplay _victoryTextDisplay = new();
     private readonly DefeatDisplay _defeatDisplay = new();
-    private readonly ScoreBoard[] _scores = [new(), new()];
+    private readonly ScoreBoard _victoryScore = new(), _lossScore = new();
     private Book _book = null!;
 
     [Injected] private partial GameModeManager GameModeManager { get; }
@@ -41,23 +41,31 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     /// <summary>The results that are being shown, or were shown last.</summary>
     protected GameResults? GameResults { get; private set; }
 
-    public Stagenode Build() => new Stagenode(GetType().Name)
+    public Stagenode Build()
     {
-        this,
-        (_book = new() { DefaultPage = _nothing }),
-        new Stagenode("Nothing") { _nothing }.Fill(),
-        BuildPage(_victory, [
-            _victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)),
-            _victoryTextDisplay.Build(),
-            _scores[0].In(ScorePlace),
-            .. BuildOutcome(isWon: true),
-        ]),
-        BuildPage(_loss, [_defeatDisplay.Build(), _scores[1].In(ScorePlace), .. BuildOutcome(isWon: false)]),
-        BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline)
+        _book = new Book { DefaultPage = _nothing };
+        return new Stagenode(GetType().Name)
         {
-            new Label(Phrases.OnlineTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.WrapAndShrink },
-        }),
-    }.Fill();
+            this,
+            _book,
+            new Stagenode("Nothing") { _nothing }.Fill(),
+            BuildPage(_victory, [
+                _victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)),
+                _victoryTextDisplay.Build(),
+                _victoryScore.In(ScorePlace),
+                .. BuildOutcome(isWon: true),
+            ]),
+            BuildPage(_loss, [
+                _defeatDisplay.Build(),
+                _lossScore.In(ScorePlace),
+                .. BuildOutcome(isWon: false),
+            ]),
+            BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline)
+            {
+                new Label(Phrases.OnlineTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.WrapAndShrink },
+            }),
+        }.Fill();
+    }
 
     public void AddDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.AddOnce(listener);
 
@@ -97,20 +105,10 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     protected void ShowResults(GameResults results, Profile player)
     {
         GameResults = results;
-        var isWon = !results.IsDisconnected && results.IsWinner(player);
-        var playerResult = results.GetPlayerGameResult(player);
-        var opponent = results.GetOpponentProfile();
-        foreach (var score in _scores)
-            score.Show(new(
-                playerResult.Score,
-                opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score,
-                CombinedText.Untranslated(opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username)));
-        (isWon ? _victoryNoise : _lossNoise).Play();
-        _book.GoToPageAndWait(results.IsDisconnected ? _disconnect : isWon ? _victory : _loss).Then(() =>
-        {
-            var shown = results.IsDisconnected ? Callback.Instant : isWon ? ShowVictory(results.Winner.Rank) : _defeatDisplay.DisplayDefeat(results);
-            shown.WhenSettled(() => TriggerDeclarationCompleteListeners(isWon));
-        });
+        ShowScores(results, player);
+        if (results.IsDisconnected) ShowPage(_disconnect, _lossNoise, isWon: false, static () => Callback.Instant);
+        else if (results.IsWinner(player)) ShowPage(_victory, _victoryNoise, isWon: true, () => ShowVictory(results.Winner.Rank));
+        else ShowPage(_loss, _lossNoise, isWon: false, () => _defeatDisplay.DisplayDefeat(results));
     }
 
     protected override void Start() => GameModeManager.AddGameModeListener(this, GameParametersCondition);
@@ -127,6 +125,24 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
             BuildButton().In(Rect.Around(0, -330, 580, 152)),
         },
     }.Fill();
+
+    private void ShowScores(GameResults results, Profile player)
+    {
+        var playerScore = results.GetPlayerGameResult(player).Score;
+        var opponent = results.GetOpponentProfile();
+        var opponentScore = opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score;
+        var opponentName = opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username;
+        var score = new MatchScore(playerScore, opponentScore, CombinedText.Untranslated(opponentName));
+        _victoryScore.Show(score);
+        _lossScore.Show(score);
+    }
+
+    /// <summary>Opens a page, then shows its animation, and then notifies the listeners.</summary>
+    private void ShowPage(Page page, Noise noise, bool isWon, Func<Callback> showAnimation)
+    {
+        noise.Play();
+        _book.GoToPageAndWait(page).Then(() => showAnimation().WhenSettled(() => TriggerDeclarationCompleteListeners(isWon)));
+    }
 
     private Callback ShowVictory(Rank rank)
     {

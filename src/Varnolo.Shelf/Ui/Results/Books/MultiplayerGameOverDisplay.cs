@@ -16,9 +16,13 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 {
     private const float ResultDelay = .5f;
 
-    private readonly Label[] _trophyChangeTexts = [new(Typography.Bold(Typography.Title)), new(Typography.Bold(Typography.Title))];
-    private readonly Label _coinRewardText = new(Typography.Bold(Typography.Title));
-    private readonly Stagenode _lifeConsequence = BuildAmount(TreasureArt.Heart, new(Phrases.DuelLoss(1), Typography.Bold(Typography.Title)), 150);
+    /// <summary>The horizontal positions of the two amounts below the score.</summary>
+    private const float LeftX = -150, RightX = 150;
+
+    private static readonly TextStyle AmountStyle = Typography.Bold(Typography.Title);
+
+    private readonly Label _trophiesWonText = new(AmountStyle), _trophiesLostText = new(AmountStyle), _coinRewardText = new(AmountStyle);
+    private readonly Stagenode _lifeConsequence = BuildAmount(TreasureArt.Heart, new Label(Phrases.DuelLoss(1), AmountStyle), RightX);
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial Lives Lives { get; }
@@ -30,8 +34,9 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 
     public void ShowResults(GameResults results)
     {
-        foreach (var text in _trophyChangeTexts)
-            text.Phrase = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
+        var trophyChange = results.TrophiesEarned < 0 ? Phrases.DuelLoss(-results.TrophiesEarned) : Phrases.DuelGain(results.TrophiesEarned);
+        _trophiesWonText.Phrase = trophyChange;
+        _trophiesLostText.Phrase = trophyChange;
         _coinRewardText.Phrase = Phrases.DuelGain(results.CoinsEarned);
         _lifeConsequence.Active = !Lives.IsInfinite;
         Callback.After(ResultDelay).Then(() => ShowResults(results, CharacterManager.Player));
@@ -39,11 +44,9 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
 
     public void OnTapLeave() => Close().Then(() => UIService.GoToMenu(GameMenu.Pvp));
 
-    protected override IEnumerable<Stagenode> BuildOutcome(bool isWon) =>
-    [
-        BuildAmount(LeagueArt.Trophy, _trophyChangeTexts[isWon ? 0 : 1], -150),
-        isWon ? BuildAmount(TreasureArt.Coin, _coinRewardText, 150) : _lifeConsequence,
-    ];
+    protected override IEnumerable<Stagenode> BuildOutcome(bool isWon) => isWon
+        ? [BuildAmount(LeagueArt.Trophy, _trophiesWonText, LeftX), BuildAmount(TreasureArt.Coin, _coinRewardText, RightX)]
+        : [BuildAmount(LeagueArt.Trophy, _trophiesLostText, LeftX), _lifeConsequence];
 
     protected override MainButton BuildButton() => new(Phrases.ButtonContinue, OnTapLeave);
 

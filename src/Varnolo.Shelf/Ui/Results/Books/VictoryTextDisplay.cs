@@ -16,8 +16,11 @@ internal sealed class VictoryTextDisplay : Stagelet
 
         public Rank Rank => rank;
 
-        public Stagenode Node =>
-            field ??= new("Words", ResultPanel.Headline) { _animation, new Label(title, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink } };
+        public Stagenode Node => field ??= new Stagenode("Words", ResultPanel.Headline)
+        {
+            _animation,
+            new Label(title, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+        };
 
         public Callback Show()
         {
@@ -40,8 +43,12 @@ internal sealed class VictoryTextDisplay : Stagelet
     public Stagenode Build() => new("Victory text") { this, _victoryTexts.Select(static text => text.Node) };
 
     /// <param name="rank">Ranks below three stars have the same title as three stars.</param>
-    public Callback ShowVictory(Rank rank) =>
-        Array.Find(_victoryTexts, text => text.Rank == (rank < Rank.Three ? Rank.Three : rank))?.Show() ?? Callback.Instant;
+    public Callback ShowVictory(Rank rank)
+    {
+        var titleRank = rank < Rank.Three ? Rank.Three : rank;
+        var text = Array.Find(_victoryTexts, text => text.Rank == titleRank);
+        return text?.Show() ?? Callback.Instant;
+    }
 
     public void Clear()
     {

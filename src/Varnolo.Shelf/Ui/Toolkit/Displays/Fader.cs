@@ -5,6 +5,9 @@ namespace Varnolo.Ui.Toolkit.Displays;
 /// <summary>Fades the group on its node in or out after a delay. If it is disabled during a fade, the fade ends immediately.</summary>
 internal sealed class Fader : Stagelet
 {
+    // Without this, rounding errors could make a fade one step too short.
+    private const float StepTolerance = 1e-3f;
+
     private float _from, _to, _remainingDelay;
     private int _step, _steps;
 
@@ -41,12 +44,11 @@ internal sealed class Fader : Stagelet
         _step = _steps;
     }
 
-    // Starts a fade. Rounding down could make it one step too short, so a little is added first.
     private void Fade(float alpha, float delay, float time)
     {
         _to = alpha;
         _remainingDelay = delay;
         _step = 0;
-        _steps = (int)(time / Clock.FixedStep + 1e-3f);
+        _steps = (int)(time / Clock.FixedStep + StepTolerance);
     }
 }

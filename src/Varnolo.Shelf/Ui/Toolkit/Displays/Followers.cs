@@ -57,7 +57,8 @@ internal sealed class SliderLowValueHider : Stagelet
 
     protected override void Update()
     {
-        if (Node.Get<Slider>()?.Bar is { } bar) bar.Node.Active = Node.Get<Slider>()!.Value > LowValue;
+        var slider = Node.Get<Slider>();
+        slider?.Bar?.Node.Active = slider.Value > LowValue;
     }
 }
 
@@ -88,7 +89,11 @@ internal sealed class Rotator : Stagelet
         if (RandomStartRotation) Node.Rotation += System.Random.Shared.Next(360);
     }
 
-    protected override void Update() => Node.Rotation = (Node.Rotation + (Degrees ? DegreesPerSecond : RotationPerSecond * 360) * Stage.Clock.Delta) % 360;
+    protected override void Update()
+    {
+        var degreesPerSecond = Degrees ? DegreesPerSecond : RotationPerSecond * 360;
+        Node.Rotation = (Node.Rotation + degreesPerSecond * Stage.Clock.Delta) % 360;
+    }
 }
 
 /// <summary>A clock for painters of animated pictures. It starts again from 0 before its values lose precision.</summary>

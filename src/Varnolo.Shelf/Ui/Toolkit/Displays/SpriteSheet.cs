@@ -9,7 +9,10 @@ namespace Varnolo.Ui.Toolkit.Displays;
 /// </summary>
 internal sealed class SpriteSheet : Stagelet
 {
+    /// <summary>The number of seconds played.</summary>
     private float _counter;
+
+    /// <summary>The period after which to stop, or null to play on.</summary>
     private int? _lastPeriod;
 
     public int StartIndex { get; set => field = Math.Abs(value); }
@@ -29,8 +32,10 @@ internal sealed class SpriteSheet : Stagelet
 
     public int MaxCount => Sheet?.Count ?? Sprites.Count;
 
+    /// <summary>The length of one pass through all frames.</summary>
     private float CycleTime => Speed * MaxCount;
 
+    /// <summary>The length of a pause and the passes after it.</summary>
     private float PeriodTime => Delay + CycleTime * Cycles;
 
     private int Period => PeriodTime > 0 ? (int)(_counter / PeriodTime) : 0;
@@ -47,14 +52,12 @@ internal sealed class SpriteSheet : Stagelet
     public int GetCurrentIndex()
     {
         if (MaxCount == 0) return 0;
-        if (_lastPeriod is { } last && last != Period)
-        {
-            _lastPeriod = null;
-            Playing = false;
-        }
         var start = StartIndex % MaxCount;
-        var played = (PeriodTime > 0 ? _counter % PeriodTime : 0) - Delay;
-        return played < 0 || CycleTime <= 0 ? start : (start + (int)(played % CycleTime / Speed)).Cycle(MaxCount);
+        var periodPosition = PeriodTime > 0 ? _counter % PeriodTime : 0;
+        var isPausing = periodPosition < Delay;
+        if (isPausing || CycleTime <= 0) return start;
+        var cyclePosition = (periodPosition - Delay) % CycleTime;
+        return (start + (int)(cyclePosition / Speed)).Cycle(MaxCount);
     }
 
     public Sprite? GetCurrentSprite() => Sprites.Count == 0 ? null : Sprites[GetCurrentIndex()];
@@ -71,6 +74,11 @@ internal sealed class SpriteSheet : Stagelet
     {
         if (!Playing) return;
         _counter += Stage.Clock.Delta;
+        if (_lastPeriod != null && _lastPeriod != Period)
+        {
+            _lastPeriod = null;
+            Playing = false;
+        }
         if (Sheet == null && Node.Get<Picture>() is { } picture) picture.Sprite = GetCurrentSprite();
         if (Sheet != null && Node.Get<RawPicture>() is { } sheet) sheet.Part = GetCurrentUVRect();
     }

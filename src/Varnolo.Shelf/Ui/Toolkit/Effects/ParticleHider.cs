@@ -17,10 +17,13 @@ internal sealed class ParticleHider : GComponent
 
     public void CheckHidden()
     {
-        if (_mask.IfAlive() == null) return;
-        var area = _mask!.Node.GetWorldBounds();
+        var mask = _mask.IfAlive();
+        if (mask == null) return;
+        var area = mask.Node.GetWorldBounds();
         foreach (var system in _particles)
+        {
             if (!system.IsDestroyed) system.Node.Active = area.Contains(system.Node.WorldPosition);
+        }
     }
 
     protected override void OnEnable() => UpdateMask();

@@ -33,9 +33,9 @@ internal sealed class CustomScrollable : Stagelet
 
     private void Scroll(Vector2 position)
     {
-        var axis = _view.Vertical ? Axis.Vertical : Axis.Horizontal;
-        var scrolled = GetNormalizedPosition(_view, axis);
-        var progress = (Padding.X + (_view.Vertical ? 1 - scrolled : scrolled)) / (Padding.X + 1 + Padding.Y);
+        // A vertical view starts at the top, but its normalised position is counted from the bottom.
+        var scrolled = _view.Vertical ? 1 - GetNormalizedPosition(_view, Axis.Vertical) : GetNormalizedPosition(_view, Axis.Horizontal);
+        var progress = (Padding.X + scrolled) / (Padding.X + 1 + Padding.Y);
         if (Position is { } place) Node.AnchoredPosition = Vector2.Lerp(place.Bottom, place.Top, place.GetAlpha(progress));
         if (Scale is { } scale) Node.Scale = Vector2.Lerp(scale.Bottom, scale.Top, scale.GetAlpha(progress));
         if (Rotation is { } rotation) Node.WorldRotation = Mathfx.Clerp(rotation.Bottom, rotation.Top, rotation.GetAlpha(progress));

@@ -14,7 +14,12 @@ internal sealed class LayoutSizer : Stagelet
     /// <param name="Distance">How much of the transition takes place within one scene unit.</param>
     public sealed record EdgeEffect(float Distance = 1, float Low = 0, float High = 1, float Power = .5f)
     {
-        internal float At(float distance) => MathF.Pow(Math.Clamp(float.Lerp(Low, High, Math.Clamp(distance * Distance, 0, 1)), 0, 1), Power);
+        internal float At(float distance)
+        {
+            var progress = Math.Clamp(distance * Distance, 0, 1);
+            var value = Math.Clamp(float.Lerp(Low, High, progress), 0, 1);
+            return MathF.Pow(value, Power);
+        }
     }
 
     private ScrollView _view = null!;
@@ -43,13 +48,19 @@ internal sealed class LayoutSizer : Stagelet
         if (!_needsUpdate || Layout.Node.Children.Count == 0) return;
         _needsUpdate = false;
         Layout.Rebuild();
-        // The content starts at its upper left corner, so the length is measured from there to the far end of each child.
-        var length = Layout.Node.Children.Max(child => Axis == Axis.Vertical ? Layout.Node.Rect.YMax - EndOf(child) : EndOf(child) - Layout.Node.Rect.XMin);
+        var length = Layout.Node.Children.Max(GetDistanceToEnd);
         _view.Content.Size = SetAxis(Axis, _view.Content.Size, length + ExtraSpacing);
         UpdateEdge();
     }
 
-    private float EndOf(Stagenode child) => Axis == Axis.Vertical ? child.Position.Y + child.Rect.YMin : child.Position.X + child.Rect.XMax;
+    /// <summary>Returns the distance from the upper left corner, where the content starts, to the far end of a child.</summary>
+    private float GetDistanceToEnd(Stagenode child)
+    {
+        var area = Layout.Node.Rect;
+        return Axis == Axis.Vertical
+            ? area.YMax - (child.Position.Y + child.Rect.YMin)
+            : child.Position.X + child.Rect.XMax - area.XMin;
+    }
 
     private void OnScroll(Vector2 position) => UpdateEdge();
 
@@ -62,8 +73,9 @@ internal sealed class LayoutSizer : Stagelet
             // Measure the child at full size, because the current scale would change its distance from the edge.
             if (Scale != null) child.Scale = Vector2.One;
             var bounds = child.GetWorldBounds();
-            var distance = Math.Min(
-                GetAxis(Axis, new(view.XMax - bounds.XMax, view.YMax - bounds.YMax)), GetAxis(Axis, new(bounds.XMin - view.XMin, bounds.YMin - view.YMin)));
+            var distance = Axis == Axis.Vertical
+                ? Math.Min(view.YMax - bounds.YMax, bounds.YMin - view.YMin)
+                : Math.Min(view.XMax - bounds.XMax, bounds.XMin - view.XMin);
             if (Fade != null) (child.Get<Group>() ?? child.Add<Group>()).Alpha = Fade.At(distance);
             if (Scale != null) child.Scale = new(Scale.At(distance));
         }

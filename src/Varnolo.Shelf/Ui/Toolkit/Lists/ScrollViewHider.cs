@@ -29,16 +29,22 @@ internal sealed class ScrollViewHider : Stagelet
     {
         if (_view == null) return;
         foreach (var element in _elements)
+        {
             if (element.IsDestroyed) continue;
-            else if (LayoutUtility.IsInViewport(element, _view.Node)) Show(element);
+            if (LayoutUtility.IsInViewport(element, _view.Node)) Show(element);
             else Hide(element);
+        }
     }
 
     public void Show(Stagenode element)
     {
         if (_hiddenChildren.Remove(element, out var children))
+        {
             foreach (var child in children)
+            {
                 if (!child.IsDestroyed) child.SetParent(element, keepWorldPlace: false);
+            }
+        }
         element.Active = true;
     }
 

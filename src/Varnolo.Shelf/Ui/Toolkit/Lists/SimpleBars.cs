@@ -40,7 +40,9 @@ internal sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
 
     public void OnUpdate(int index, int amount)
     {
-        var shown = Offsets.Where(offset => offset.Distance <= index - amount).MaxBy(static offset => offset.Distance)
+        // Show the panel for the bar's distance or, if there is none, for the next smaller one that has a panel.
+        var distance = index - amount;
+        var shown = Offsets.Where(offset => offset.Distance <= distance).MaxBy(static offset => offset.Distance)
             ?? Offsets.MinBy(static offset => offset.Distance);
         foreach (var offset in Offsets) offset.Panel?.Active = offset.Panel == shown!.Panel;
     }

@@ -25,21 +25,23 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
         _callback?.Call();
     }
 
-    private Callback Begin(Stagenode? parent, Action<Mover> move)
+    private Callback Begin(Stagenode? parent, Action<Mover> startMove)
     {
         var callback = new Callback();
         _callback = callback;
-        var moving = mover;
-        if (copy != null)
-        {
-            var position = mover.Node.WorldPosition;
-            moving = Pooler.Instantiate<Mover>(copy, parent) ?? throw new InvalidOperationException("[VisualMover] The node to copy has no Mover component");
-            moving.Node.WorldPosition = position;
-            mover.Node.Active = false;
-        }
-        else moving.Node.SetParent(parent, keepWorldPlace: true);
+        var moving = copy == null ? mover : CreateCopy(copy, parent);
+        if (copy == null) mover.Node.SetParent(parent, keepWorldPlace: true);
+        else mover.Node.Active = false;
         moving.AddMoveCompleteListener(this);
-        move(moving);
+        startMove(moving);
         return callback;
+    }
+
+    private Mover CreateCopy(Stagemold mold, Stagenode? parent)
+    {
+        var position = mover.Node.WorldPosition;
+        var created = Pooler.Instantiate<Mover>(mold, parent) ?? throw new InvalidOperationException("[VisualMover] The node to copy has no Mover component");
+        created.Node.WorldPosition = position;
+        return created;
     }
 }

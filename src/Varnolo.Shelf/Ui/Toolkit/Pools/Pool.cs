@@ -34,7 +34,14 @@ internal sealed class Pool : Stagelet
     private readonly List<PoolObject> _pool = [];
     private readonly Queue<Stagenode> _destructionQueue = new();
 
-    public static Pool? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<Pool>());
+    public static Pool? Instance
+    {
+        get
+        {
+            if (_instance.OnStage() == null) _instance = Stage.Current.Scenes.FindFirst<Pool>();
+            return _instance;
+        }
+    }
 
     /// <summary>The time between the destruction of two nodes, in seconds.</summary>
     public float SpreadOutInterval { get; set; } = .5f;
@@ -47,8 +54,10 @@ internal sealed class Pool : Stagelet
         var record = _pool.Find(record => record.Stagemold == template && !record.Deployed);
         if (record == null) record = MakePooledInstance(template);
         else
+        {
             foreach (var recycler in record.Instance.AllBelow<Pooler.IPoolObjectRecycler>(onlyActive: false).ToArray())
                 recycler.OnPoolerRecycle(record.Instance);
+        }
 
         record.Deployed = true;
         record.Lease++;
@@ -103,7 +112,10 @@ internal sealed class Pool : Stagelet
     private IEnumerator ReturnLater(Stagenode instance, int? lease, float seconds)
     {
         yield return Wait.Seconds(seconds);
-        if (Find(instance) is not { } record || record.Deployed && record.Lease == lease) InstanceReturn(instance);
+        var record = Find(instance);
+        var isForeign = record == null;
+        var hasSameUser = record is { Deployed: true } && record.Lease == lease;
+        if (isForeign || hasSameUser) InstanceReturn(instance);
     }
 
     private IEnumerator DestroyOneByOne()

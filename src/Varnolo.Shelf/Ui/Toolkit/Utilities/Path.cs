@@ -21,6 +21,9 @@ internal sealed class Path : Stagelet
 
     private const float AlmostOne = .999999f;
 
+    /// <summary>The direction at a point is measured between two points of the path, this far before and after it.</summary>
+    private const float DirectionStep = .01f;
+
     public bool Curve { get; set; }
 
     /// <summary>The number of straight segments with which the curve between two points is drawn.</summary>
@@ -39,14 +42,15 @@ internal sealed class Path : Stagelet
         var points = Points;
         if (points.Length < 2) return points.Length == 0 ? Node.WorldPosition : points[0].WorldPosition;
         var position = Math.Clamp(alpha, 0, AlmostOne) * (points.Length - 1);
-        return PointOn(SegmentAt(points, (int)position), position - (int)position);
+        var index = (int)position;
+        return PointOn(SegmentAt(points, index), position - index);
     }
 
     /// <summary>Returns the direction of the path, in degrees.</summary>
     public float GetRotationAt(float alpha)
     {
-        var at = Math.Clamp(alpha, .01f, .99f);
-        var direction = GetPointAt(at + .01f) - GetPointAt(at - .01f);
+        var center = Math.Clamp(alpha, DirectionStep, 1 - DirectionStep);
+        var direction = GetPointAt(center + DirectionStep) - GetPointAt(center - DirectionStep);
         return MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI;
     }
 
@@ -113,7 +117,9 @@ internal sealed class Path : Stagelet
     {
         var from = points[index];
         var to = points[index + 1];
-        return new(from.WorldPosition, from.WorldPosition + Forward(from) * from.Scale.X, to.WorldPosition - Forward(to) * to.Scale.X, to.WorldPosition);
+        var startHandle = from.WorldPosition + Forward(from) * from.Scale.X;
+        var endHandle = to.WorldPosition - Forward(to) * to.Scale.X;
+        return new PathSegment(from.WorldPosition, startHandle, endHandle, to.WorldPosition);
     }
 
     private Vector2 PointOn(in PathSegment segment, float t) => Curve ? segment.At(t) : Vector2.Lerp(segment.Start, segment.End, t);
@@ -124,9 +130,13 @@ internal sealed class Path : Stagelet
         var line = new List<Vector2>();
         for (var i = 0; i < points.Length; i++)
         {
-            if (!Curve || i == points.Length - 1) line.Add(points[i].WorldPosition);
-            else
-                for (var j = 0; j < Resolution; j++) line.Add(SegmentAt(points, i).At((float)j / Resolution));
+            if (!Curve || i == points.Length - 1)
+            {
+                line.Add(points[i].WorldPosition);
+                continue;
+            }
+            var segment = SegmentAt(points, i);
+            for (var step = 0; step < Resolution; step++) line.Add(segment.At((float)step / Resolution));
         }
         return line;
     }

@@ -18,18 +18,20 @@ public sealed class SerializedCurve
 
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)
         {
-            var slope = next == null || next.Time == Time ? 0 : (next.Value - Value) / (next.Time - Time);
-            var (leaving, arriving) = Type switch
+            var averageSlope = next == null || next.Time == Time ? 0 : (next.Value - Value) / (next.Time - Time);
+            (float Start, float? End) slopes = Type switch
             {
-                Type.Flat => (float.PositiveInfinity, default(float?)),
-                Type.Linear => (slope, slope),
-                Type.EaseIn => (0, 2 * slope),
-                Type.EaseOut => (2 * slope, 0),
+                Type.Flat => (float.PositiveInfinity, null),
+                Type.Linear => (averageSlope, averageSlope),
+                Type.EaseIn => (0, 2 * averageSlope),
+                Type.EaseOut => (2 * averageSlope, 0),
                 Type.EaseInOut => (0, 0),
                 _ => (0, null),
             };
-            if (next != null && arriving != null) next.DueSlope = arriving;
-            var key = new CurveKey(Time, Value, DueSlope ?? (Type == Type.Flat ? float.PositiveInfinity : 0), leaving);
+            if (next != null && slopes.End != null) next.DueSlope = slopes.End;
+
+            var defaultInSlope = Type == Type.Flat ? float.PositiveInfinity : 0;
+            var key = new CurveKey(Time, Value, InSlope: DueSlope ?? defaultInSlope, OutSlope: slopes.Start);
             curve.Add(key);
             return key;
         }

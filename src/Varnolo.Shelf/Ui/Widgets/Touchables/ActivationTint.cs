@@ -23,7 +23,11 @@ internal class ActivationTint : Stagelet, IActivatable
         if (!Fade) Apply(_target);
     }
 
-    protected override void Awake() => Apply(_target = InactiveColor);
+    protected override void Awake()
+    {
+        _target = InactiveColor;
+        Apply(InactiveColor);
+    }
 
     protected override void Update()
     {
