@@ -12,8 +12,15 @@ internal static class BoundsExtensions
         var offset = v - bounds.Center;
         var faceDistances = bounds.Extents - Vector3.Abs(offset);
         if (faceDistances.X < 0 || faceDistances.Y < 0 || faceDistances.Z < 0) return bounds.Clamp(v);
-        var axis = faceDistances.Z < MathF.Min(faceDistances.Y, faceDistances.X) ? 2 : faceDistances.Y < faceDistances.X ? 1 : 0;
-        return v.WithComponent(axis, bounds.Center[axis] + (offset[axis] >= 0 ? 1 : -1) * bounds.Extents[axis]);
+
+        // The point is inside, so move it to the nearest face.
+        var nearestAxis = 0;
+        for (var axis = 1; axis < 3; axis++)
+        {
+            if (faceDistances[axis] < faceDistances[nearestAxis]) nearestAxis = axis;
+        }
+        var side = offset[nearestAxis] >= 0 ? 1 : -1;
+        return v.WithComponent(nearestAxis, bounds.Center[nearestAxis] + side * bounds.Extents[nearestAxis]);
     }
 
     /// <summary>

@@ -45,11 +45,19 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     public bool IsCached(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key));
 
     /// <summary>Whether the key has content that is in memory or hasn't expired.</summary>
-    public bool IsFresh(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key)) && Try(key, () => ReadMetadata(key)) != null;
+    public bool IsFresh(string key)
+    {
+        if (_liveCacheValues.ContainsKey(key)) return true;
+        return File.Exists(ContentFile(key)) && TryRead(key, () => ReadMetadata(key)) != null;
+    }
 
+    /// <summary>Runs the work after all earlier work for the same key.</summary>
     private Task Enqueue(string key, Action work)
     {
-        return _fileWork[key] = WorkAfter(_fileWork.GetValueOrDefault(key, Task.CompletedTask));
+        var previousWork = _fileWork.GetValueOrDefault(key, Task.CompletedTask);
+        var newWork = WorkAfter(previousWork);
+        _fileWork[key] = newWork;
+        return newWork;
 
         async Task WorkAfter(Task previous)
         {
@@ -74,8 +82,13 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         }
     }
 
-    private CachedContent? Read(string key) => Try(key, () =>
-        ReadMetadata(key) is { } metadata ? new CachedContent(key, metadata, Convert.FromBase64String(File.ReadAllText(ContentFile(key)))) : null);
+    private CachedContent? Read(string key) => TryRead(key, () =>
+    {
+        var metadata = ReadMetadata(key);
+        if (metadata == null) return null;
+        var data = Convert.FromBase64String(File.ReadAllText(ContentFile(key)));
+        return new CachedContent(key, metadata, data);
+    });
 
     /// <summary>Returns the metadata, or deletes the content and returns null if it has expired.</summary>
     private string? ReadMetadata(string key)
@@ -87,7 +100,8 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
         return null;
     }
 
-    private T? Try<T>(string key, Func<T?> read) where T : class
+    /// <summary>Returns what the function has read. If it fails, deletes the content and returns null.</summary>
+    private T? TryRead<T>(string key, Func<T?> read) where T : class
     {
         try
         {

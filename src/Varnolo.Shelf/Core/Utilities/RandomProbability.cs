@@ -15,8 +15,9 @@ internal static class RandomProbability
     {
         List<Probability<T>> remaining = [.. list];
         var values = new List<T>();
-        for (; count > 0 && !(exclusive && remaining.Count == 0); count--)
+        for (var i = 0; i < count; i++)
         {
+            if (exclusive && remaining.Count == 0) break;
             var chosen = GetRandomProbability(remaining);
             values.Add(chosen.Value);
             if (exclusive) remaining.Remove(chosen);
@@ -30,9 +31,15 @@ internal static class RandomProbability
     /// </summary>
     public static float RandomFromDensityBlocks(Curve curve)
     {
-        var blocks = curve.Keys.Zip(curve.Keys.Skip(1), static (from, to) =>
-            new Probability<(float From, float To)>((from.Time, to.Time), (to.Time - from.Time) * from.Value));
-        var (start, end) = GetRandomProbable([.. blocks]);
+        var blocks = new List<Probability<(float Start, float End)>>();
+        for (var i = 1; i < curve.Keys.Count; i++)
+        {
+            var from = curve.Keys[i - 1];
+            var to = curve.Keys[i];
+            var area = (to.Time - from.Time) * from.Value;
+            blocks.Add(new((from.Time, to.Time), Weight: area));
+        }
+        var (start, end) = GetRandomProbable(blocks);
         return Random.Range(start, end);
     }
 

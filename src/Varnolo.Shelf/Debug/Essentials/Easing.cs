@@ -13,15 +13,6 @@ internal static class Easing
         InOutExpo,
     }
 
-    // The functions are in the same order as the presets, where the power of 5 comes before 4.
-    private static readonly Func<float, float>[] Functions =
-    [
-        static t => t < .5f ? 0 : 1, static t => t,
-        .. new[] { 2f, 3, 5, 4 }
-            .SelectMany(static power => new Func<float, float>[] { t => PowerEaseIn(t, power), t => PowerEaseOut(t, power), t => PowerEaseInOut(t, power) }),
-        InExpo, OutExpo, InOutExpo,
-    ];
-
     public static float PowerEaseIn(float t, float power) => MathF.Pow(t, power);
 
     public static float PowerEaseOut(float t, float power) => 1 - MathF.Abs(MathF.Pow(t - 1, power));
@@ -41,7 +32,27 @@ internal static class Easing
     };
 
     /// <summary>Returns the function for a preset, or null if the preset is invalid.</summary>
-    public static Func<float, float>? GetFunction(Preset preset) => Functions.ElementAtOrDefault((int)preset);
+    public static Func<float, float>? GetFunction(Preset preset) => preset switch
+    {
+        Preset.Step => static t => t < .5f ? 0 : 1,
+        Preset.Linear => static t => t,
+        Preset.InQuad => static t => PowerEaseIn(t, 2),
+        Preset.OutQuad => static t => PowerEaseOut(t, 2),
+        Preset.InOutQuad => static t => PowerEaseInOut(t, 2),
+        Preset.InCubic => static t => PowerEaseIn(t, 3),
+        Preset.OutCubic => static t => PowerEaseOut(t, 3),
+        Preset.InOutCubic => static t => PowerEaseInOut(t, 3),
+        Preset.InQuart => static t => PowerEaseIn(t, 4),
+        Preset.OutQuart => static t => PowerEaseOut(t, 4),
+        Preset.InOutQuart => static t => PowerEaseInOut(t, 4),
+        Preset.InQuint => static t => PowerEaseIn(t, 5),
+        Preset.OutQuint => static t => PowerEaseOut(t, 5),
+        Preset.InOutQuint => static t => PowerEaseInOut(t, 5),
+        Preset.InExpo => InExpo,
+        Preset.OutExpo => OutExpo,
+        Preset.InOutExpo => InOutExpo,
+        _ => null,
+    };
 }
 
 internal static class DateTimeHelper

@@ -82,7 +82,9 @@ internal abstract class JsonStageasset : Stageasset
     /// <summary>Reads a file with or without a byte order mark.</summary>
     internal void Read(ReadOnlySpan<byte> file)
     {
-        JsonConvert.PopulateObject(Encoding.UTF8.GetString(file.StartsWith(Encoding.UTF8.Preamble) ? file[Encoding.UTF8.Preamble.Length..] : file), this);
+        var byteOrderMark = Encoding.UTF8.Preamble;
+        var json = file.StartsWith(byteOrderMark) ? file[byteOrderMark.Length..] : file;
+        JsonConvert.PopulateObject(Encoding.UTF8.GetString(json), this);
         CheckForOverrides(this);
     }
 }
@@ -128,10 +130,18 @@ internal static class ImageResources
         Log.Info("[ImageResources] build dictionary");
         Images.Clear();
         if (!Directory.Exists(StreamingAssets.Folder)) return;
-        foreach (var path in new[] { "*.jpg", "*.png" }
-                .SelectMany(static pattern => Directory.EnumerateFiles(StreamingAssets.Folder, pattern, SearchOption.AllDirectories)))
-            if (!path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase)) Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
+        Add("*.jpg");
+        Add("*.png");
     }
 
     public static SKImage? GetTexture(string name) => Images.GetValueOrDefault(name);
+
+    private static void Add(string pattern)
+    {
+        foreach (var path in Directory.EnumerateFiles(StreamingAssets.Folder, pattern, SearchOption.AllDirectories))
+        {
+            if (path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase)) continue;
+            Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
+        }
+    }
 }

@@ -66,11 +66,16 @@ internal sealed class Run
         run.IsDone = true;
     }
 
+    /// <param name="delay">A number of seconds or, if negative, of frames.</param>
     private static IEnumerator Pause(float delay, int minFrames)
     {
-        if (delay > 0) yield return Wait.Seconds(delay);
-        else
-            for (var frames = Math.Max(minFrames, (int)MathF.Round(-delay)); frames > 0; frames--) yield return null;
+        if (delay > 0)
+        {
+            yield return Wait.Seconds(delay);
+            yield break;
+        }
+        var frames = Math.Max(minFrames, (int)MathF.Round(-delay));
+        for (var frame = 0; frame < frames; frame++) yield return null;
     }
 
     private static IEnumerator Repeat(Run run, float initialDelay, float delay, Action action)
@@ -91,7 +96,8 @@ internal sealed class Run
 
     private static IEnumerator Rise(Run run, float duration, Action<float> action)
     {
-        for (var progress = 0f; progress < 1;)
+        var progress = 0f;
+        while (progress < 1)
         {
             progress = duration <= 0 ? 1 : Math.Min(1, progress + Stage.Current.Clock.Delta / duration);
             if (!run._isAborted) action(progress);
@@ -109,9 +115,12 @@ internal sealed class Run
     private static IEnumerator Show(Run run, float duration, Action draw)
     {
         using var window = Stage.Current.Scenes.FindFirst<GuiHost>()?.Add(new LooseWindow(draw));
-        if (duration > 0) yield return Wait.Seconds(duration);
-        else
-            while (!run._isAborted) yield return null;
+        if (duration > 0)
+        {
+            yield return Wait.Seconds(duration);
+            yield break;
+        }
+        while (!run._isAborted) yield return null;
     }
 
     private static IEnumerator Follow(Run previous, Action action)

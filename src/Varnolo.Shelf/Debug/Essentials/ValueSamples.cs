@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Essentials;
 
@@ -63,28 +64,35 @@ internal sealed class ValueSamples
         Average = (float)(_total / CollectedSamples);
         Minimum = _values.Min();
         Maximum = _values.Max();
-        WeightedAverage = Weigh();
+        WeightedAverage = CalculateWeightedAverage();
     }
 
     /// <summary>Returns a sample by age: 0 is the newest, 1 the one before it.</summary>
-    public float GetOrderedValues(int index) => _values[((_next - 1 - index) % MaxSamples + MaxSamples) % MaxSamples];
+    public float GetOrderedValues(int index) => _values[(_next - 1 - index).Cycle(MaxSamples)];
 
     /// <summary>Returns the average change from one value to the next.</summary>
-    public float AverageDifference() => CollectedSamples < 2 ? 0 : (GetOrderedValues(0) - GetOrderedValues(CollectedSamples - 1)) / (CollectedSamples - 1);
+    public float AverageDifference()
+    {
+        if (CollectedSamples < 2) return 0;
+        var oldest = GetOrderedValues(CollectedSamples - 1);
+        var newest = GetOrderedValues(0);
+        return (newest - oldest) / (CollectedSamples - 1);
+    }
 
     public float GetTotal() => (float)_total;
 
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"~{Average:0.00}  {Minimum:0.00} -> {Maximum:0.00}");
 
-    private float Weigh()
+    private float CalculateWeightedAverage()
     {
         var total = Current;
         var totalWeight = 1f;
         var weight = WeightScale;
-        for (var i = 1; i < CollectedSamples; i++, weight *= weight)
+        for (var age = 1; age < CollectedSamples; age++)
         {
-            total += weight * GetOrderedValues(i);
+            total += weight * GetOrderedValues(age);
             totalWeight += weight;
+            weight *= weight;
         }
         return total / totalWeight;
     }
@@ -94,6 +102,9 @@ internal sealed class ValueSamples
 /// <param name="threshold">The minimum speed of a flick.</param>
 internal sealed class Flick(float threshold, int numSamples)
 {
+    /// <summary>Shorter movements count as resting, and shorter average directions as having no direction.</summary>
+    private const float MinMovement = 1e-5f;
+
     private readonly ValueSamples _speed = new(numSamples), _x = new(numSamples), _y = new(numSamples);
     private Vector2 _lastPosition;
 
@@ -116,7 +127,9 @@ internal sealed class Flick(float threshold, int numSamples)
 
     public void Reset(Vector2 position)
     {
-        SampleCount = SampleCount;
+        _speed.Clear();
+        _x.Clear();
+        _y.Clear();
         _lastPosition = position;
     }
 
@@ -124,8 +137,8 @@ internal sealed class Flick(float threshold, int numSamples)
     public void MoveTo(Vector2 position, float deltaTime)
     {
         var movement = position - _lastPosition;
-        var isResting = movement.LengthSquared() < 1e-10f;
-        var direction = isResting ? new(_x.Current, _y.Current) : Vector2.Normalize(movement);
+        var isResting = movement.LengthSquared() < MinMovement * MinMovement;
+        var direction = isResting ? new Vector2(_x.Current, _y.Current) : Vector2.Normalize(movement);
         _speed.AddValue(isResting ? 0 : movement.Length() / deltaTime);
         _x.AddValue(direction.X);
         _y.AddValue(direction.Y);
@@ -136,7 +149,9 @@ internal sealed class Flick(float threshold, int numSamples)
     public float GetAngle()
     {
         var heading = new Vector2(_x.WeightedAverage, _y.WeightedAverage);
-        return heading.Length() < 1e-5f ? 0 : (MathF.Atan2(heading.X, heading.Y) * 180 / MathF.PI + 360) % 360;
+        if (heading.Length() < MinMovement) return 0;
+        var degrees = MathF.Atan2(heading.X, heading.Y) * 180 / MathF.PI;
+        return (degrees + 360) % 360;
     }
 
     public static Vector2 ConvertPointToSpace(
@@ -144,21 +159,27 @@ internal sealed class Flick(float threshold, int numSamples)
         new(pointX / pointSpaceWidth * targetSpaceWidth, pointY / pointSpaceHeight * targetSpaceHeight);
 
     /// <summary>Returns a screen's width and height in the same unit as its diagonal.</summary>
-    public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal) =>
-        new Vector2(pixelsWidth, pixelsHeight) * (diagonal / new Vector2(pixelsWidth, pixelsHeight).Length());
+    public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal)
+    {
+        var pixels = new Vector2(pixelsWidth, pixelsHeight);
+        return pixels * (diagonal / pixels.Length());
+    }
 }
 
 /// <summary>Measures the fraction of the total processor time that the program has used since the previous call.</summary>
 internal static class CpuUsage
 {
-    private static (long Time, TimeSpan Work) _last = (Environment.TickCount64, default);
+    private static long _lastCallTime = Environment.TickCount64;
+    private static TimeSpan _lastProcessorTime;
 
     public static float GetUsage()
     {
-        var now = (Time: Environment.TickCount64, Work: Environment.CpuUsage.TotalTime);
-        var availableMilliseconds = (now.Time - _last.Time) * Environment.ProcessorCount;
-        var usage = availableMilliseconds <= 0 ? 0 : (float)((now.Work - _last.Work).TotalMilliseconds / availableMilliseconds);
-        _last = now;
-        return usage;
+        var now = Environment.TickCount64;
+        var processorTime = Environment.CpuUsage.TotalTime;
+        var usedMilliseconds = (processorTime - _lastProcessorTime).TotalMilliseconds;
+        var availableMilliseconds = (now - _lastCallTime) * Environment.ProcessorCount;
+        _lastCallTime = now;
+        _lastProcessorTime = processorTime;
+        return availableMilliseconds <= 0 ? 0 : (float)(usedMilliseconds / availableMilliseconds);
     }
 }

@@ -43,9 +43,11 @@ internal abstract class LiveConditionResolver
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
             var id = CoreU.RandomString(10);
+            string[] keys = [.. condition.Properties().Select(static property => property.Name)];
             var resolvers = new List<LiveConditionResolver>();
-            foreach (var template in templates.Where(template => template.ShouldParse(condition.Properties().Select(static key => key.Name))))
+            foreach (var template in templates)
             {
+                if (!template.ShouldParse(keys)) continue;
                 var resolver = (LiveConditionResolver)template.MemberwiseClone();
                 JsonConvert.PopulateObject(condition.ToString(), resolver);
                 resolver.ConditionId = id;
@@ -91,15 +93,24 @@ internal sealed class AppLiveConditionResolver : LiveConditionResolver
 /// </summary>
 internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 {
+    /// <summary>The part of a group's total weight that belongs to one member.</summary>
+    private readonly record struct WeightRange(float From, float To);
+
     /// <summary>One draw for a whole group. Each member has its own range of the total weight.</summary>
     private sealed class WeightGroupValue
     {
         private readonly float _roll = Random.Range(0f, 1f);
         private float _totalWeight;
 
-        public (float, float) Take(float chance) => (_totalWeight, _totalWeight += chance);
+        /// <summary>Adds a member, and returns its range.</summary>
+        public WeightRange AddMember(float chance)
+        {
+            var from = _totalWeight;
+            _totalWeight += chance;
+            return new WeightRange(from, _totalWeight);
+        }
 
-        public bool InRange((float From, float To) range)
+        public bool IsDrawn(WeightRange range)
         {
             var position = _totalWeight * _roll;
             return position >= Math.Min(range.From, range.To) && position <= Math.Max(range.From, range.To);
@@ -109,7 +120,7 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
     private static readonly Dictionary<string, WeightGroupValue> RandomSessionWeights = [], RandomUserWeights = [];
     private static readonly Dictionary<string, bool> RandomSessionChanceValues = [];
 
-    private (float, float) _sessionRange, _userRange;
+    private WeightRange _sessionRange, _userRange;
 
     public float randomSessionChance = -1, randomSessionPercentChance = -1, randomUserChance = -1, randomUserPercentChance = -1;
     public string trackerValue = "", randomWeightGroup = "";
@@ -123,25 +134,37 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
     protected override void OnValuesLoaded()
     {
         if (randomWeightGroup == "") return;
-        if (SessionChance >= 0) _sessionRange = GroupIn(RandomSessionWeights).Take(SessionChance);
-        if (UserChance >= 0) _userRange = GroupIn(RandomUserWeights).Take(UserChance);
+        if (SessionChance >= 0) _sessionRange = GetOrAddGroup(RandomSessionWeights).AddMember(SessionChance);
+        if (UserChance >= 0) _userRange = GetOrAddGroup(RandomUserWeights).AddMember(UserChance);
     }
 
     protected internal override void OnModelsLoaded()
     {
         if (SessionChance >= 0 && !RandomSessionChanceValues.ContainsKey(ConditionId))
             RandomSessionChanceValues[ConditionId] = Draw(SessionChance, RandomSessionWeights, _sessionRange);
-        if (UserChance >= 0 && !Stage.Current.Prefs.Has(Key)) Stage.Current.Prefs.Set(Key, $"{Draw(UserChance, RandomUserWeights, _userRange)}");
+        if (UserChance >= 0 && !Stage.Current.Prefs.Has(Key))
+        {
+            var isDrawn = Draw(UserChance, RandomUserWeights, _userRange);
+            Stage.Current.Prefs.Set(Key, $"{isDrawn}");
+        }
     }
 
-    protected override bool OnIsValid() =>
-        (SessionChance < 0 || RandomSessionChanceValues[ConditionId]) && (UserChance < 0 || bool.Parse(Stage.Current.Prefs.GetString(Key)));
+    protected override bool OnIsValid()
+    {
+        if (SessionChance >= 0 && !RandomSessionChanceValues[ConditionId]) return false;
+        return UserChance < 0 || bool.Parse(Stage.Current.Prefs.GetString(Key));
+    }
 
-    private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, (float, float) range) =>
-        randomWeightGroup == "" ? CoreU.RawRoll(chance) : GroupIn(groups).InRange(range);
+    private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, WeightRange range) =>
+        randomWeightGroup == "" ? CoreU.RawRoll(chance) : GetOrAddGroup(groups).IsDrawn(range);
 
-    private WeightGroupValue GroupIn(Dictionary<string, WeightGroupValue> groups) =>
-        groups.TryGetValue(randomWeightGroup, out var group) ? group : groups[randomWeightGroup] = new();
+    private WeightGroupValue GetOrAddGroup(Dictionary<string, WeightGroupValue> groups)
+    {
+        if (groups.TryGetValue(randomWeightGroup, out var group)) return group;
+        var newGroup = new WeightGroupValue();
+        groups.Add(randomWeightGroup, newGroup);
+        return newGroup;
+    }
 }
 
 #pragma warning restore CA1051, SA1307
@@ -177,18 +200,22 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
 
     private void ReplaceConditions(JObject document)
     {
-        foreach (var (key, value) in document.Properties().Select(static property => (property.Name, property.Value)).ToArray())
+        foreach (var property in document.Properties().ToArray())
         {
-            if (key == ConditionKey && value is JObject condition)
+            if (property is { Name: ConditionKey, Value: JObject condition }) property.Value = JObject.FromObject(AddCondition(condition));
+            else if (property.Value is JObject inner) ReplaceConditions(inner);
+            else if (property.Value is JArray list)
             {
-                var set = LiveConditionResolver.Set.Make(condition, _resolvers);
-                _generatedSets.Add(set);
-                LiveCondition.LiveConditionResolverSets.Add(set);
-                document[key] = JObject.FromObject(new LiveCondition(set.ConditionId));
-            }
-            else if (value is JObject inner) ReplaceConditions(inner);
-            else if (value is JArray list)
                 foreach (var element in list.OfType<JObject>()) ReplaceConditions(element);
+            }
         }
+    }
+
+    private LiveCondition AddCondition(JObject condition)
+    {
+        var set = LiveConditionResolver.Set.Make(condition, _resolvers);
+        _generatedSets.Add(set);
+        LiveCondition.LiveConditionResolverSets.Add(set);
+        return new LiveCondition(set.ConditionId);
     }
 }

@@ -33,11 +33,17 @@ internal sealed class LiveConfigSet(string name)
         /// <summary>Parses a value and writes it to every target.</summary>
         public void ApplyConfigValue(string text)
         {
-            var value = JsonText.Read<JToken>(text);
-            var converted = value is JArray or JObject
-                ? text
-                : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received no value"));
-            foreach (var target in Targets) target.Set(converted);
+            var value = Parse(text);
+            foreach (var target in Targets) target.Set(value);
+        }
+
+        /// <summary>Returns the value in the configurable's type. Lists and objects stay text.</summary>
+        private object Parse(string text)
+        {
+            var token = JsonText.Read<JToken>(text);
+            if (token is JArray or JObject) return text;
+            var value = ((JValue)token).Value ?? throw new FormatException($"Live Config {Name} has received no value");
+            return Convert(value);
         }
 
         private object Convert(object value)
@@ -153,18 +159,19 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
     /// <summary>Records the original values of objects that outlive this component, so that they can be restored.</summary>
     protected override void Awake()
     {
-        foreach (var asset in liveConfigLookup.GetAllConfigurables()
-                .SelectMany(static configurable => configurable.Targets)
-                .Select(static target => target.GeneralObject.Asset)
-                .OfType<object>()
-                .Where(static asset => asset is not Stageobject))
+        foreach (var target in liveConfigLookup.GetAllConfigurables().SelectMany(static configurable => configurable.Targets))
+        {
+            var asset = target.GeneralObject.Asset;
+            if (asset is null or Stageobject) continue;
             _resettableLookup.TryAdd(asset, JsonConvert.SerializeObject(asset));
+        }
     }
 
     protected override void OnDestroy()
     {
-        foreach (var (asset, originalJson) in _resettableLookup)
-            JsonConvert.PopulateObject(originalJson, asset, new() { ObjectCreationHandling = ObjectCreationHandling.Replace });
+        // Otherwise the original elements of lists would be added to the current ones.
+        var replaceLists = new JsonSerializerSettings { ObjectCreationHandling = ObjectCreationHandling.Replace };
+        foreach (var (asset, originalJson) in _resettableLookup) JsonConvert.PopulateObject(originalJson, asset, replaceLists);
     }
 
     private void Activate(ActivationValue value)

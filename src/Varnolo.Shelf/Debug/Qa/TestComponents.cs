@@ -134,13 +134,14 @@ internal static class ProbexCleaner
     {
         Log.Info("Custom cleaned");
         if (GameServices.Find<CharacterManager>()?.Player is not { } player) return;
-        foreach (var inventory in (Inventory[])[
+        Inventory[] inventories =
+        [
             player.MultiWareInventory,
             player.Inventory,
             player.EquippedInventory,
             player.UndiscoveredInventory,
             player.UndiscoveredMultiWareInventory,
-        ])
-            Inventory.ClearListeners(inventory);
+        ];
+        foreach (var inventory in inventories) Inventory.ClearListeners(inventory);
     }
 }

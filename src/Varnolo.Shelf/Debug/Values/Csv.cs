@@ -15,9 +15,13 @@ internal static class CSV
     public static string UnEscape(string? cell)
     {
         if (string.IsNullOrEmpty(cell)) return "";
-        // Only remove the last character if it is a closing quotation mark, so that unclosed cells stay complete.
-        var inner = cell[0] != '"' ? cell : cell.Length > 1 && cell[^1] == '"' ? cell[1..^1] : cell[1..];
-        return inner.Replace(DoubledQuote, Quote);
+        if (cell[0] == '"')
+        {
+            cell = cell[1..];
+            // The closing quotation mark may be missing.
+            if (cell.EndsWith('"')) cell = cell[..^1];
+        }
+        return cell.Replace(DoubledQuote, Quote);
     }
 
     public static string MakeRow(params string?[] cells) => string.Join(',', cells.Select(Escape));
@@ -32,7 +36,7 @@ internal static class CSV
         var isQuoted = false;
         for (var i = 0; i < line.Length; i++)
         {
-            isQuoted ^= line[i] == '"';
+            if (line[i] == '"') isQuoted = !isQuoted;
             if (line[i] != ',' || isQuoted) continue;
             cells.Add(UnEscape(line[start..i]));
             start = i + 1;
@@ -49,7 +53,8 @@ internal static class CSV
         {
             if (isInQuotes) merged[^1] += $"\n{line}";
             else merged.Add(line);
-            isInQuotes ^= line.Count(static letter => letter == '"') % 2 == 1;
+            var quoteCount = line.Count(static letter => letter == '"');
+            if (quoteCount % 2 == 1) isInQuotes = !isInQuotes;
         }
         lines.Clear();
         lines.AddRange(merged);
