@@ -15,7 +15,12 @@ internal sealed partial class LevelDisplay : StageletServiceReceiver, GameModeMa
 
     [Injected] private partial GameModeManager GameModeManager { get; }
 
-    public Stagenode Build() => new("Level", Grid.Box(932, 446, 108, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
+    public Stagenode Build() => new("Level", Grid.Box(932, 446, 108, 32))
+    {
+        new PopupBook(),
+        this,
+        new Stagenode("Popup") { new Page(), _levelText }.Fill(),
+    };
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {

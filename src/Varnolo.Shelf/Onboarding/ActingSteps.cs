@@ -79,9 +79,12 @@ internal sealed class OnboardCosmetics : OnboardStep
     public override void DisplayStep()
     {
         var player = Onboard.Player;
-        foreach (var ware in WareStocks.SelectMany(static stock => stock.Wares).Where(ware => !player.Inventory.HasWare(ware))) player.AddWare(ware);
-        foreach (var ware in player.Inventory.Wares.Where(ware => !player.UndiscoveredInventory.HasWare(ware)).ToArray())
-            player.UndiscoveredInventory.AddWare(ware);
+        foreach (var ware in WareStocks.SelectMany(static stock => stock.Wares))
+        {
+            if (!player.Inventory.HasWare(ware)) player.AddWare(ware);
+        }
+        Ware[] discoveredWares = [.. player.Inventory.Wares.Where(ware => !player.UndiscoveredInventory.HasWare(ware))];
+        foreach (var ware in discoveredWares) player.UndiscoveredInventory.AddWare(ware);
         base.DisplayStep();
     }
 }

@@ -11,8 +11,13 @@ internal class InventorySetSelectOnboardStep : FoundOnboardStep
 {
     public required Ware SelectItemWare { get; init; }
 
-    protected override Stagenode? Find() =>
-        FindInScreens<InventoryItemDisplay>(display => (display.Item.Ware ?? display.Item.MultiWare.Ware) == SelectItemWare)?.Node;
+    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(Shows)?.Node;
+
+    private bool Shows(InventoryItemDisplay display)
+    {
+        var ware = display.Item.Ware ?? display.Item.MultiWare.Ware;
+        return ware == SelectItemWare;
+    }
 }
 
 /// <summary>Points at an item in the inventory, after performing actions on it.</summary>

@@ -30,8 +30,10 @@ internal static class SaveLoadMetrics
             Log.Warning($"[SaveLoadMetrics] Timer for operation '{operation}' not found.");
             return;
         }
-        var milliseconds = ((long)Stopwatch.GetElapsedTime(timer.Start).TotalMilliseconds).ToString(CultureInfo.InvariantCulture);
-        var cpuSeconds = (Environment.CpuUsage.TotalTime - timer.CpuTime).TotalSeconds.ToString(CultureInfo.InvariantCulture);
+        var elapsedTime = Stopwatch.GetElapsedTime(timer.Start);
+        var cpuTime = Environment.CpuUsage.TotalTime - timer.CpuTime;
+        var milliseconds = ((long)elapsedTime.TotalMilliseconds).ToString(CultureInfo.InvariantCulture);
+        var cpuSeconds = cpuTime.TotalSeconds.ToString(CultureInfo.InvariantCulture);
         Log.Info($"[SaveLoadMetrics] {operation} took {milliseconds} ms");
         Log.Info($"[SaveLoadMetrics] {operation} CPU Time used: {cpuSeconds} seconds");
         AddLogEntry(operation, "Timer stopped", milliseconds);
@@ -40,13 +42,16 @@ internal static class SaveLoadMetrics
 
     public static void LogSaveFileSize(string filePath) => LogSize("Local FileSize", "Save file size", "File size", new FileInfo(filePath).Length);
 
-    public static void LogSaveFirestoreUpDataSize(IReadOnlyDictionary<string, object?> data) => LogSize("UploadTraffic", "Upload traffic size", "Upload size", GetSize(data));
+    public static void LogSaveFirestoreUpDataSize(IReadOnlyDictionary<string, object?> data) =>
+        LogSize("UploadTraffic", "Upload traffic size", "Upload size", GetSize(data));
 
-    public static void LogSaveFirestoreDownDataSize(CloudDocument document) => LogSize("DownloadTraffic", "Download traffic size", "Download size", GetSize(document.Fields));
+    public static void LogSaveFirestoreDownDataSize(CloudDocument document) =>
+        LogSize("DownloadTraffic", "Download traffic size", "Download size", GetSize(document.Fields));
 
     public static void IncrementSaveCount()
     {
-        Log.Info($"[SaveLoadMetrics] Save operation count: {++_saveCount}");
+        _saveCount++;
+        Log.Info($"[SaveLoadMetrics] Save operation count: {_saveCount}");
         AddLogEntry("SaveCount", $"Save operation count: {_saveCount}");
     }
 

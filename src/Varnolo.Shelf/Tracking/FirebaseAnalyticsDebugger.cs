@@ -5,7 +5,7 @@ namespace Varnolo.Tracking;
 /// <summary>Stores every event, and logs those that have issues. With verbose logging, all events are logged.</summary>
 internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
 {
-    private const string Prefix = "[Firebase Analytics]";
+    private const string Prefix = "[Firebase Analytics]", Ellipsis = "...";
     private const int MaxReportLength = 16000, MaxValueLength = 150;
 
     private readonly List<EventDiagnostic> _eventHistory = [];
@@ -49,14 +49,15 @@ internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
     {
         try
         {
-            File.WriteAllText(filePath, JsonConvert.SerializeObject(_eventHistory.Select(static entry => new
+            var diagnostics = _eventHistory.Select(static entry => new
             {
                 entry.EventName,
                 entry.Timestamp,
                 Parameters = entry.OriginalParameters,
                 entry.Issues,
                 entry.HasIssues,
-            }), Formatting.Indented));
+            });
+            File.WriteAllText(filePath, JsonConvert.SerializeObject(diagnostics, Formatting.Indented));
             Log.Info($"{Prefix} Diagnostics exported to: {filePath}");
         }
         catch (Exception exception)
@@ -65,32 +66,42 @@ internal sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
         }
     }
 
+    /// <summary>Logs an event as one message with shortened values or, if that is too long, as one message per line with complete values.</summary>
     private static void LogDiagnostic(EventDiagnostic diagnostic)
     {
         Action<string> write = diagnostic.HasIssues ? Log.Error : Log.Info;
-        var heading = $"<color={(diagnostic.HasIssues ? "red" : "lime")}>{Prefix} Event: {diagnostic.EventName}</color>\n"
-            + $"  Timestamp: {diagnostic.Timestamp:yyyy-MM-dd HH:mm:ss.fff}";
-        var count = diagnostic.OriginalParameters.Count;
-        var countLine = count == 0 ? "  Parameters: None" : $"  Parameters ({count}):";
-        string[] issues = diagnostic.HasIssues ? ["  <color=red>ISSUES DETECTED:</color>", .. diagnostic.Issues.Select(static issue => $"    ⚠ {issue}")] : [];
+        var color = diagnostic.HasIssues ? "red" : "lime";
+        var heading = $"<color={color}>{Prefix} Event: {diagnostic.EventName}</color>\n  Timestamp: {diagnostic.Timestamp:yyyy-MM-dd HH:mm:ss.fff}";
 
-        var report = string.Join(
-            '\n', [heading, countLine, .. diagnostic.OriginalParameters.Select(static parameter => Render(parameter, MaxValueLength)), .. issues]);
+        var parameters = diagnostic.OriginalParameters;
+        var countLine = parameters.Count == 0 ? "  Parameters: None" : $"  Parameters ({parameters.Count}):";
+        var shortenedParameters = parameters.Select(static parameter => Render(parameter, MaxValueLength));
+
+        var issueLines = new List<string>();
+        if (diagnostic.HasIssues)
+        {
+            issueLines.Add("  <color=red>ISSUES DETECTED:</color>");
+            issueLines.AddRange(diagnostic.Issues.Select(static issue => $"    ⚠ {issue}"));
+        }
+
+        var report = string.Join('\n', [heading, countLine, .. shortenedParameters, .. issueLines]);
         if (report.Length < MaxReportLength)
         {
             write(report);
             return;
         }
         write(heading);
-        if (count > 0) Log.Info(countLine);
-        foreach (var parameter in diagnostic.OriginalParameters) Log.Info(Render(parameter, int.MaxValue));
-        foreach (var issue in issues) Log.Error(issue);
+        if (parameters.Count > 0) Log.Info(countLine);
+        foreach (var parameter in parameters) Log.Info(Render(parameter, int.MaxValue));
+        foreach (var line in issueLines) Log.Error(line);
     }
 
     private static string Render(KeyValuePair<string, object?> parameter, int maxLength)
     {
-        var text = parameter.Value == null ? "null" : $"{ParameterMap.Format(parameter.Value)} ({parameter.Value.GetType().Name})";
-        return $"    • {parameter.Key}: {(text.Length > maxLength ? $"{text.AsSpan(0, maxLength - 3)}..." : text)}";
+        var value = parameter.Value;
+        var text = value == null ? "null" : $"{ParameterMap.Format(value)} ({value.GetType().Name})";
+        if (text.Length > maxLength) text = text[..(maxLength - Ellipsis.Length)] + Ellipsis;
+        return $"    • {parameter.Key}: {text}";
     }
 }
 
@@ -125,8 +136,8 @@ internal static class EventRules
         if (!IsValid(name)) yield return $"Parameter name contains invalid characters: '{name}'";
         if (IsReserved(name, ReservedParameters)) yield return $"Parameter name is reserved by Firebase: '{name}'";
         if (value == null) yield break;
-        if (ParameterMap.Format(value) is { Length: > MaxValueLength and var length })
-            yield return $"Parameter '{name}' value exceeds {MaxValueLength} characters ({length} chars)";
+        var length = ParameterMap.Format(value)?.Length ?? 0;
+        if (length > MaxValueLength) yield return $"Parameter '{name}' value exceeds {MaxValueLength} characters ({length} chars)";
         if (value is not (string or long or int or short or byte or double or float or decimal or bool or Enum))
             yield return $"Parameter '{name}' has unsupported type: {value.GetType().Name}";
     }

@@ -7,9 +7,13 @@ internal sealed class MaskSet : RigStagelet
 {
     public void NotifyWaiters()
     {
-        foreach (var waiter in (Node.Parent ?? Node).AllBelow<MaskWaiter>().ToArray())
-            if (Node.Children.Count > 0) waiter.OnMasks();
+        var hasMasks = Node.Children.Count > 0;
+        var area = Node.Parent ?? Node;
+        foreach (var waiter in area.AllBelow<MaskWaiter>().ToArray())
+        {
+            if (hasMasks) waiter.OnMasks();
             else waiter.OnNoMasks();
+        }
     }
 
     protected override void OnCreated() => NotifyWaiters();

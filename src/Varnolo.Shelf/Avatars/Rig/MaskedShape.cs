@@ -33,8 +33,10 @@ internal sealed class MaskedShape : AvatarShape
     private void ClipToMasks(SKCanvas canvas)
     {
         using var builder = new SKPathBuilder();
-        foreach (var mask in Node.GetAbove<AvatarControl>()?.Node.AllBelow<AvatarMask>() ?? []) builder.AddPath(mask.Area);
+        var masks = Node.GetAbove<AvatarControl>()?.Node.AllBelow<AvatarMask>() ?? [];
+        foreach (var mask in masks) builder.AddPath(mask.Area);
         using var area = builder.Detach();
-        canvas.ClipPath(area, MaskInteraction == MaskInteraction.VisibleInsideMask ? SKClipOperation.Intersect : SKClipOperation.Difference, antialias: true);
+        var clipping = MaskInteraction == MaskInteraction.VisibleInsideMask ? SKClipOperation.Intersect : SKClipOperation.Difference;
+        canvas.ClipPath(area, clipping, antialias: true);
     }
 }

@@ -65,7 +65,7 @@ internal sealed class LanguageManager : Stagelet
             label.Style = conversion.To;
             _resetTranslations.Add((label, () => label.Style = previousStyle));
         }
-        Write(new(label), phraseId);
+        Write(new PhraseSourcePath(label), phraseId);
     }
 
     /// <summary>Translates a scene whose texts were never collected. Its labels and marked fields must contain phrase IDs.</summary>
@@ -81,7 +81,9 @@ internal sealed class LanguageManager : Stagelet
     public void TranslateToDeviceLanguage()
     {
         var code = LanguageCode.GetCode();
-        if (code.Length == 0 || AutoTranslateLanguages.Find(language => language.LanguageCode == code) is not { } language) return;
+        if (code.Length == 0) return;
+        var language = AutoTranslateLanguages.Find(candidate => candidate.LanguageCode == code);
+        if (language == null) return;
         SetLanguage(language);
         TriggerAutoTranslateListeners(language);
     }
@@ -90,8 +92,10 @@ internal sealed class LanguageManager : Stagelet
     public void ResetLanguage()
     {
         foreach (var (target, undo) in _resetTranslations.AsEnumerable().Reverse())
+        {
             if (target.IsDestroyed) Log.Info("Reset Failed: Translatable object was destroyed");
             else undo();
+        }
         _resetTranslations.Clear();
     }
 
@@ -108,8 +112,10 @@ internal sealed class LanguageManager : Stagelet
     }
 
     /// <summary>Returns the scene's labels that need a translation, without the excluded ones.</summary>
-    public IEnumerable<Label> GetTranslatableTexts() => Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Label>(onlyActive: false))
-        .Where(label => label.Node.GetAbove<ExcludeFromTranslation>() == null && IsTextTranslatable(label.Text));
+    public IEnumerable<Label> GetTranslatableTexts() => Node.Scene!.Roots
+        .SelectMany(static root => root.AllBelow<Label>(onlyActive: false))
+        .Where(static label => label.Node.GetAbove<ExcludeFromTranslation>() == null)
+        .Where(label => IsTextTranslatable(label.Text));
 
     /// <summary>
     /// Collects all text in the scene. Identical strings share one phrase, which keeps its ID when its wording changes.
@@ -120,11 +126,19 @@ internal sealed class LanguageManager : Stagelet
         if (sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed)))
             Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
         var sourcesByText = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
-        foreach (var path in FindFields().Concat(GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))).ToArray())
+        PhraseSourcePath[] paths = [.. FindFields(), .. GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))];
+        foreach (var path in paths)
         {
-            if (path.GetText() is not { Length: > 0 } text) continue;
-            if (sourcesByText.TryGetValue(text, out var source)) source.Add(path);
-            else sources.Add(sourcesByText[text] = new(path));
+            var text = path.GetText();
+            if (string.IsNullOrEmpty(text)) continue;
+            if (sourcesByText.TryGetValue(text, out var knownSource))
+            {
+                knownSource.Add(path);
+                continue;
+            }
+            var newSource = new PhraseSource(path);
+            sourcesByText.Add(text, newSource);
+            sources.Add(newSource);
         }
         sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
         PhraseSet.AddPhrases(sources.Select(source => new Phrase
@@ -149,8 +163,10 @@ internal sealed class LanguageManager : Stagelet
 
     protected override void OnDestroy() => ResetLanguage();
 
-    private IEnumerable<PhraseSourcePath> FindFields() => Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false))
-        .Where(static component => component is not (Label or LanguageManager)).SelectMany(component => PhraseSourcePath.Find(component, ForceTranslateFields));
+    private IEnumerable<PhraseSourcePath> FindFields() => Node.Scene!.Roots
+        .SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false))
+        .Where(static component => component is not (Label or LanguageManager))
+        .SelectMany(component => PhraseSourcePath.Find(component, ForceTranslateFields));
 
     private bool IsTextTranslatable(string text) => NonTranslatableRegex.TrueForAll(pattern => !Regex.IsMatch(text, pattern));
 
@@ -165,7 +181,11 @@ internal sealed class LanguageManager : Stagelet
         else Write(path, id);
     }
 
-    private void Write(PhraseSourcePath path, string phraseId) => _resetTranslations.Add((path.TargetObject, path.Write(Translate(phraseId))));
+    private void Write(PhraseSourcePath path, string phraseId)
+    {
+        var undo = path.Write(Translate(phraseId));
+        _resetTranslations.Add((path.TargetObject, undo));
+    }
 }
 
 internal static class SceneFonts

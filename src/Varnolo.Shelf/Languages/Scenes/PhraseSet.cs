@@ -32,11 +32,16 @@ internal sealed class PhraseSet
     public void AddPhrases(IEnumerable<Phrase> phrases)
     {
         foreach (var phrase in phrases)
-            if (Phrases.Find(candidate => candidate.Id == phrase.Id) is { } existing)
+        {
+            var existing = Phrases.Find(candidate => candidate.Id == phrase.Id);
+            if (existing == null)
             {
-                existing.Text = phrase.Text;
-                if (phrase.SceneIds.Except(existing.SceneIds).Any()) existing.SceneIds = [.. phrase.SceneIds, .. existing.SceneIds];
+                Phrases.Add(phrase);
+                continue;
             }
-            else Phrases.Add(phrase);
+            existing.Text = phrase.Text;
+            var hasNewScene = phrase.SceneIds.Except(existing.SceneIds).Any();
+            if (hasNewScene) existing.SceneIds = [.. phrase.SceneIds, .. existing.SceneIds];
+        }
     }
 }

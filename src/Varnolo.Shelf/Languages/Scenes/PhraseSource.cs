@@ -19,11 +19,13 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
 {
     private const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
 
-    public string? GetText() =>
-        TargetObject.IsDestroyed ? null
-        : TargetObject is Label label ? label.Text
-        : FindProperty(out var owner) is { } property ? property.GetValue(owner) as string
-        : null;
+    public string? GetText()
+    {
+        if (TargetObject.IsDestroyed) return null;
+        if (TargetObject is Label label) return label.Text;
+        var property = FindProperty(out var owner);
+        return property?.GetValue(owner) as string;
+    }
 
     /// <summary>Replaces the text. Returns an action that restores the previous one.</summary>
     internal Action Write(string? text)
@@ -35,7 +37,8 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
             label.Phrase = CombinedText.Untranslated(text);
             return () => label.Phrase = previousPhrase ?? CombinedText.Untranslated(previousLabelText);
         }
-        if (FindProperty(out var owner) is not { } property) return static () => { };
+        var property = FindProperty(out var owner);
+        if (property == null) return static () => { };
         var previousText = property.GetValue(owner) as string;
         property.SetValue(owner, text);
         return () => property.SetValue(owner, previousText);
@@ -50,8 +53,10 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
         if (owner is IList list)
         {
             for (var i = 0; i < list.Count; i++)
-                if (IsRecord(list[i]))
-                    foreach (var fieldPath in Find(list[i]!, $"{path}-{i}", forcedFields)) yield return fieldPath;
+            {
+                if (!IsRecord(list[i])) continue;
+                foreach (var fieldPath in Find(list[i]!, $"{path}-{i}", forcedFields)) yield return fieldPath;
+            }
             yield break;
         }
         foreach (var property in owner.GetType().GetProperties(Members))
@@ -61,9 +66,11 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
             if (property.PropertyType == typeof(string))
             {
                 if (IsMarked(property, forcedFields)) yield return propertyPath;
+                continue;
             }
-            else if (property.GetValue(owner) is { } value && (IsRecord(value) || value is IList))
-                foreach (var fieldPath in Find(value, propertyPath, forcedFields)) yield return fieldPath;
+            var value = property.GetValue(owner);
+            if (value is not IList && !IsRecord(value)) continue;
+            foreach (var fieldPath in Find(value!, propertyPath, forcedFields)) yield return fieldPath;
         }
     }
 
@@ -71,18 +78,26 @@ internal sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath 
         property.IsDefined(typeof(TranslateFieldAttribute))
         || forcedFields.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name);
 
-    private static bool IsRecord(object? value) => value is { } and not (string or Stageobject or Delegate or ValueType)
-        && value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
+    /// <summary>Whether the value is one of the game's own records or data classes.</summary>
+    private static bool IsRecord(object? value)
+    {
+        if (value is null or string or Stageobject or Delegate or ValueType) return false;
+        return value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
+    }
 
+    /// <summary>Follows the path to its last property. Returns that property, or null if the path is broken, and the object that has it.</summary>
     private PropertyInfo? FindProperty(out object? owner)
     {
         owner = TargetObject;
         var steps = FieldPath.Split('.');
         foreach (var step in steps[..^1])
         {
+            // A step can contain list indexes after the name, as in "Steps-2".
             var parts = step.Split('-');
-            owner = owner?.GetType().GetProperty(parts[0], Members)?.GetValue(owner);
-            foreach (var index in parts[1..]) owner = (owner as IList)?[int.Parse(index, CultureInfo.InvariantCulture)];
+            var name = parts[0];
+            var indexes = parts[1..];
+            owner = owner?.GetType().GetProperty(name, Members)?.GetValue(owner);
+            foreach (var index in indexes) owner = (owner as IList)?[int.Parse(index, CultureInfo.InvariantCulture)];
         }
         return owner?.GetType().GetProperty(steps[^1], Members);
     }

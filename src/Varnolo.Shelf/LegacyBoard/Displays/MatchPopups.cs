@@ -15,7 +15,9 @@ internal sealed class QuitGameDisplay : PopupDisplay
 {
     public Stagenode Build() => this.Bind(new PopupFrame(Phrases.ExitTitle)
     {
-        Body = [new Paragraph(Phrases.ExitText)], Second = new SideButton(Phrases.ButtonExit, OnTapQuit), Main = new MainButton(Phrases.ExitStay, OnTapBack),
+        Body = [new Paragraph(Phrases.ExitText)],
+        Second = new SideButton(Phrases.ButtonExit, OnTapQuit),
+        Main = new MainButton(Phrases.ExitStay, OnTapBack),
     });
 
     public void OnTapBack() => Close();
@@ -30,7 +32,8 @@ internal sealed partial class ForfeitGameDisplay : PopupDisplay
 
     public Stagenode Build() => this.Bind(new PopupFrame(Phrases.ButtonGiveUp)
     {
-        Body = [new Paragraph(Phrases.PauseGiveUp)], Second = new SideButton(Phrases.PauseQuit, OnTapForfeit),
+        Body = [new Paragraph(Phrases.PauseGiveUp)],
+        Second = new SideButton(Phrases.PauseQuit, OnTapForfeit),
         Main = new MainButton(Phrases.PausePlayOn, OnTapClose),
     });
 
@@ -48,6 +51,7 @@ internal sealed class RechargePowerupDisplay : PopupDisplay
 {
     public Stagenode Build(BoostKind boost) => this.Bind(new PopupFrame(boost.Title)
     {
-        Body = [RuleDemo.RowOf(boost), new Paragraph(boost.Effect)], Main = new MainButton(Phrases.ButtonGotIt, Close),
+        Body = [RuleDemo.RowOf(boost), new Paragraph(boost.Effect)],
+        Main = new MainButton(Phrases.ButtonGotIt, Close),
     });
 }

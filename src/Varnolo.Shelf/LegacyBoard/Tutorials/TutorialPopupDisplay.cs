@@ -37,10 +37,14 @@ internal sealed class TutorialPopupDisplay : PopupDisplay
         _deck.Move(index);
     }
 
-    private TutorialSlide? FindSlide(BoardTutorial tutorial) =>
-        _slides.GetSlides(tutorial.Key, out var deck) && deck.Slides.MinBy(static slide => slide.Order) is { } slide
-            ? new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body))
-            : null;
+    /// <summary>Returns the first slide of a tutorial, or null if it has none.</summary>
+    private TutorialSlide? FindSlide(BoardTutorial tutorial)
+    {
+        if (!_slides.GetSlides(tutorial.Key, out var deck)) return null;
+        var first = deck.Slides.MinBy(static slide => slide.Order);
+        if (first == null) return null;
+        return new TutorialSlide(first.Board, CombinedText.FromTable(first.Header), CombinedText.FromTable(first.Body));
+    }
 }
 
 /// <summary>A button that opens the popup. It is hidden while the popup would be empty.</summary>

@@ -22,6 +22,7 @@ internal sealed class Url(string url = "", params IEnumerable<Url.Parameter> par
     {
         if (_parameters.Count == 0) return _url;
         var pairs = _parameters.Select(static parameter => $"{Uri.EscapeDataString(parameter.Key)}={Uri.EscapeDataString(parameter.Value)}");
-        return $"{_url}{(_url.Contains('?') ? '&' : '?')}{string.Join('&', pairs)}";
+        var separator = _url.Contains('?') ? '&' : '?';
+        return $"{_url}{separator}{string.Join('&', pairs)}";
     }
 }

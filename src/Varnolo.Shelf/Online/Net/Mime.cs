@@ -7,15 +7,26 @@ internal static class Mime
 {
     private const string Default = "application/octet-stream";
 
-    private static readonly FrozenDictionary<string, string> Types = MimeTable.Text.Split('\n')
-        .Select(static line => line.TrimEnd('\r').Split(": "))
-        .SelectMany(static line => line[1].Split(' '), static (line, extension) => (extension, Type: line[0]))
-        .ToFrozenDictionary(static row => row.extension, static row => row.Type);
+    private static readonly FrozenDictionary<string, string> TypesByExtension = ReadTable().ToFrozenDictionary();
 
     /// <param name="extension">With or without the dot, in upper or lower case.</param>
     public static string GetMimeType(string extension)
     {
         ArgumentNullException.ThrowIfNull(extension);
-        return Types.GetValueOrDefault((extension.StartsWith('.') ? extension[1..] : extension).ToLowerInvariant(), Default);
+        if (extension.StartsWith('.')) extension = extension[1..];
+        return TypesByExtension.GetValueOrDefault(extension.ToLowerInvariant(), Default);
+    }
+
+    private static Dictionary<string, string> ReadTable()
+    {
+        var typesByExtension = new Dictionary<string, string>();
+        foreach (var line in MimeTable.Text.Split('\n'))
+        {
+            // For example "image/jpeg: jpe jpeg jpg".
+            var parts = line.TrimEnd('\r').Split(": ");
+            var type = parts[0];
+            foreach (var extension in parts[1].Split(' ')) typesByExtension.Add(extension, type);
+        }
+        return typesByExtension;
     }
 }

@@ -27,10 +27,18 @@ internal static class GenderExtensions
         public IOrderedEnumerable<Ware> ThenByGender(Look look)
         {
             var lookGender = look.Gender;
-            return wares.ThenBy(ware => ware.GetContent<AvatarComponent>() is { } piece ? Rank(FindGender(piece) ?? Gender.Neutral) : 2);
-
-            int Rank(Gender itemGender) => itemGender == lookGender ? 0 : itemGender == Gender.Neutral ? 1 : 2;
+            return wares
+                .ThenByDescending(ware => GetItemGender(ware) == lookGender)
+                .ThenByDescending(static ware => GetItemGender(ware) == Gender.Neutral);
         }
+    }
+
+    /// <summary>Returns the gender that an avatar item is made for, or null if the ware isn't one.</summary>
+    private static Gender? GetItemGender(Ware ware)
+    {
+        var piece = ware.GetContent<AvatarComponent>();
+        if (piece == null) return null;
+        return FindGender(piece) ?? Gender.Neutral;
     }
 
     private static Gender? FindGender(AvatarComponent piece) => piece.Node.Get<GenderDeclaration>()?.Gender;

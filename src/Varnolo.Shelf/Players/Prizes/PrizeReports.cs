@@ -15,8 +15,10 @@ internal static class PrizeReports
             var boosters = new OrderedDictionary<string, int>();
             var perkShards = 0;
             var stoneShards = 0;
-            foreach (var (_, ware, amount) in prizes.Where(static prize => prize.PrizeType == Prize.Type.MultiWare).Select(static prize => prize.MultiWare))
+            foreach (var prize in prizes)
             {
+                if (prize.PrizeType != Prize.Type.MultiWare) continue;
+                var (_, ware, amount) = prize.MultiWare;
                 if (ware?.GetContent<Powerup>() is { IsBoost: true } boost) boosters[boost.ID] = amount;
                 if (ware?.HasContent<PerkShard>() == true) perkShards += amount;
                 if (ware?.HasContent<StoneShard>() == true) stoneShards += amount;

@@ -12,7 +12,8 @@ internal sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.
 
     public override void ApplyOptimizations()
     {
-        ApplyOptimizationsForLevel(++RestrictionLevel);
+        RestrictionLevel++;
+        ApplyOptimizationsForLevel(RestrictionLevel);
         Log.Info($"Editor: Applied optimizations for restriction level {RestrictionLevel}");
     }
 

@@ -39,8 +39,12 @@ internal sealed class SpriteSheetLoader(Resources resources, ICrashReporter cras
         _atlasCache.Remove(GetLargeName(tag));
     }
 
-    public void LogCacheStats() =>
-        crashReporter.Log($"[Atlas Cache] Loaded: {_atlasCache.Values.Count(static atlas => atlas != null)}, Failed: {_atlasCache.Values.Count(static atlas => atlas == null)}");
+    public void LogCacheStats()
+    {
+        var loadedCount = _atlasCache.Values.Count(static atlas => atlas != null);
+        var failedCount = _atlasCache.Count - loadedCount;
+        crashReporter.Log($"[Atlas Cache] Loaded: {loadedCount}, Failed: {failedCount}");
+    }
 
     private static string GetSmallName(string tag) => $"Atlases/Low-End/{tag}_low";
 

@@ -8,8 +8,14 @@ internal sealed class StoneGroupJiggleAction(
         IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
     : StoneEntityAction
 {
-    private const float MaxStaggerOffset = .3f;
+    /// <summary>How long the last stone waits before it joins in, in seconds. The others wait for a part of that, each with a random deviation.</summary>
+    private const float MaxStaggerOffset = .3f, MaxStaggerDeviation = .06f;
 
+    /// <summary>The difference between the seeds of two neighbouring stones, so that they don't jiggle alike.</summary>
+    private const float SeedStep = 37.2f;
+
+    /// <summary>A stone with its original position and scale.</summary>
+    /// <param name="Stagger">How long the stone waits before it joins in, in seconds.</param>
     private sealed record Member(StoneEntityAgent Agent, Vector2 Position, Vector2 Scale, float Stagger, float Seed);
 
     private readonly StoneEntityAgent[] _stoneAgents = [.. stoneAgents];
@@ -20,9 +26,10 @@ internal sealed class StoneGroupJiggleAction(
 
     public override void StartAction(StoneEntityAgent agent)
     {
-        _members = [.. _stoneAgents.Select((stone, i) => new Member(stone, stone.Position, stone.Scale,
-            CosmeticRandom(-.06f, .06f) + MaxStaggerOffset * i / _stoneAgents.Length, _randomSeed + 37.2f * i))];
-        _groupCenter = _members.Aggregate(Vector2.Zero, static (sum, member) => sum + member.Position) / Math.Max(1, _members.Length);
+        _members = [.. _stoneAgents.Select(MakeMember)];
+        var positionSum = Vector2.Zero;
+        foreach (var member in _members) positionSum += member.Position;
+        _groupCenter = positionSum / Math.Max(1, _members.Length);
     }
 
     public override void Execute(StoneEntityAgent agent)
@@ -42,10 +49,16 @@ internal sealed class StoneGroupJiggleAction(
     public override void EndAction(StoneEntityAgent agent)
     {
         foreach (var member in _members)
-            if (!member.Agent.IsDestroyed)
-            {
-                member.Agent.Position = member.Position;
-                member.Agent.Scale = member.Scale;
-            }
+        {
+            if (member.Agent.IsDestroyed) continue;
+            member.Agent.Position = member.Position;
+            member.Agent.Scale = member.Scale;
+        }
+    }
+
+    private Member MakeMember(StoneEntityAgent stone, int index)
+    {
+        var stagger = CosmeticRandom(-MaxStaggerDeviation, MaxStaggerDeviation) + MaxStaggerOffset * index / _stoneAgents.Length;
+        return new Member(stone, stone.Position, stone.Scale, stagger, Seed: _randomSeed + SeedStep * index);
     }
 }

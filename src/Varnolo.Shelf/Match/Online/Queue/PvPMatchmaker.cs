@@ -16,23 +16,26 @@ internal static class PvPMatchmaker
 
     public static async Task StartMatchmaking(ICloud cloud, string playerId, int playerLevel, Action<MatchConfig> onMatchFound, TimeProvider? clock = null)
     {
-        await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.EnqueuePlayer, new Dictionary<string, object?>
+        var player = new Dictionary<string, object?>
         {
-            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, [FirebaseFunctionParameterConstants.QueueLevel] = playerLevel,
-        });
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId,
+            [FirebaseFunctionParameterConstants.QueueLevel] = playerLevel,
+        };
+        await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.EnqueuePlayer, player);
         StopMatchmaking();
         Log.Info($"Matchmaking listener started for player: {playerId}");
         _subscription = cloud.Documents.Listen(Matchmaker.PointerOf(playerId), document =>
         {
-            if (!document.TryGet<IReadOnlyDictionary<string, object?>>(FirestoreConstants.PlayerActiveMatchDocumentName, out var map)
-                    || map.GetValueOrDefault("createdAt") is not Timestamp created)
-                return;
-            if ((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime - created.ToDateTime() >= MaxMatchAge)
+            if (!document.TryGet<IReadOnlyDictionary<string, object?>>(FirestoreConstants.PlayerActiveMatchDocumentName, out var fields)) return;
+            if (fields.GetValueOrDefault("createdAt") is not Timestamp created) return;
+            var age = (clock ?? GameClock.Instance).GetUtcNow().UtcDateTime - created.ToDateTime();
+            if (age >= MaxMatchAge)
             {
                 Log.Info("Stale match ignored");
                 return;
             }
-            if (Read(map) is not { } match) return;
+            var match = Read(fields);
+            if (match == null) return;
             onMatchFound(match);
             StopMatchmaking();
         });
@@ -46,9 +49,14 @@ internal static class PvPMatchmaker
         Log.Info("Matchmaking listener stopped.");
     }
 
-    private static MatchConfig? Read(IReadOnlyDictionary<string, object?> map) =>
-        map.TryGetValue("startingPlayerId", out var starting) && map.TryGetValue(FirestoreConstants.MatchDocumentIdFieldName, out var id)
-        && map.TryGetValue(FirestoreConstants.MatchDocumentOpponentIdFieldName, out var opponent) && map.TryGetValue("slotDesign", out var slots)
-            ? new(starting as string, id as string, opponent as string, slots is IReadOnlyList<object?> design ? [.. design.Select(Convert.ToInt32)] : null)
-            : null;
+    /// <summary>Returns the match, or null if one of its fields is missing.</summary>
+    private static MatchConfig? Read(IReadOnlyDictionary<string, object?> fields)
+    {
+        if (!fields.TryGetValue("startingPlayerId", out var startingPlayerId)) return null;
+        if (!fields.TryGetValue(FirestoreConstants.MatchDocumentIdFieldName, out var matchId)) return null;
+        if (!fields.TryGetValue(FirestoreConstants.MatchDocumentOpponentIdFieldName, out var opponentId)) return null;
+        if (!fields.TryGetValue("slotDesign", out var slots)) return null;
+        int[]? slotDesign = slots is IReadOnlyList<object?> stoneCounts ? [.. stoneCounts.Select(Convert.ToInt32)] : null;
+        return new MatchConfig(startingPlayerId as string, matchId as string, opponentId as string, slotDesign);
+    }
 }
