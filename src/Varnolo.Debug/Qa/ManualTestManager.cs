@@ -148,7 +148,8 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         if (!ShowQA) return;
         QaButtonMethods.RemoveAll(static button => button.Probexable.IsDestroyed);
-        if ((EnableQAOptions || AutomatedTestManager.IsBusy) && Stage.Clock.Frame % FramesBetweenScans == 0) QaScriptAttacher.AttachScripts(Stage);
+        var needsScripts = EnableQAOptions || AutomatedTestManager.IsBusy;
+        if (needsScripts && Stage.Clock.Frame % FramesBetweenScans == 0) QaScriptAttacher.AttachScripts(Stage);
         OnShowDebugMenu?.Invoke(EnableQAOptions);
     }
 
@@ -266,10 +267,14 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         }
         for (var i = 0; i < parameterInfos.Length; i++)
             if (MarkedMembers.CanRead(parameterInfos[i].ParameterType)) Gui.Field(parameterInfos[i].Name!, ref typed[i], 80);
-        if (!Gui.Button(method.Name)) return;
+        if (Gui.Button(method.Name)) CallMethod(method, typed);
+    }
+
+    private static void CallMethod(ProbexMethod method, string[] typed)
+    {
         try
         {
-            object?[] arguments = [.. parameterInfos.Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))];
+            object?[] arguments = [.. method.Method.GetParameters().Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))];
             var result = method.Method.Invoke(method.Probexable, arguments);
             if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
         }

@@ -9,28 +9,26 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Records or replays a session. Each step of a replay waits for its recorded time and then until its target is ready, so the result doesn't
-/// depend on the machine's speed. Without a window, waiting takes almost no time. The random generators are reseeded at each step, so that
-/// their values don't depend on earlier steps.
+/// Records a session, or replays one with a <see cref="StepPlayer"/>. The random generators are reseeded at each step, so that their values
+/// don't depend on earlier steps.
 /// </summary>
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
     : Graphic, IGuiWindow, INavigationActionListener
 {
-    /// <summary>How late a step can be before the replay fails, in seconds of stage time.</summary>
-    public const float Timeout = 10;
-
-    private const int MaxCharacters = 400;
-
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
+    private RandomDraws? _draws;
+
+    /// <summary>The stage time when the session began, or null before that.</summary>
+    private double? _startTime;
+
+    // Only used while recording.
     private Navigator[] _navigators = [];
+    private ElementSelection? _selection;
+
+    // Only used for a replay.
+    private StepPlayer? _player;
     private StageTime? _time;
     private ErrorWatch? _errors;
-    private RandomDraws? _draws;
-    private double _startTime = -1, _lastStepTime;
-    private int _nextStep;
-    private bool _waitsForMove;
-    private ElementSelection? _selection;
-    private int _movesBeforeStep;
 
     public static AutomatedTestManager? Instance { get => field.OnStage(); private set; }
 
@@ -65,13 +63,11 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     private double Elapsed => Since(Stage.Clock.Time);
 
-    private IReadOnlyList<TestPortion> Steps => SimulateOnStart?.Portions ?? [];
-
     /// <summary>Called when the player's data has been loaded but nothing has been shown yet.</summary>
     public void OnGamePrepared()
     {
         ReseedRandom();
-        if (_startTime >= 0) return;
+        if (_startTime != null) return;
         _startTime = Stage.Clock.Time;
         if (RecordOnStart != null) Log.Info($"RGT: Initialized Seed with {RecordOnStart.RandomSeed}");
         else if (SimulateOnStart != null) Log.Info($"RGT: Initialized with seed {SimulateOnStart.RandomSeed}");
@@ -127,14 +123,14 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         var session = RecordOnStart ?? SimulateOnStart;
         if (session == null) return;
-        var step = IsRunningTest ? _nextStep : session.Portions.Count;
+        var step = _player?.ExecutedCount ?? session.Portions.Count;
         var seed = session.RandomSeed + step;
         _draws?.BeginStep(step);
         Random.InitState(seed);
         ThreadSafeRandom.InitState(seed);
     }
 
-    private double Since(double time) => time - _startTime;
+    private double Since(double time) => _startTime == null ? 0 : time - _startTime.Value;
 
     protected override void Awake()
     {
@@ -148,7 +144,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _draws = IsRecordingTest ? RandomDraws.Record(RecordOnStart!) : RandomDraws.Confirm(SimulateOnStart!);
         Own(_draws);
         if (!IsRunningTest) return;
-        _errors = new();
+        _player = new StepPlayer(SimulateOnStart!, Stage, ReseedRandom);
+        _errors = new ErrorWatch();
         Own(Log.AddSink(_errors));
         _time = GameClock.Source as StageTime;
     }
@@ -158,7 +155,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _time?.Advance(Stage.Clock.UnscaledDelta);
         PollCaller.Call();
         if (_drawers.Count > 0) _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
-        if (_startTime < 0 && _errors?.First == null) return;
+        if (_startTime == null && _errors?.First == null) return;
         foreach (var navigator in _navigators) navigator.Update();
         if (IsRunningTest) Play();
     }
@@ -210,76 +207,23 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     private void ReseedAfterInput(InputKind kind)
     {
         var endsAction = kind is InputKind.Release or InputKind.Key or InputKind.Text;
-        if (endsAction && Steps[_nextStep - 1] is TestAction { NavigationAction: not PitNavigationAction }) ReseedRandom();
+        if (endsAction && _player!.LastStep is TestAction { NavigationAction: not PitNavigationAction }) ReseedRandom();
     }
 
     private void Play()
     {
         var error = _errors?.First;
-        if (error != null)
-        {
-            Finish(new Difference("no error in the log", error));
-            return;
-        }
-        if (WaitForLastStep()) return;
-        if (_nextStep == Steps.Count)
-        {
-            Finish(null);
-            return;
-        }
-        var step = Steps[_nextStep];
-        var previousTime = _nextStep == 0 ? 0 : Steps[_nextStep - 1].Time;
-        var due = _lastStepTime + step.Time - previousTime;
-        if (Elapsed < due) return;
-        var now = ScreenState.Now;
-        var difference = step.ScreenState.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.ScreenState.CompareBoard(now);
-        if (difference != null)
-        {
-            // Try again in the next frame, until the step is too late.
-            if (Elapsed > due + Timeout) Finish(difference);
-            return;
-        }
-        _nextStep++;
-        _lastStepTime = Elapsed;
-        _waitsForMove = step is TestAction { NavigationAction: PitNavigationAction };
-        _movesBeforeStep = OwnMoves.Count;
-        step.Execute();
+        if (error != null) _player!.Fail("no error in the log", error);
+        else _player!.Update(Elapsed);
+        if (_player.IsOver) EndReplay();
     }
 
-    /// <summary>Returns whether the last step's action is still in progress. If it takes too long, the replay fails.</summary>
-    private bool WaitForLastStep()
+    private void EndReplay()
     {
-        if (_nextStep == 0) return false;
-        var step = Steps[_nextStep - 1];
-        if (_waitsForMove && OwnMoves.Count > _movesBeforeStep)
-        {
-            _waitsForMove = false;
-            ReseedRandom();
-        }
-        if (!step.IsUnderWay) return false;
-        if (Elapsed > _lastStepTime + Timeout + step.Time) Finish(new Difference("the previous step to finish", "it is still in progress"));
-        return true;
-    }
-
-    /// <summary>Ends the replay.</summary>
-    /// <param name="difference">Why it has failed, or null if everything was as recorded.</param>
-    private void Finish(Difference? difference)
-    {
-        var step = _nextStep < Steps.Count ? Steps[_nextStep] : null;
-        if (difference != null)
-        {
-            var location = step == null ? $"{SimulateOnStart!.File}: after the last step" : $"{SimulateOnStart!.File}:{step.Line}: {step}";
-            Failure = $"{location}\n  expected: {InOneLine(difference.Expected)}\n  found: {InOneLine(difference.Actual)}";
-        }
+        Failure = _player!.Failure;
         SimulateOnStart = null;
         Stage.Clock.Speed = 1;
         Ended?.Invoke();
-    }
-
-    private static string InOneLine(string text)
-    {
-        var line = text.ReplaceLineEndings(" ");
-        return line.Length > MaxCharacters ? $"{line[..MaxCharacters]}…" : line;
     }
 
     /// <summary>Stores the first error that is logged, from any thread.</summary>

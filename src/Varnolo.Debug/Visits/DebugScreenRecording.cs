@@ -12,8 +12,8 @@ internal sealed partial class DebugScreenRecording : DebugScreen
 {
     private const int MaxCharacters = 60;
 
-    private static readonly string[] Speeds = [.. Enum.GetValues<Acceleration>()
-        .Select(static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}")];
+    private static readonly string[] Speeds =
+        Array.ConvertAll(Enum.GetValues<Acceleration>(), static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}");
 
     private string _name = "", _object = "", _path = "", _problem = "";
     private string? _selectedName;

@@ -33,11 +33,13 @@ internal sealed class StageTime(DateTimeOffset start) : TimeProvider
         lock (_lock) _passed = end;
     }
 
+    /// <summary>Advances the clock to the next alarm that is due before the end, and returns it. Returns null if there is none.</summary>
     private Alarm? TakeDue(TimeSpan end)
     {
         lock (_lock)
         {
-            if (_alarms.MinBy(static alarm => alarm.Due) is not { } next || next.Due > end) return null;
+            var next = _alarms.MinBy(static alarm => alarm.Due);
+            if (next == null || next.Due > end) return null;
             if (next.Due > _passed) _passed = next.Due;
             if (next.Period > TimeSpan.Zero) next.Due += next.Period;
             else _alarms.Remove(next);

@@ -25,8 +25,15 @@ internal sealed class StringTree
     {
         var sharedLength = path.Different(Value, Separator);
         if (sharedLength < 1) return false;
-        if (sharedLength < Value.Length) SplitTree(path);
-        else if (!_children.Exists(child => child.AddSubTree(path[sharedLength..]))) _children.Add(new() { Value = path[sharedLength..] });
+        if (sharedLength < Value.Length)
+        {
+            SplitTree(path);
+            return true;
+        }
+        var rest = path[sharedLength..];
+        foreach (var child in _children)
+            if (child.AddSubTree(rest)) return true;
+        _children.Add(new StringTree { Value = rest });
         return true;
     }
 
@@ -35,7 +42,9 @@ internal sealed class StringTree
     {
         var sharedLength = path.Different(Value, Separator);
         if (sharedLength < 0) return;
-        _children = [new() { Value = Value[sharedLength..], _children = _children }, new() { Value = path[sharedLength..] }];
+        var oldBranch = new StringTree { Value = Value[sharedLength..], _children = _children };
+        var newBranch = new StringTree { Value = path[sharedLength..] };
+        _children = [oldBranch, newBranch];
         Value = path[..sharedLength];
     }
 }

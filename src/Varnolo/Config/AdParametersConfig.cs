@@ -11,6 +11,7 @@ public sealed record AdParametersConfigData
 
     /// <summary>Interstitials are only shown to players whose next level is at least this one.</summary>
     [JsonProperty("Minimum_level")] public int MinimumLevel { get; init; }
+
     public int InterstitialCooldown { get; init; }
     public int RewardCooldown { get; init; }
     [JsonProperty("Max_number_per_session")] public int MaxNumberPerSession { get; init; }

@@ -11,8 +11,10 @@ public interface ILiveEventVariantData
     /// <summary>Decides which variant runs if several could. The lowest value wins.</summary>
     int Priority { get; }
 
-    /// <summary>Only players whose next level is in this range see the variant.</summary>
+    /// <summary>Only players whose next level is at least this one see the variant.</summary>
     int MinLevel { get; }
+
+    /// <summary>Only players whose next level is at most this one see the variant.</summary>
     int MaxLevel { get; }
 
     /// <summary>How often a player can complete the variant, or 0 for no limit. Each kind of event counts this differently.</summary>

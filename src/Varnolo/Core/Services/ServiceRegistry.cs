@@ -88,7 +88,7 @@ internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegis
 
     public IService? GetService(Type type)
     {
-        // If a service is missing here, look for it in the inherited registry.
+        // It isn't an error if the scene's own registry lacks a service, because the inherited one can have it.
         main.ErrorLoggingEnabled = false;
         return main.GetService(type) ?? inherited.GetService(type);
     }

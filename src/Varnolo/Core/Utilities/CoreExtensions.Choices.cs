@@ -11,6 +11,8 @@ public delegate float ClosenessFactor(float value);
 
 public static partial class CoreExtensions
 {
+    // In the following methods, the action returns the score of an element.
+
     /// <summary>Returns the element with the highest score, or the first of several equal ones.</summary>
     public static Extrema<T> MaxOf<T>(this IEnumerable<T> list, Func<T, float> action) =>
         list.ExtremeOf(action, static (value, best) => value > best);
@@ -40,6 +42,7 @@ public static partial class CoreExtensions
     public static Extrema<T> BaseOf<T>(this IEnumerable<T> list, Func<T, float> action, float value) =>
         list.ClosestExtremeOf(action, score => value - score);
 
+    /// <summary>Returns the element whose score is closest to a target, on the right side of it if there is any.</summary>
     public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, ClosenessFactor closenessFactor) =>
         list.ExtremeOf(action, (value, best) =>
         {

@@ -39,7 +39,7 @@ public static partial class CoreU
     {
         var bits = new List<int>();
         for (var bit = 30; bit >= 0 && mask > 0; bit--)
-            if ((mask >> bit & 1) != 0) bits.Add(bit);
+            if ((mask & (1 << bit)) != 0) bits.Add(bit);
         return bits;
     }
 }

@@ -18,11 +18,13 @@ public static partial class CoreU
         var title = new StringBuilder();
         for (var i = 0; i < text.Length; i++)
         {
-            var isInRun = i > 0 && char.IsUpper(text[i - 1]) && i + 1 < text.Length && char.IsUpper(text[i + 1]);
-            if (i > 0 && char.IsUpper(text[i]) && !isInRun) title.Append(' ');
+            var isInRun = IsCapital(i - 1) && IsCapital(i + 1);
+            if (i > 0 && IsCapital(i) && !isInRun) title.Append(' ');
             title.Append(i == 0 ? char.ToUpperInvariant(text[i]) : text[i]);
         }
         return title.ToString();
+
+        bool IsCapital(int index) => index >= 0 && index < text.Length && char.IsUpper(text[index]);
     }
 
     /// <summary>"PascalCase" becomes "_pascal_case".</summary>

@@ -85,7 +85,10 @@ public static partial class Mathfx
         if (points.Count < 3) return;
         var start = points[0];
         foreach (var point in points)
-            if (point.X < start.X || MathF.Abs(point.X - start.X) < float.Epsilon && point.Z < start.Z) start = point;
+        {
+            var isLevel = MathF.Abs(point.X - start.X) < float.Epsilon;
+            if (point.X < start.X || (isLevel && point.Z < start.Z)) start = point;
+        }
 
         var current = start;
         while (hullPoints.Count < maxPoints)
