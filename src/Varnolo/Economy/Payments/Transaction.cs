@@ -6,6 +6,7 @@ namespace Varnolo.Economy.Payments;
 /// The state of a purchase. It starts as <see cref="PaymentPending"/>, and normally continues as <see cref="RewardPending"/> and <see cref="Complete"/>. The
 /// log saves each state, so that the next launch can continue after a crash. Both the numbers and the names are saved.
 /// </summary>
+/// <remarks>Don't add a state: earlier versions of the game would read it as <see cref="Complete"/> and grant the items, even if they aren't paid for.</remarks>
 public enum TransactionState
 {
     /// <summary>Paid, but the items aren't granted yet. After a crash, the next launch grants those that are missing.</summary>
