@@ -33,11 +33,13 @@ public sealed class MatchCoordinatorTests : IDisposable
         TestFolder.Delete(_folder);
     }
 
-    /// <summary>Starts a match in which one account plays both sides, like two windows on the same machine.</summary>
+    /// <summary>Starts a match in which one account plays both sides, like two windows on the same machine. Ada has the first turn.</summary>
     private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string opponent = "Bo")
     {
         await Search(_cloud, "Ada", rules: rules);
         var match = (await Search(_cloud, opponent, rules: rules))!;
+        // The cloud chooses the starting player at random.
+        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
         foreach (var player in (string[])["player1", "player2"])
             await _cloud.Documents.Update(DuelDocument.GetPath(match), new Dictionary<string, object?> { [$"{player}Present"] = true });
         return match;
@@ -63,16 +65,6 @@ public sealed class MatchCoordinatorTests : IDisposable
 
     private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
         (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
-
-    /// <summary>Sows for the player who has the first turn. The other player's move is rejected.</summary>
-    private async Task MakeFirstMove(string match)
-    {
-        foreach (var player in (string[])["Ada", "Bo"])
-        {
-            var sow = DuelDocument.CreateActionWrite(match, player, 0, new() { Kind = DuelActionKind.Sow, Player = player });
-            await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop));
-        }
-    }
 
     private Task<bool> Change(string match, string field, object value) => _database.Run(session =>
     {
@@ -366,17 +358,15 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_player_silent_on_their_turn_loses_unless_the_cloud_was_down()
     {
         var match = await Begin();
-        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop)).StartingPlayer;
-        var opponent = mover == "Ada" ? "Bo" : "Ada";
         await PassTime(40);
-        Assert.Null(await Leave(match, opponent, mover));
+        Assert.Null(await Leave(match, "Bo", "Ada"));
         // The cloud was down, so nobody could play for a minute.
         _clock.Now += TimeSpan.FromSeconds(60);
         await _database.Run(Heartbeat.Beat);
         await PassTime(30);
-        Assert.Null(await Leave(match, opponent, mover));
+        Assert.Null(await Leave(match, "Bo", "Ada"));
         await PassTime(10);
-        Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
+        Assert.Equal("Bo", (await Leave(match, "Bo", "Ada"))?.Winner);
     }
 
     /// <summary>A table in which a number is missing or impossible is ignored.</summary>
@@ -398,14 +388,12 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task A_silent_player_loses_even_if_the_clouds_clock_is_set_back(int rules)
     {
         var match = await Begin(rules);
-        var mover = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop)).StartingPlayer;
         await PassTime(10);
         _clock.Now -= TimeSpan.FromHours(2);
         await PassTime(10);
-        var opponent = mover == "Ada" ? "Bo" : "Ada";
-        Assert.Null(await Leave(match, opponent, mover));
+        Assert.Null(await Leave(match, "Bo", "Ada"));
         await PassTime(40);
-        Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
+        Assert.Equal("Bo", (await Leave(match, "Bo", "Ada"))?.Winner);
     }
 
     [Theory]
@@ -416,8 +404,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin(DuelTerms.OlderBoardRules);
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-        var mover = terms.StartingPlayer;
-        var opponent = terms.GetOpponent(terms.StartingPlayer);
+        var (mover, opponent) = ("Ada", "Bo");
         var hash = new OlderDuelBoard(terms).State.GetHash();
         var move = new BoardMove(mover, slot, powerup);
         Task Submit(string player) => _cloud.Documents.Set(DuelDocument.GetPath(match).Child(player).Child(hash), new { moveData = move.ToJson() });
@@ -475,7 +462,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task An_abandoned_match_gets_a_winner_and_its_moves_are_deleted_later()
     {
         var match = await Begin();
-        await MakeFirstMove(match);
+        await SubmitFirstMove(match, slot: 0);
         await PassTime(780);
         await Housekeeping.Sweep(_database);
         Assert.NotNull((await ReadResult(match))!.Winner);
@@ -529,7 +516,6 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Leaving_a_silent_opponent_wins_unless_the_player_was_away_too(int rules, bool wasAway)
     {
         var match = await Begin(rules);
-        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
         await PassTime(50);
         var connectedSince = wasAway ? _clock.Now.UtcDateTime : default;
         if (wasAway) Assert.Equal(Verdict.Refused, await ReportLeaving(match, "Ada", connectedSince));
@@ -547,7 +533,6 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Players_are_not_silent_before_their_own_time_is_up(int rules)
     {
         var match = await Begin(rules);
-        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
         await Change(match, DuelDocument.Board, new[] { 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0 });
         _clock.Now += TimeSpan.FromSeconds(25);
         await PassTime(5);
@@ -568,16 +553,14 @@ public sealed class MatchCoordinatorTests : IDisposable
         return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
     });
 
-    /// <summary>Makes the first move of a match, on either board.</summary>
-    private async Task<DuelTerms> SubmitFirstMove(string match, int slot)
+    /// <summary>Makes Ada's first move, on either board.</summary>
+    private async Task SubmitFirstMove(string match, int slot)
     {
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-        var mover = terms.StartingPlayer;
         var move = terms.IsForOlderBoard
-            ? DuelDocument.CreateActionWrite(match, mover, new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot).ToJson())
-            : DuelDocument.CreateActionWrite(match, mover, 0, new() { Kind = DuelActionKind.Sow, Player = mover, Slot = slot });
+            ? DuelDocument.CreateActionWrite(match, "Ada", new OlderDuelBoard(terms).State.GetHash(), new BoardMove("Ada", slot).ToJson())
+            : DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
         await _cloud.Documents.Write([move], Stop);
-        return terms;
     }
 
     [Theory]
@@ -587,9 +570,9 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin(rules);
         Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
-        var terms = await SubmitFirstMove(match, slot: 0);
-        Assert.False(await LeaveUnseen(terms.StartingPlayer));
-        Assert.True(await LeaveUnseen(terms.GetOpponent(terms.StartingPlayer)));
+        await SubmitFirstMove(match, slot: 0);
+        Assert.False(await LeaveUnseen("Ada"));
+        Assert.True(await LeaveUnseen("Bo"));
         Assert.True((await ReadResult(match))!.IsVoid);
 
         async Task<bool> LeaveUnseen(string player) =>

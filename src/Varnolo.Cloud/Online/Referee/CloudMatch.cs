@@ -16,8 +16,11 @@ internal enum LeaveOutcome
     /// <summary>The player wins, because the opponent has been silent for too long and counts as having left.</summary>
     Won,
 
-    /// <summary>Nobody wins, because the player never saw the match, or because the cloud can't tell who left first.</summary>
+    /// <summary>Nobody wins, because the cloud can't tell who left first.</summary>
     Void,
+
+    /// <summary>Nobody wins, because the player never saw the match. They are banned for wasting the opponent's time.</summary>
+    VoidWithBan,
 }
 
 /// <summary>
@@ -96,10 +99,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool TryLeaveUnseen(string player)
     {
         if (HasActed(player)) return false;
-        var verdict = EndByLeaving(player, LeaveOutcome.Void, Heartbeat.EndOutage(session));
-        if (verdict != Verdict.Accepted) return false;
-        Ban(player);
-        return true;
+        return EndByLeaving(player, LeaveOutcome.VoidWithBan, Heartbeat.EndOutage(session)) == Verdict.Accepted;
     }
 
     /// <summary>Stores the result and books the trophies. The players can then search for their next match.</summary>
@@ -179,9 +179,10 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     /// <summary>Books the outcome, and bans the player who has left if they wasted the opponent's time.</summary>
     protected void Book(string player, LeaveOutcome outcome)
     {
-        if (outcome == LeaveOutcome.Void)
+        if (outcome is LeaveOutcome.Void or LeaveOutcome.VoidWithBan)
         {
             End(winner: null);
+            if (outcome == LeaveOutcome.VoidWithBan) Ban(player);
             return;
         }
         var leaver = FindLeaver(player, outcome);

@@ -72,7 +72,7 @@ public interface ITurnManager
 {
     void StartTurns(GameParameters parameters);
 
-    /// <summary>Returns how many turns have been played.</summary>
+    /// <summary>Returns how many turns have begun. An extra move counts as another turn.</summary>
     int GetNumberOfTurns();
 }
 
