@@ -59,7 +59,7 @@ public sealed record ActiveStreakFusion
 
     [JsonIgnore] public int StreakAfterWin => CurrentStreak + 1;
 
-    /// <summary>A loss ends the streak. Several phrases say so: docs/live-events.md lists them.</summary>
+    /// <summary>A loss ends the streak, and so does closing the game during a level. docs/live-events.md lists the phrases that say so.</summary>
     [JsonIgnore] public int StreakAfterLoss => 0;
 
     /// <summary>Whether a loss would cost the player some of their wins.</summary>

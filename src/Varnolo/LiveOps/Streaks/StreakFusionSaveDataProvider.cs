@@ -34,7 +34,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Extends the streak after a won level. Returns whether the win counts.</summary>
     bool TryIncreaseStreak();
 
-    /// <summary>Resets the streak after a lost level. It restarts at the given level.</summary>
+    /// <summary>Applies a loss to the streak, as <see cref="ActiveStreakFusion.AfterLoss"/> defines it.</summary>
     void ClearStreak(int newStartingLevel);
 
     bool IsStreakComplete();
@@ -55,7 +55,7 @@ public interface IStreakFusionSaveDataProvider : IService
     void ReserveStreakFusion();
     void ClearReserveStreakFusion();
 
-    /// <summary>Resets the streak if the player left the game in the middle of a level.</summary>
+    /// <summary>Applies a loss to the streak if the game was closed during a level without settling it.</summary>
     void CheckIfPlayerShouldLoseStreak();
 
     void DebugResetActiveStreak();

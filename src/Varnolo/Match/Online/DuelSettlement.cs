@@ -166,10 +166,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         settling.LogFailure("[DuelSettlement] Could not settle the duel");
     }
 
+    /// <summary>
+    /// Settles a duel against a bot, which has no referee. While the cloud is unavailable, the trophies change immediately, and
+    /// the cloud records the duel later.
+    /// </summary>
     private async Task SettleAgainstBot(EndedMatch match, bool paysTrophies)
     {
-        var trophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies)) ?? PredictTrophies();
-        Announce(CreateOutcome(match, match.IsWon, Stakes.Settle(match.Id, match.IsWon, trophies)));
+        var recordedTrophies = await BotDuels.Report(new(match.Id, match.IsWon, match.OpponentTrophies));
+        var stakes = Stakes.Settle(match.Id, match.IsWon, recordedTrophies ?? PredictTrophies());
+        Announce(CreateOutcome(match, match.IsWon, stakes));
 
         (int Change, int Total) PredictTrophies() =>
             match.IsWon && !paysTrophies ? (0, Player.Trophies) : Stakes.PredictTrophies(match.IsWon, match.OpponentTrophies);

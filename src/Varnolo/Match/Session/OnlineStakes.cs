@@ -79,7 +79,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return (trophies.Change, isWon ? PayCoins(trophies.Total) : 0);
     }
 
-    /// <summary>Counts a duel against a person as lost, because the cloud hasn't responded. The result is settled late.</summary>
+    /// <summary>Provisionally counts a duel against a person as lost, because the cloud hasn't responded. The result is settled late.</summary>
     /// <returns>The change in the player's trophies.</returns>
     public int LoseForNow(string matchId, int opponentTrophies)
     {

@@ -211,6 +211,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         if (!IsPaused) return;
         var isClosingWindow = _menu == Menu.WindowQuestion;
         CloseDropDownMenu();
+        // This settles the match even if the window is closing, so the player loses what is at stake now, not at the next start.
         GiveUp();
         if (isClosingWindow) Stage.Quit();
     }
