@@ -51,9 +51,9 @@ internal sealed partial class Board
         if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
             match = match with
             {
-                Player1SlotDesign = stones[..BoardState.Pits],
-                Player1Store = stones[BoardState.Pits],
-                Player2SlotDesign = stones[BoardState.Side..^1],
+                Player1SlotDesign = stones[..BoardState.PitsPerSide],
+                Player1Store = stones[BoardState.PitsPerSide],
+                Player2SlotDesign = stones[BoardState.SlotsPerSide..^1],
                 Player2Store = stones[^1],
             };
         return match with

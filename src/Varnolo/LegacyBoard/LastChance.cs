@@ -72,7 +72,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         for (var i = 0; i < stones; i++)
         {
             var side = i / StonesPerSide;
-            counts[(side < 2 ? side : Random.Range(0, 2)) * BoardState.Side + Random.Range(0, BoardState.Pits)]++;
+            counts[(side < 2 ? side : Random.Range(0, 2)) * BoardState.SlotsPerSide + Random.Range(0, BoardState.PitsPerSide)]++;
         }
         return counts;
     }
@@ -80,7 +80,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     /// <summary>Converts stone counts between the board's slot numbering and one that starts at the player's own side.</summary>
     private int[] Rotate(int[] stones)
     {
-        var start = _flow!.Players[0].Side * BoardState.Side;
+        var start = _flow!.Players[0].Side * BoardState.SlotsPerSide;
         return [.. stones[start..], .. stones[..start]];
     }
 }

@@ -142,7 +142,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         var added = new int[BoardState.SlotCount];
         added[^1] = flow.Standings.Target - 1 - flow.Players[1].Score;
-        added[BoardState.Pits] = flow.Standings.Target - 3 - flow.Players[0].Score;
+        added[BoardState.PitsPerSide] = flow.Standings.Target - 3 - flow.Players[0].Score;
         flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
         {

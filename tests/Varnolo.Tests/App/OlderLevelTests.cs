@@ -108,7 +108,8 @@ public sealed class OlderLevelTests : IDisposable
         var flow = Board.Flow;
         flow.SetVictoryBallAmount(1);
         var stones = flow.State.ToCounts();
-        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, BoardState.Pits).First(pit => stones[pit] >= BoardState.Pits - pit))));
+        var pitThatReachesStore = Enumerable.Range(0, BoardState.PitsPerSide).First(pit => stones[pit] >= BoardState.PitsPerSide - pit);
+        Assert.True(flow.SubmitMove(new(flow.Players[0].Id, pitThatReachesStore)));
         _host.Dispose();
         _host = Launch(_folder, isOlderBoard: true);
         Assert.Equal((FirstTimedLevel + 1, lives + 1), (Get<PlayerState>().NextLevel, Get<Lives>().Count));

@@ -21,10 +21,10 @@ public sealed class OlderDuelBoard
         ];
         _rules = new() { HasPowerup = (player, powerup) => _unusedPowerups.Contains((player, powerup)) };
         _rules.Configure(new() { Player1Id = terms.Player1, Player2Id = terms.Player2 });
-        State = new(terms.StartingPlayer, CreateSide(terms.Board[..BoardState.Side]), CreateSide(terms.Board[BoardState.Side..]), 0);
+        State = new(terms.StartingPlayer, CreateSide(terms.Board[..BoardState.SlotsPerSide]), CreateSide(terms.Board[BoardState.SlotsPerSide..]), 0);
 
         static BoardStatePlayerSlots CreateSide(int[] stones) =>
-            BoardStatePlayerSlots.Of(stones[..BoardState.Pits], stones[BoardState.Pits], BallCollection.Pebble);
+            BoardStatePlayerSlots.Of(stones[..BoardState.PitsPerSide], stones[BoardState.PitsPerSide], BallCollection.Pebble);
     }
 
     public BoardState State { get; private set; }

@@ -15,7 +15,7 @@ public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string?
     public BoardMove WithTimestamp(DateTime time) => this with { Timestamp = time };
 
     /// <summary>The slot as the board numbers it, from player one's first pit.</summary>
-    public int GetInitiatingSlot(MatchConfig match) => PlayerId == match.Player2Id ? (SlotIndex + BoardState.Side) % BoardState.SlotCount : SlotIndex;
+    public int GetInitiatingSlot(MatchConfig match) => PlayerId == match.Player2Id ? BoardRing.SwapSides(SlotIndex) : SlotIndex;
 
     public string ToJson() => BoardText.Write(this);
 

@@ -6,12 +6,23 @@ namespace Varnolo.Match.Older;
 /// </summary>
 public static class BoardRing
 {
-    public static bool IsPit(int slot) => slot is >= 0 and < BoardState.SlotCount && slot % BoardState.Side != BoardState.Pits;
+    public static bool IsPit(int slot) => slot is >= 0 and < BoardState.SlotCount && slot % BoardState.SlotsPerSide != BoardState.PitsPerSide;
 
     /// <summary>The pit across the board.</summary>
     public static int Facing(int pit) => BoardState.SlotCount - 2 - pit;
 
-    public static int StoreOf(int side) => side * BoardState.Side + BoardState.Pits;
+    /// <summary>The side, 0 or 1, that a pit or store belongs to.</summary>
+    public static int SideOf(int slot) => slot / BoardState.SlotsPerSide;
+
+    /// <summary>The first pit of a side. The other five follow it.</summary>
+    public static int FirstPitOf(int side) => side * BoardState.SlotsPerSide;
+
+    public static int StoreOf(int side) => FirstPitOf(side) + BoardState.PitsPerSide;
+
+    /// <summary>
+    /// Renumbers a slot for the other player. Each player's own first pit is number 0, so one player's slot 0 is the other's slot 7, and the other way round.
+    /// </summary>
+    public static int SwapSides(int slot) => (slot + BoardState.SlotsPerSide) % BoardState.SlotCount;
 
     /// <summary>The slot that gets the next stone of a sow. The opponent's store is skipped.</summary>
     public static int Next(int slot, int side)
@@ -21,8 +32,8 @@ public static class BoardRing
     }
 
     /// <summary>The pit before this one. Both stores are skipped.</summary>
-    public static int Previous(int pit) => pit % BoardState.Side > 0 ? pit - 1 : (pit + BoardState.SlotCount - 2) % BoardState.SlotCount;
+    public static int Previous(int pit) => pit % BoardState.SlotsPerSide > 0 ? pit - 1 : (pit + BoardState.SlotCount - 2) % BoardState.SlotCount;
 
     /// <summary>Whether a sow that ends in this slot captures its last stone and all stones in the opposite pit.</summary>
-    public static bool Captures(int[] stones, int side, int end) => IsPit(end) && end / BoardState.Side == side && stones[end] < 2 && stones[Facing(end)] > 0;
+    public static bool Captures(int[] stones, int side, int end) => IsPit(end) && SideOf(end) == side && stones[end] < 2 && stones[Facing(end)] > 0;
 }

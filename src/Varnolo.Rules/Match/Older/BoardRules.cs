@@ -52,7 +52,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId) return false;
         if (move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
         var slot = move.GetInitiatingSlot(MatchConfig);
-        if (move.IsSow) return move.SlotIndex < BoardState.Pits && state[slot].GetBallCount() > 0;
+        if (move.IsSow) return move.SlotIndex < BoardState.PitsPerSide && state[slot].GetBallCount() > 0;
 
         if (PowerupRule.Find(move.PowerupId) is not { } powerup || FindTerms(powerup.Id) is not { } terms) return false;
         return HasPowerup(move.PlayerId, powerup.Id) && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), slot);
@@ -86,7 +86,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     {
         var slots = state.ToSlots();
         for (var slot = 0; slot < slots.Length; slot++)
-            if (stones[slot] > 0) slots[slot] = slots[slot].Plus(new(new BallCollection(names[slot / BoardState.Side], stones[slot])));
+            if (stones[slot] > 0) slots[slot] = slots[slot].Plus(new(new BallCollection(names[BoardRing.SideOf(slot)], stones[slot])));
         return new(
             BoardStepKind.Stones,
             state.With(slots),
@@ -101,7 +101,7 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     {
         var digits = state.GetHash();
         var stones = new int[BoardState.SlotCount];
-        for (var pit = 0; pit < BoardState.Pits; pit++)
+        for (var pit = 0; pit < BoardState.PitsPerSide; pit++)
         {
             var count = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
             stones[pit] = count;

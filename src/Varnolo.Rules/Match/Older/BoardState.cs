@@ -26,15 +26,21 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter)
     : IBoardState
 {
-    public const int Pits = 6, Side = Pits + 1, SlotCount = 2 * Side;
+    public const int PitsPerSide = 6;
+
+    /// <summary>The pits and the store.</summary>
+    public const int SlotsPerSide = PitsPerSide + 1;
+
+    public const int SlotCount = 2 * SlotsPerSide;
 
     /// <summary>Slots 0 to 5 are player one's pits and 6 is their store. 7 to 13 are player two's.</summary>
     public BoardStateSlot this[int slot]
     {
         get
         {
-            var side = slot < Side ? Player1Slots : Player2Slots;
-            return slot % Side == Pits ? side.Store : side.Slots![slot % Side];
+            var side = slot < SlotsPerSide ? Player1Slots : Player2Slots;
+            var index = slot % SlotsPerSide;
+            return index == PitsPerSide ? side.Store : side.Slots![index];
         }
     }
 
@@ -43,8 +49,8 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
 
     public BoardState With(BoardStateSlot[] slots) => this with
     {
-        Player1Slots = new(slots[..Pits], slots[Pits]),
-        Player2Slots = new(slots[Side..(Side + Pits)], slots[^1]),
+        Player1Slots = new(slots[..PitsPerSide], slots[PitsPerSide]),
+        Player2Slots = new(slots[SlotsPerSide..^1], slots[^1]),
         StateUpdateCounter = StateUpdateCounter + 1,
     };
 

@@ -34,5 +34,5 @@ public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
         return null;
     }
 
-    internal static bool IsEmpty(int[] stones, int side) => !stones.AsSpan(side * BoardState.Side, BoardState.Pits).ContainsAnyExcept(0);
+    internal static bool IsEmpty(int[] stones, int side) => !stones.AsSpan(BoardRing.FirstPitOf(side), BoardState.PitsPerSide).ContainsAnyExcept(0);
 }

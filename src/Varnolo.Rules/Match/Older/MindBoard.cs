@@ -18,7 +18,7 @@ public enum Tag
 /// <summary>A sow, or a powerup used on a slot.</summary>
 public readonly record struct MindAction(PowerupRule? Powerup, int Slot)
 {
-    public override string ToString() => $"{Powerup?.Id ?? "Sow"} {Slot / BoardState.Side}-{Slot % BoardState.Side}";
+    public override string ToString() => $"{Powerup?.Id ?? "Sow"} {BoardRing.SideOf(Slot)}-{Slot % BoardState.SlotsPerSide}";
 }
 
 /// <summary>
@@ -93,7 +93,7 @@ public sealed class MindBoard : ICandidateTurn
 
     public IEnumerable<MindAction> GetActions()
     {
-        for (var pit = ActivePlayer * BoardState.Side; pit < ActivePlayer * BoardState.Side + BoardState.Pits; pit++)
+        for (var pit = BoardRing.FirstPitOf(ActivePlayer); pit < BoardRing.StoreOf(ActivePlayer); pit++)
             if (Stones[pit] > 0 && _changedSlots?.Contains(pit) != false) yield return new(null, pit);
         if (ActivePlayer != MindPlayer || Turns > 1 || _hasUsedBoost) yield break;
         foreach (var powerup in _rules.Powerups)
@@ -169,7 +169,7 @@ public sealed class MindBoard : ICandidateTurn
             if (transfer.To != Transfer.Nowhere) Stones[transfer.To] += count;
         }
         Tags = Tag.Powerup;
-        if (slot / BoardState.Side == ActivePlayer)
+        if (BoardRing.SideOf(slot) == ActivePlayer)
             _changedSlots = [.. transfers.Select(static transfer => transfer.From), .. transfers.Select(static transfer => transfer.To)];
         if (powerup.IsPerk) _hasUsedPerk = true;
         else

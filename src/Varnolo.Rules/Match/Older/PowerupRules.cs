@@ -22,13 +22,13 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
 
     public static readonly PowerupRule[] All =
     [
-        new("boost_swap", static (stones, side, pit) => pit / BoardState.Side == side && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
+        new("boost_swap", static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
             static (stones, _, pit) => [new(pit, BoardRing.Facing(pit), stones[pit]), new(BoardRing.Facing(pit), pit, stones[BoardRing.Facing(pit)])]),
-        new("boost_back_one", static (stones, side, pit) => pit / BoardState.Side == side && stones[pit] > 0,
+        new("boost_back_one", static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0,
             static (stones, _, pit) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
         new("boost_incinerate", static (stones, _, pit) => stones[pit] > 0,
             static (stones, _, pit) => [new(pit, Transfer.Nowhere, stones[pit])]),
-        new("boost_bomb", static (stones, side, pit) => pit / BoardState.Side == side && stones[pit] > 0, static (stones, _, pit) => Explode(stones, pit)),
+        new("boost_bomb", static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0, static (stones, _, pit) => Explode(stones, pit)),
         new("boost_vacuum", static (stones, _, pit) => stones[pit] == 0,
             static (stones, _, pit) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, 1))]),
         new(Perk, static (stones, _, pit) => stones[pit] > 0, static (_, side, pit) => [new(pit, BoardRing.StoreOf(side), 1)]),

@@ -19,7 +19,7 @@ internal sealed class EmptyRowDisplay : Stagelet
         animator.OnEmptySide += firstSlot =>
         {
             _nextSlot = firstSlot;
-            _endSlot = firstSlot + BoardState.Pits;
+            _endSlot = firstSlot + BoardState.PitsPerSide;
             _nextTime = 0;
         };
     }

@@ -14,7 +14,7 @@ internal sealed class MoveHighlightDisplay(Board board)
     public void ShowPlayerTurn()
     {
         if (IsDuel) return;
-        for (var pit = 0; pit < BoardState.Pits; pit++)
+        for (var pit = 0; pit < BoardState.PitsPerSide; pit++)
         {
             var steps = board.Flow.Preview(new(board.Flow.Players[0].Id, pit));
             var slot = board.Animator.Skin.GetSlotAgent(pit);
@@ -27,7 +27,7 @@ internal sealed class MoveHighlightDisplay(Board board)
     /// <summary>Highlights all pits that can be sown, after a tap that had no effect.</summary>
     public void Invite()
     {
-        for (var pit = 0; pit < BoardState.Pits; pit++)
+        for (var pit = 0; pit < BoardState.PitsPerSide; pit++)
             if (board.Flow.Preview(new(board.Flow.Players[0].Id, pit)).Count > 0) board.Animator.Skin.GetSlotAgent(pit).PlayInvitation();
     }
 }

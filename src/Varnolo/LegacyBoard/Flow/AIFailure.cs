@@ -41,7 +41,7 @@ internal sealed class AIFailure
         var sides = _flow.Players.Select(static player =>
             $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Stock?.Powerups ?? []).Select(GetMoveIndex))}]");
         var lastMove = _lastMove is var (mover, move)
-            ? $"[{Array.IndexOf(_flow.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.Side}]"
+            ? $"[{Array.IndexOf(_flow.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.SlotsPerSide}]"
             : "0";
         return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_flow.NumberOfTurns} {string.Join(' ', sides)} {lastMove} 0 0";
     }

@@ -53,7 +53,7 @@ internal sealed record GameTerms
     /// <summary>Fills the pits. If the design doesn't specify a pit's stones, their number is random, but the same on both machines.</summary>
     private static BoardStatePlayerSlots Fill(int[]? pits, int store, string stoneName) =>
         BoardStatePlayerSlots.Of(
-            [.. Enumerable.Range(0, BoardState.Pits)
+            [.. Enumerable.Range(0, BoardState.PitsPerSide)
                 .Select(pit => pit < pits?.Length && pits[pit] >= 0 ? pits[pit] : Random.Range(3, 6))],
             store,
             stoneName);

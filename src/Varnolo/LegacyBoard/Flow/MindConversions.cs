@@ -21,5 +21,5 @@ internal static class MindConversions
 
     /// <summary>Converts an action into a move. Moves number the slots from the mover's side.</summary>
     public static BoardMove ToMove(this MindAction action, Player player) =>
-        new(player.Id, (action.Slot + player.Side * BoardState.Side) % BoardState.SlotCount, action.Powerup?.Id);
+        new(player.Id, (action.Slot + player.Side * BoardState.SlotsPerSide) % BoardState.SlotCount, action.Powerup?.Id);
 }

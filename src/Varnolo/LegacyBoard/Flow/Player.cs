@@ -29,7 +29,7 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
     public int Score => flow.CountStore(this);
 
     /// <summary>Returns the stones in the player's pits, in sowing order.</summary>
-    public int[] CountPits() => flow.State.ToCounts().AsSpan(Side * BoardState.Side, BoardState.Pits).ToArray();
+    public int[] CountPits() => flow.State.ToCounts().AsSpan(Side * BoardState.SlotsPerSide, BoardState.PitsPerSide).ToArray();
 
     /// <summary>
     /// Called when a turn of either player begins. In games that rate the quality of play, compares this player's last turn

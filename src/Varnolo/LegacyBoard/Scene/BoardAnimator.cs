@@ -83,7 +83,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         pool.SetMatchStoneSkins(playerStones ?? "default", opponentStones ?? "default");
     }
 
-    public int Rotate(int slot) => IsRotated ? (slot + BoardState.Side) % BoardState.SlotCount : slot;
+    public int Rotate(int slot) => IsRotated ? (slot + BoardState.SlotsPerSide) % BoardState.SlotCount : slot;
 
     public Callback LayOut(BoardState state, int target, int round)
     {
@@ -113,7 +113,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
 
     public void BeginTurn(int side)
     {
-        if (Rotate(side * BoardState.Side) == 0) Skin.SetPlayerTurn();
+        if (Rotate(side * BoardState.SlotsPerSide) == 0) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
         OnTurn?.Invoke(side);
     }
@@ -145,7 +145,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         return Enqueue(() =>
         {
             announcer.Clear();
-            if (Rotate(winningSide * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLastRound);
+            if (Rotate(winningSide * BoardState.SlotsPerSide) == 0) Skin.PlayerWonMatchAnimation(isLastRound);
             else Skin.OpponentWonMatchAnimation(isLastRound);
             OnRound?.Invoke(_round, winningSide);
             OnEnd?.Invoke(winningSide, type, isLastRound);
@@ -213,7 +213,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
         var playerSide = Rotate(0) == 0 ? 0 : 1;
         announcer.AnnounceEmptySide(emptySide == playerSide, stones[BoardRing.StoreOf(playerSide)], stones[BoardRing.StoreOf(1 - playerSide)]);
-        OnEmptySide?.Invoke(Rotate(emptySide * BoardState.Side));
+        OnEmptySide?.Invoke(Rotate(emptySide * BoardState.SlotsPerSide));
     }
 
     private void Show(BoardStep step, BoardMove? move)

@@ -36,7 +36,7 @@ internal sealed class BoardInput : Stagelet
     {
         var flow = _board.Flow;
         var powerup = _powerups.Release();
-        if (flow.IsPlayerNext && slotIndex < BoardState.Pits)
+        if (flow.IsPlayerNext && slotIndex < BoardState.PitsPerSide)
         {
             // A second tap on the same pit cancels the first.
             if (_earlyTap!.IsOn(slotIndex)) _earlyTap.Clear();

@@ -18,7 +18,7 @@ internal sealed class OlderBoardSounds
     {
         stones.OnStoneLanding += PlayLanding;
         animator.OnStep += PlayStep;
-        animator.OnTurn += side => BeginTurn(isPlayersTurn: animator.Rotate(side * BoardState.Side) == 0);
+        animator.OnTurn += side => BeginTurn(isPlayersTurn: animator.Rotate(side * BoardState.SlotsPerSide) == 0);
         animator.OnTimeOut += () => Play(MoveType.TurnTimedOut);
         animator.OnEmptySide += _ => Play(MoveType.EmptyBoardSide);
         animator.OnRound += (_, winner) =>
@@ -26,7 +26,7 @@ internal sealed class OlderBoardSounds
             _isOwnTurn = null;
             Stones.Begin();
             if (winner == null) Play(MoveType.StartRound);
-            else BoardGameSFX.PlayEnd(isWon: animator.Rotate(winner.Value * BoardState.Side) == 0);
+            else BoardGameSFX.PlayEnd(isWon: animator.Rotate(winner.Value * BoardState.SlotsPerSide) == 0);
         };
     }
 

@@ -135,8 +135,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         int RateResult(IReadOnlyList<BoardStep> steps)
         {
             var stones = steps[^1].State.ToCounts();
-            var side = player.Side * BoardState.Side;
-            return 3 * stones[side + BoardState.Pits] + stones[side..(side + BoardState.Pits)].Sum();
+            var side = player.Side * BoardState.SlotsPerSide;
+            return 3 * stones[side + BoardState.PitsPerSide] + stones[side..(side + BoardState.PitsPerSide)].Sum();
         }
     }
 

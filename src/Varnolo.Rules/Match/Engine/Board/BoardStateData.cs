@@ -11,6 +11,7 @@ namespace Varnolo.Match.Engine;
 /// </summary>
 public sealed class BoardStateData
 {
+    public const int PitsPerSide = 6;
     public const int SlotCount = 14;
     public const int PlayerStore = 6;
     public const int OpponentStore = 13;
