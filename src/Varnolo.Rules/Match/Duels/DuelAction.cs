@@ -45,8 +45,13 @@ public sealed record DuelAction
             Player = player,
             Slot = sow.SlotIndex,
         },
-        BoostMoveData boost when move.MoveType == MoveType.Boost && boost.PlayerId == player =>
-            new() { Kind = DuelActionKind.Boost, Player = player, Slot = boost.TargetSlot, Boost = boost.BoostType },
+        BoostMoveData boost when move.MoveType == MoveType.Boost && boost.PlayerId == player => new()
+        {
+            Kind = DuelActionKind.Boost,
+            Player = player,
+            Slot = boost.TargetSlot,
+            Boost = boost.BoostType,
+        },
         _ => null,
     };
 
@@ -59,9 +64,12 @@ public sealed record DuelAction
         {
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
             DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, parameters) is { } boost => new(MoveType.Boost, boost),
-            DuelActionKind.Left => new(
-                MoveType.AbortMatch,
-                new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = IsOutOfTime ? TimedOutReason : LeftReason }),
+            DuelActionKind.Left => new(MoveType.AbortMatch, new AbortMatchMoveData
+            {
+                PlayerId = MoveOwner.SystemId,
+                AbortingPlayerId = Player,
+                AbortReason = IsOutOfTime ? TimedOutReason : LeftReason,
+            }),
             _ => null,
         };
     }

@@ -27,7 +27,14 @@ public sealed class DuelBoard
     public string? TurnPlayer => !HasEnded && Match.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     /// <summary>The winner, or null while the duel goes on.</summary>
-    public string? Winner => HasEnded && Match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
+    public string? Winner
+    {
+        get
+        {
+            if (!HasEnded || !Match.TryGetLastScoringMove(out var end)) return null;
+            return (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId;
+        }
+    }
 
     /// <summary>The number of stones in each slot, numbered from this seat.</summary>
     public int[] Stones => Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
@@ -35,16 +42,29 @@ public sealed class DuelBoard
     /// <summary>Plays the action if the rules allow it now.</summary>
     public bool TryPlay(DuelAction action)
     {
-        if (HasEnded || action.Kind == DuelActionKind.TimedOut && action.Player != TurnPlayer) return false;
-        if (action.Kind == DuelActionKind.TimedOut) _match.AddTurnTimedOutMove();
-        else if (action.ToMove(Match.MatchParameters) is not { } move || !_match.TrySubmitMove(move)) return false;
-        Settle();
+        if (HasEnded) return false;
+        var isPlayed = action.Kind == DuelActionKind.TimedOut ? TryEndTurn(action.Player) : TrySubmit(action.ToMove(Match.MatchParameters));
+        if (isPlayed) Settle();
+        return isPlayed;
+    }
+
+    private bool TryEndTurn(string player)
+    {
+        if (player != TurnPlayer) return false;
+        _match.AddTurnTimedOutMove();
         return true;
     }
 
+    private bool TrySubmit(Move? move) => move != null && _match.TrySubmitMove(move);
+
+    /// <summary>Runs the match until a player has to move or it has ended.</summary>
     private void Settle()
     {
-        for (var step = 0; step < MaxStepsToSettle && !HasEnded && !_match.IsWaitingForMove; step++) _match.Update();
+        for (var step = 0; step < MaxStepsToSettle; step++)
+        {
+            if (HasEnded || _match.IsWaitingForMove) return;
+            _match.Update();
+        }
         if (!HasEnded && !_match.IsWaitingForMove) throw new InvalidOperationException("[DuelBoard] The match is neither waiting for a move nor over");
     }
 }

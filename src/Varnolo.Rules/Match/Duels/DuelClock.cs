@@ -15,11 +15,17 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
     /// <summary>The longest time between the creation and the beginning of a match.</summary>
     private static readonly TimeSpan MaxStartDelay = TimeSpan.FromMinutes(1);
 
+    /// <summary>Since when the player can think about the next move.</summary>
     private DateTime _thinkingStart = Correct(start, upSince, now);
+
+    /// <summary>How many seconds the player had left at that time.</summary>
     private double _secondsLeft = turnSeconds;
 
     /// <summary>When the current turn's time is up.</summary>
-    public DateTime TurnEnd => upSince > _thinkingStart ? upSince.AddSeconds(turnSeconds) : _thinkingStart.AddSeconds(_secondsLeft);
+    public DateTime TurnEnd => IsInterrupted ? upSince.AddSeconds(turnSeconds) : _thinkingStart.AddSeconds(_secondsLeft);
+
+    /// <summary>Whether the outage has interrupted the current turn.</summary>
+    private bool IsInterrupted => _thinkingStart < upSince;
 
     /// <param name="recordedAt">When the referee recorded the action.</param>
     /// <param name="stones">How many stones it moved.</param>
@@ -27,20 +33,23 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
     public void OnAction(DateTime recordedAt, int stones, bool goesOn)
     {
         recordedAt = Correct(recordedAt, upSince, now);
-        var isFirstSinceOutage = recordedAt >= upSince && upSince > _thinkingStart;
-        if (isFirstSinceOutage)
-        {
-            _thinkingStart = upSince;
-            _secondsLeft = turnSeconds;
-        }
+        if (IsInterrupted && recordedAt >= upSince) RestartTurn();
 
-        var thinkingSeconds = Math.Max(0, (recordedAt - _thinkingStart).TotalSeconds);
+        // A move that was sent together with the previous one arrives before that one has been shown. It takes no time, and is shown after it.
+        var thinkingEnd = recordedAt > _thinkingStart ? recordedAt : _thinkingStart;
+        var thinkingSeconds = (thinkingEnd - _thinkingStart).TotalSeconds;
         var secondsLeft = Math.Max(0, _secondsLeft - thinkingSeconds);
         _secondsLeft = goesOn ? Math.Min(secondsLeft + ExtensionSeconds, turnSeconds) : turnSeconds;
 
-        // A move that was sent together with the previous one is only shown after it.
-        var showingStart = recordedAt > _thinkingStart ? recordedAt : _thinkingStart;
-        _thinkingStart = showingStart.AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
+        var showingSeconds = SecondsToShowMove + SecondsToShowStone * stones;
+        _thinkingStart = thinkingEnd.AddSeconds(showingSeconds);
+    }
+
+    /// <summary>Starts the interrupted turn again at the end of the outage.</summary>
+    private void RestartTurn()
+    {
+        _thinkingStart = upSince;
+        _secondsLeft = turnSeconds;
     }
 
     /// <summary>Treats a corrected clock like an outage: replaces times in the future with the end of the last outage.</summary>

@@ -114,29 +114,35 @@ public sealed record DuelTerms
     }
 
     private static bool IsLayout(int[] stones) =>
-        stones.Length == BoardStateData.SlotCount && Array.TrueForAll(stones, static count => count is >= 0 and <= MaxStones) && stones.Sum() <= MaxStones;
+        stones.Length == BoardStateData.SlotCount
+        && Array.TrueForAll(stones, static count => count is >= 0 and <= MaxStones)
+        && stones.Sum() <= MaxStones;
 
     /// <summary>Creates a fair random board: both players have the same row of pits, with 24 stones in each row.</summary>
     public static int[] CreateRandomBoard(System.Random random)
     {
+        const int MovedStones = 3, MinStones = 2;
         int[] pits = [4, 4, 4, 4, 4, 4];
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < MovedStones; i++)
         {
-            var from = random.Next(6);
-            var to = random.Next(6);
-            if (pits[from] <= 2) continue;
+            var from = random.Next(pits.Length);
+            var to = random.Next(pits.Length);
+            if (pits[from] <= MinStones) continue;
             pits[from]--;
             pits[to]++;
         }
-        return [.. pits, 0, .. pits, 0];
+        return CreateFairBoard(pits);
     }
 
     /// <summary>Creates the stones that are added after a draw: one or two per pit, the same for both players.</summary>
     public static int[] CreateStonesAfterDraw(System.Random random)
     {
-        int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(1, 3))];
-        return [.. pits, 0, .. pits, 0];
+        int[] pits = [.. Enumerable.Range(0, BoardStateData.PitsPerSide).Select(_ => random.Next(1, 3))];
+        return CreateFairBoard(pits);
     }
+
+    /// <summary>Gives both sides the same pits, and empty stores.</summary>
+    private static int[] CreateFairBoard(int[] pits) => [.. pits, 0, .. pits, 0];
 }
 
 /// <summary>Each player sees their own pits as 0 to 5, so slots from the other player are rotated by half the board.</summary>

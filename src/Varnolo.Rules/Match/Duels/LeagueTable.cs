@@ -58,12 +58,22 @@ public sealed class LeagueTable
     public int GetChange(bool isWin, int trophies, int opponentTrophies)
     {
         var step = Find(trophies);
-        var difference = Math.Clamp(
-            step.League - Find(opponentTrophies).League, _differences[0].LeagueTrophiesDifference, _differences[^1].LeagueTrophiesDifference);
-        var row = _differences[difference - _differences[0].LeagueTrophiesDifference];
+        var row = FindDifference(step.League - Find(opponentTrophies).League);
         return isWin ? row.TrophiesOnWin + step.WinTrophyModifier : row.TrophiesOnLoss + step.LossTrophyModifier;
     }
 
-    private static bool AreConsecutive<T>(T[] rows, Func<T, int> getNumber) =>
-        rows.Length > 0 && rows.Index().All(row => getNumber(row.Item) == getNumber(rows[0]) + row.Index);
+    /// <summary>Returns the row for a difference between two players' steps. The first and the last row also apply to larger differences.</summary>
+    private TrophiesWonOrLost FindDifference(int difference)
+    {
+        var smallest = _differences[0].LeagueTrophiesDifference;
+        var index = Math.Clamp(difference - smallest, 0, _differences.Length - 1);
+        return _differences[index];
+    }
+
+    private static bool AreConsecutive<T>(T[] rows, Func<T, int> getNumber)
+    {
+        if (rows.Length == 0) return false;
+        var firstNumber = getNumber(rows[0]);
+        return rows.Index().All(row => getNumber(row.Item) == firstNumber + row.Index);
+    }
 }

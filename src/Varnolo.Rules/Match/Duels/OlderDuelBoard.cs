@@ -38,15 +38,21 @@ public sealed class OlderDuelBoard
         if (Winner != null || !_rules.IsMoveValid(State, move)) return false;
         State = _rules.ApplyMove(State, move);
         if (move.PowerupId is { } powerup) _unusedPowerups.Remove((move.PlayerId, powerup));
+        Judge();
+        return true;
+    }
+
+    /// <summary>Sets the winner if the board has one. After a tie, stones are added until it isn't tied any more.</summary>
+    private void Judge()
+    {
         while (BoardVerdict.Judge(State, _targetScore) is { } verdict)
         {
             if (verdict.Winner is { } side)
             {
                 Winner = _rules.PlayerAt(side);
-                break;
+                return;
             }
             State = BoardRules.BreakTie(State, StoneNames).State;
         }
-        return true;
     }
 }
