@@ -58,7 +58,7 @@ static class FirstTurn
         var rules = new CountedRules
         {
             Heuristics = default,
-            OwnFirstPit = BoardStateOperations.GetFirstPit(side),
+            OwnSide = SideSlots.Of(side),
             TargetScore = target,
             HasCaptures = match.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier,
             HasExtraMoves = match.FindModifier(MatchModifierType.ExtraMoveMode) is ExtraMoveModifier,
@@ -74,14 +74,15 @@ static class FirstTurn
             // People use boosts on any pit, and also between two sows. Bots don't.
             foreach (var boost in UsableBoost.Find(match, player, hasBoosted: false, hasSown: isBot && sows > 1))
             {
-                var firstTarget = isBot ? boost.GetFirstTarget(rules.OwnFirstPit) : 0;
+                var botTargets = boost.GetTargetSide(rules.OwnSide);
                 foreach (var board in boards)
-                    for (var pit = firstTarget; pit < firstTarget + (isBot ? 6 : BoardStateData.SlotCount); pit++)
-                        if (BoardStateOperations.IsPlayableSlot(pit) && rules.TryUse(CountedPosition.Start(board), boost, pit, out var position))
-                        {
-                            if (position.Turn.Has(TurnEvents.Won)) return sows - 1;
-                            boostedBoards.Add(position.Board);
-                        }
+                    for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
+                    {
+                        var isTarget = isBot ? botTargets.HasPit(slot) : BoardStateOperations.IsPlayableSlot(slot);
+                        if (!isTarget || !rules.TryUse(CountedPosition.Start(board), boost, slot, out var position)) continue;
+                        if (position.Turn.Has(TurnEvents.Won)) return sows - 1;
+                        boostedBoards.Add(position.Board);
+                    }
             }
             if (Sow(ref boards) || Sow(ref boostedBoards)) return sows;
         }

@@ -181,7 +181,7 @@ public sealed class BotTests : IDisposable
     {
         var rules = new CountedRules
         {
-            Heuristics = default, OwnFirstPit = 7, TargetScore = 20, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(boost, Cost: 1)],
+            Heuristics = default, OwnSide = SideSlots.Of(BoardSide.OpponentSide), TargetScore = 20, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(boost, Cost: 1)],
         };
         var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. opponentPits, 0, .. ownPits, 3]), eagerness: 0, minGain: 1, out var boosted);
         Assert.Equal((expectedSlot >= 0, expectedSlot), (isUsed, isUsed ? boosted.Slot : -1));
@@ -199,7 +199,7 @@ public sealed class BotTests : IDisposable
     {
         var rules = new CountedRules
         {
-            Heuristics = default, OwnFirstPit = 7, TargetScore = 12, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(BoostType.Incinerate, Cost: 1)],
+            Heuristics = default, OwnSide = SideSlots.Of(BoardSide.OpponentSide), TargetScore = 12, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(BoostType.Incinerate, Cost: 1)],
         };
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of(stones), eagerness: 3, minGain: 3, out _));
     }

@@ -58,7 +58,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         _rules = new()
         {
             Heuristics = new(player.Heuristics, boostLead: 0),
-            OwnFirstPit = BoardStateOperations.GetFirstPit(BoardSide),
+            OwnSide = SideSlots.Of(BoardSide),
             TargetScore = match.CurrentRoundParameters.TargetScore,
             HasCaptures = _hasCaptures,
             HasExtraMoves = _hasExtraMoves,
@@ -154,11 +154,11 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return moves[chosen];
     }
 
-    private int GetLead(CountedBoard board) => board[_rules.OwnFirstPit + 6] - board[_otherSide._rules.OwnFirstPit + 6];
+    private int GetLead(CountedBoard board) => board[_rules.OwnSide.Store] - board[_rules.OwnSide.Opposite.Store];
 
     private void CountMove(CountedBoard before, in CountedPosition move)
     {
-        var store = _rules.OwnFirstPit + 6;
+        var store = _rules.OwnSide.Store;
         CollectedStones += Math.Max(0, move.Board[store] - before[store]);
         if (move.Turn.Has(TurnEvents.Capture)) Captures++;
         if (move.Turn.Has(TurnEvents.ExtraMove)) ExtraMoves++;

@@ -49,6 +49,8 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     private bool IsBotMatch => _matchParameters.GameMode == GameModeType.Bot;
 
+    private bool UseLegacyAI => Features.GetFeatureState("useLegacyAI");
+
     protected override async Task OnInitialize()
     {
         await VarnoloCoreService.Initialize();
@@ -65,7 +67,8 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     public void StartMatch()
     {
         Leave();
-        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
+        if (parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
         _matchParameters = parameters;
         _botPlayerId = parameters.OpponentId;
         _isPlaying = true;
@@ -126,23 +129,30 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     private void ConfigureRound(int round)
     {
         _aiConfig.Clear();
-        (string Name, string? Player)[] sides = IsBotMatch
-            ? [(RoundModifierType.AIPlayerBot, _matchParameters.PlayerId), (RoundModifierType.AIOpponentBot, _matchParameters.OpponentId)]
-            : [(RoundModifierType.AI, _matchParameters.OpponentId)];
-        foreach (var (name, player) in sides)
+        if (IsBotMatch)
         {
-            if (player != null
-                && MatchOperations.TryGetRoundModifier(name, VarnoloCoreService.LastGameMatchData, round, out var modifier)
-                && modifier.ModifierConfig is AIConfig config)
-            {
-                _aiConfig[player] = config;
-                if (config.SkillFilter is { } skill) skill.ImprovedAIBoostFiltering = !UseLegacyAI;
-            }
-            else Log.Error($"[AIModule] AIConfig RoundModifier for {name} not found.");
+            ConfigureBot(round, RoundModifierType.AIPlayerBot, _matchParameters.PlayerId);
+            ConfigureBot(round, RoundModifierType.AIOpponentBot, _matchParameters.OpponentId);
+        }
+        else
+        {
+            ConfigureBot(round, RoundModifierType.AI, _matchParameters.OpponentId);
         }
     }
 
-    private bool UseLegacyAI => Features.GetFeatureState("useLegacyAI");
+    /// <param name="modifierName">The round modifier that contains the bot's settings.</param>
+    /// <param name="player">The player whom the bot plays for.</param>
+    private void ConfigureBot(int round, string modifierName, string? player)
+    {
+        MatchOperations.TryGetRoundModifier(modifierName, VarnoloCoreService.LastGameMatchData, round, out var modifier);
+        if (player == null || modifier?.ModifierConfig is not AIConfig config)
+        {
+            Log.Error($"[AIModule] AIConfig RoundModifier for {modifierName} not found.");
+            return;
+        }
+        _aiConfig[player] = config;
+        if (config.SkillFilter is { } skill) skill.ImprovedAIBoostFiltering = !UseLegacyAI;
+    }
 
     private void BeginTurn(string? player, ProcessedMove shownMove)
     {
@@ -157,8 +167,11 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
     /// <summary>Returns the longest time for a move that doesn't exceed the turn's time limit.</summary>
     private float GetLongestWait(AIConfig config)
     {
-        if (IsBotMatch || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)) return config.MaximumWaitSeconds;
-        return Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
+        var hasTimeLimit = VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _);
+        if (IsBotMatch || !hasTimeLimit) return config.MaximumWaitSeconds;
+
+        var secondsLeft = VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds;
+        return Math.Min(config.MaximumWaitSeconds, secondsLeft);
     }
 
     private BotPace ChoosePace(ProcessedMove shownMove)
@@ -167,6 +180,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         return shownMove.MoveType == MoveType.ExtraMove ? BotPace.Quick : BotPace.Thoughtful;
     }
 
+    /// <summary>Announces a boost. Returns whether the bot should pause, so that the player can see it.</summary>
     private bool Announce(BoostMoveData boost)
     {
         OnBoostAboutToBeUsed?.Invoke(boost.BoostType, boost.PlayerId);
@@ -175,7 +189,9 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     private void Update(float seconds)
     {
-        if (!VarnoloCoreService.IsPaused && _turn?.Update(seconds) == true) _turn = null;
+        if (VarnoloCoreService.IsPaused || _turn == null) return;
+        var isSubmitted = _turn.Update(seconds);
+        if (isSubmitted) _turn = null;
     }
 
     private void EndTurn()

@@ -85,8 +85,9 @@ internal sealed class BotSearch
             var (boost, moves) = _findings.GetAwaiter().GetResult();
             Log.Info($"[AIService] Got {moves.Count} moves. Calculation status: {_calculation.GetStatus()}");
             if (moves.Count == 0) return null;
-            return boost ?? FilteredMoveSelector.SelectMove(
-                new(moves, _position.Match.MatchParameters, Player, _position.Board) { IsOpening = IsOpening() }, _config.MoveFilterConfigs);
+            if (boost != null) return boost;
+            var context = new MoveFilterContext(moves, _position.Match.MatchParameters, Player, _position.Board) { IsOpening = IsOpening() };
+            return FilteredMoveSelector.SelectMove(context, _config.MoveFilterConfigs);
         }
         catch (Exception exception)
         {
@@ -97,9 +98,18 @@ internal sealed class BotSearch
 
     private float PlanThoughtfulPause(List<RankedMove> moves)
     {
-        var ease = moves.Count < 2 ? 1 : Math.Clamp((moves[0].HeuristicScore - moves[1].HeuristicScore) / ClearLead, 0, 1);
-        return _config.MinimumWaitSeconds
-            + Math.Max(0, _config.MaximumWaitSeconds - _config.MinimumWaitSeconds) * (1 - ease) * (float)(.5 + .5 * ThreadSafeRandom.NextDouble());
+        var difficulty = 1 - GetEase(moves);
+        var variation = (float)(.5 + .5 * ThreadSafeRandom.NextDouble());
+        var range = Math.Max(0, _config.MaximumWaitSeconds - _config.MinimumWaitSeconds);
+        return _config.MinimumWaitSeconds + range * difficulty * variation;
+    }
+
+    /// <summary>Returns how clearly the best move beats the others: 0 if there is another one as good, 1 if the choice is obvious.</summary>
+    private static float GetEase(List<RankedMove> moves)
+    {
+        if (moves.Count < 2) return 1;
+        var lead = moves[0].HeuristicScore - moves[1].HeuristicScore;
+        return Math.Clamp(lead / ClearLead, 0, 1);
     }
 
     /// <summary>Whether this is one of the bot's first sows in the round.</summary>
@@ -120,9 +130,14 @@ internal sealed class BotSearch
         var counted = CountedBoard.Of(board);
         var minGain = _config.SkillFilter?.MinBoostGain ?? 0;
         var parameters = match.MatchParameters;
-        return () => new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, minGain, out var boosted)
-            ? new(MoveType.Boost, BoostMoves.Create(UsableBoost.NameOf(boosted.Boost)!, player, boosted.Slot, parameters)!)
-            : null;
+        return FindBoost;
+
+        Move? FindBoost()
+        {
+            if (!new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, minGain, out var boosted)) return null;
+            var boost = UsableBoost.NameOf(boosted.Boost)!;
+            return new Move(MoveType.Boost, BoostMoves.Create(boost, player, boosted.Slot, parameters)!);
+        }
     }
 
     /// <param name="Boost">The boost to use first, or null to sow.</param>

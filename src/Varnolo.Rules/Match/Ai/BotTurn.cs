@@ -37,14 +37,16 @@ internal sealed class BotTurn(IVarnoloCoreService core, IInputController inputCo
         if (_choice == null)
         {
             _choice = search.Choose();
-            if (_choice?.MoveData is BoostMoveData boost && announce(boost))
+            var needsPause = _choice?.MoveData is BoostMoveData boost && announce(boost);
+            if (needsPause)
             {
                 _pause = AnnouncementSeconds;
                 _waitedSeconds = 0;
                 return false;
             }
         }
-        return _choice != null && _submitSecondsLeft > 0 ? SubmitChoice(_choice, seconds) : SubmitFallback();
+        if (_choice != null && _submitSecondsLeft > 0) return SubmitChoice(_choice, seconds);
+        return SubmitFallback();
     }
 
     private bool SubmitChoice(Move choice, float seconds)
@@ -65,15 +67,19 @@ internal sealed class BotTurn(IVarnoloCoreService core, IInputController inputCo
     private IEnumerable<Move> FindLegalSows()
     {
         if (!core.TryGetCurrentMatchData(out var match) || !match.TryGetLastBoardState(out var board)) return [];
-        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(search.Player, match.MatchParameters));
-        return Enumerable.Range(firstPit, 6).Where(pit => board.Slots[pit].StoneCount > 0).OrderBy(static _ => ThreadSafeRandom.Next())
-            .Select(pit => new Move(MoveType.Sow, new SowMoveData { PlayerId = search.Player, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount }));
+        var ownSlots = SideSlots.Of(BoardStateOperations.GetBoardSideForPlayer(search.Player, match.MatchParameters));
+        return Enumerable.Range(ownSlots.FirstPit, BoardStateData.PitsPerSide)
+            .Where(pit => board.Slots[pit].StoneCount > 0)
+            .OrderBy(static _ => ThreadSafeRandom.Next())
+            .Select(pit => new SowMoveData { PlayerId = search.Player, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount })
+            .Select(static sow => new Move(MoveType.Sow, sow));
     }
 
     private bool Submit(Move move)
     {
         if (!inputController.CanSubmitMove(move) || !inputController.TrySubmitMove(move)) return false;
-        Log.Info($"[AIService] Move submitted: {move.MoveType} {(move.MoveData as SowMoveData)?.SlotIndex}{(move.MoveData as BoostMoveData)?.BoostType}");
+        var details = move.MoveData is BoostMoveData boost ? boost.BoostType : $"{(move.MoveData as SowMoveData)?.SlotIndex}";
+        Log.Info($"[AIService] Move submitted: {move.MoveType} {details}");
         return true;
     }
 }

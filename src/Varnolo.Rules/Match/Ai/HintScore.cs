@@ -5,7 +5,8 @@ namespace Varnolo.Match.Ai;
 /// <summary>A board as plain stone counts: the player's own pits and store, then the opponent's.</summary>
 public sealed class HintTableState(IReadOnlyList<int> slots)
 {
-    private const int Store = BoardStateData.PlayerStore, LastSlot = BoardStateData.SlotCount - 1;
+    private const int Store = BoardStateData.PlayerStore;
+    private const int FirstLevelWithExtraMoves = 2, FirstLevelWithCaptures = 3;
 
     private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
 
@@ -18,9 +19,14 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
         var store = _slots[Store];
         var end = (moveIndex + count) % BoardStateData.SlotCount;
         if (end > Store) return store + 1;
-        if (end == Store) return store + (level > 1 ? 3 : 1);
-        var opposite = _slots[LastSlot - 1 - end];
-        return _slots[end] == 0 && level > 2 && opposite > 0 ? store + opposite + 1 : store;
+        if (end == Store)
+        {
+            var gain = level >= FirstLevelWithExtraMoves ? 3 : 1;
+            return store + gain;
+        }
+        var opposite = _slots[BoardStateOperations.GetOppositeSlotIndex(end)];
+        var captures = level >= FirstLevelWithCaptures && _slots[end] == 0 && opposite > 0;
+        return captures ? store + opposite + 1 : store;
     }
 }
 

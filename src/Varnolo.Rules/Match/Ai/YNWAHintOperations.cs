@@ -20,9 +20,8 @@ public static class YNWAHintOperations
             var side = BoardStateOperations.GetBoardSideForPlayer(parameters.PlayerId, parameters);
             var ranker = new MoveRanker(match, rules, Weights, parameters.PlayerId);
             var moves = await ranker.GetRankedMoves(board, new(ThinkingTime), includeBoostMoves: false);
-            return moves.Select(static move => move.Move.MoveData).OfType<SowMoveData>()
-                .Where(sow => IsValidPlayerSlot(sow.SlotIndex, board, side))
-                .Select(static sow => sow.SlotIndex).FirstOrDefault(-1);
+            var pits = moves.Select(static move => move.Move.MoveData).OfType<SowMoveData>().Select(static sow => sow.SlotIndex);
+            return pits.FirstOrDefault(pit => IsValidPlayerSlot(pit, board, side), -1);
         }
         catch (Exception exception)
         {
@@ -31,8 +30,13 @@ public static class YNWAHintOperations
         }
     }
 
-    public static bool IsValidPlayerSlot(int slotIndex, BoardStateData board, string playerBoardSide) =>
-        BoardStateOperations.IsSlot(slotIndex) && board.Slots[slotIndex] is { IsStore: false, StoneCount: > 0 } slot && slot.BoardSide == playerBoardSide;
+    /// <summary>Whether the slot is a pit on this side with stones to sow.</summary>
+    public static bool IsValidPlayerSlot(int slotIndex, BoardStateData board, string playerBoardSide)
+    {
+        if (!BoardStateOperations.IsSlot(slotIndex)) return false;
+        var slot = board.Slots[slotIndex];
+        return !slot.IsStore && slot.StoneCount > 0 && slot.BoardSide == playerBoardSide;
+    }
 
     /// <summary>
     /// Decides at random whether to show a hint. The frequency is a percentage here, whereas the board treats it as the maximum number of hints.

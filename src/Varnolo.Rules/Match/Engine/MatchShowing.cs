@@ -24,21 +24,26 @@ public static class MatchShowing
     /// <summary>Whether the round that was just won is the last one of the match.</summary>
     public static bool IsOverWithRound(this MatchData match, bool hasPlayerWon)
     {
-        // The engine may be ahead of what is shown and have recorded the round's end already.
+        // The engine may be ahead of what is shown and have recorded the round's end already. Otherwise add it.
         var results = MatchScore.GetResults(match);
-        if (results.Count < match.PlayedRounds.Count) results.Add(new() { PlayerScore = hasPlayerWon ? 1 : 0, OpponentScore = hasPlayerWon ? 0 : 1 });
+        var isRoundRecorded = results.Count >= match.PlayedRounds.Count;
+        if (!isRoundRecorded) results.Add(new EndRoundMoveData { PlayerScore = hasPlayerWon ? 1 : 0, OpponentScore = hasPlayerWon ? 0 : 1 });
         return results.Count >= match.MatchParameters.RoundParameters.Length || MatchScore.HasPlayerWonMajority(match.MatchParameters, results);
     }
 
     /// <summary>Whether the match can only end with this player's victory, even if its last stones are still moving.</summary>
-    public static bool IsWonBy(this MatchData? match, string? playerId) =>
-        match.TryGetLastTurn(out var turn)
-        && turn.IsRoundDecided(winner => winner == playerId)
-        && match!.IsOverWithRound(playerId == match!.MatchParameters.PlayerId);
+    public static bool IsWonBy(this MatchData? match, string? playerId)
+    {
+        if (match == null || !match.TryGetLastTurn(out var turn)) return false;
+        var hasWonRound = turn.IsRoundDecided(winner => winner == playerId);
+        return hasWonRound && match.IsOverWithRound(hasPlayerWon: playerId == match.MatchParameters.PlayerId);
+    }
 
     /// <summary>How fast stones move in this match, or the default speeds if the match doesn't set any.</summary>
-    public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService) =>
-        coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true
-            ? speed.Config
-            : StoneSpeedConfig.Standard;
+    public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService)
+    {
+        StoneSpeedMatchModifier? speed = null;
+        coreService?.TryGetMatchModifier(MatchModifierType.StoneSpeed, out speed);
+        return speed?.Config ?? StoneSpeedConfig.Standard;
+    }
 }

@@ -157,8 +157,11 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     {
         if (!IsMatchRunning) return;
         // Run the remaining rules. Limit the steps, because a lost round may be waiting for a decision that the player won't make any more.
-        for (var step = 0; step < MaxStepsPerTurn && !LastGameMatchData.IsMatchCompleted() && !MatchStateService.IsWaitingForMove; step++)
+        for (var step = 0; step < MaxStepsPerTurn; step++)
+        {
+            if (LastGameMatchData.IsMatchCompleted() || MatchStateService.IsWaitingForMove) break;
             MatchStateService.Update();
+        }
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
     }
 
@@ -175,20 +178,35 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         {
             _isCorrecting = false;
         }
+
         var match = LastGameMatchData!;
-        if (match.IsMatchCompleted() && match.TryGetLastScoringMove(out var end)) _pendingMoves.Enqueue(end);
-        else if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board))
-            _pendingMoves.Enqueue(ProcessedMove.BySystem(
-                MoveType.ContinueMove, new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId, IsCorrection = true }, board));
+        if (match.TryGetLastScoringMove(out var end))
+        {
+            _pendingMoves.Enqueue(end);
+            return;
+        }
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
+        var correction = new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId, IsCorrection = true };
+        _pendingMoves.Enqueue(ProcessedMove.BySystem(MoveType.ContinueMove, correction, board));
     }
 
-    public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters) =>
-        (matchParameters = LastGameMatchData?.MatchParameters) != null;
+    public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters)
+    {
+        matchParameters = LastGameMatchData?.MatchParameters;
+        return matchParameters != null;
+    }
 
-    public bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData) => (matchData = LastGameMatchData) != null;
+    public bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData)
+    {
+        matchData = LastGameMatchData;
+        return matchData != null;
+    }
 
-    public bool TryGetGameMode([NotNullWhen(true)] out string? gameMode) =>
-        !string.IsNullOrEmpty(gameMode = LastGameMatchData?.MatchParameters.GameMode);
+    public bool TryGetGameMode([NotNullWhen(true)] out string? gameMode)
+    {
+        gameMode = LastGameMatchData?.MatchParameters.GameMode;
+        return !string.IsNullOrEmpty(gameMode);
+    }
 
     public bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
         MatchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(handlerType, out modifier);
@@ -205,7 +223,10 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
     private void Update(float seconds)
     {
-        if (_busyWatch.AreListenersBusy) _busyWatch.Update(seconds);
+        if (_busyWatch.AreListenersBusy)
+        {
+            _busyWatch.Update(seconds);
+        }
         else
         {
             _busyWatch.Restart();
@@ -224,7 +245,8 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         if (move.MoveType == MoveType.EndMatch) Stop();
         _moveListeners.Notify(move, static (listener, move) =>
         {
-            if (listener.MoveListenerType is MoveType.All || listener.MoveListenerType == move.MoveType) listener.OnMove(move);
+            var isInterested = listener.MoveListenerType == MoveType.All || listener.MoveListenerType == move.MoveType;
+            if (isInterested) listener.OnMove(move);
         });
         _boardListeners.Notify(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
     }

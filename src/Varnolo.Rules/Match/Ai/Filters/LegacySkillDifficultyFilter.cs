@@ -63,7 +63,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
         // Even in a lost round, the bot avoids moves that end it while there are others.
         var canPlayOn = false;
         foreach (var move in moves) canPlayOn |= !move.EndsRoundInDefeat;
-        return KeepMovesWithLead(ChooseLead(moves, lead, canPlayOn), moves, canPlayOn, keptIndices);
+        var chosenLead = ChooseLead(moves, lead, canPlayOn);
+        return KeepMovesWithLead(chosenLead, moves, canPlayOn, keptIndices);
     }
 
     /// <summary>
@@ -82,10 +83,19 @@ public sealed record LegacySkillFilterData : IFilterConfig
             if (isConsidered && IsAllowed(move, canPlayOn)) candidateLeads[count++] = move.Lead;
         }
 
+        // The moves are sorted from best to worst, so the best skill is at index 0.
+        var skill = GetSkill(lead);
+        var index = (int)((1 - skill) * (count - 1));
+        return candidateLeads[index];
+    }
+
+    /// <summary>Returns the skill for one move, from 0 to 1, including all bonuses.</summary>
+    private float GetSkill(int lead)
+    {
         var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
-        var percentile = Math.Clamp((Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus) / 100, 0, 1);
-        return candidateLeads[(int)((1 - percentile) * (count - 1))];
+        var percentile = Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus;
+        return Math.Clamp(percentile / 100, 0, 1);
     }
 
     private static int KeepMovesWithLead(int lead, ReadOnlySpan<MoveOutcome> moves, bool canPlayOn, Span<int> keptIndices)
@@ -93,6 +103,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
         var count = 0;
         for (var i = 0; i < moves.Length; i++)
             if (IsAllowed(moves[i], canPlayOn) && moves[i].Lead == lead) keptIndices[count++] = i;
+
+        // Move the indices of safe moves to the front. If there are none, all moves are kept.
         var safeCount = 0;
         foreach (var index in keptIndices[..count])
             if (!moves[index].HandsOverRound) keptIndices[safeCount++] = index;
@@ -131,11 +143,13 @@ internal sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) :
 
     public IReadOnlyList<RankedMove> Apply(MoveFilterContext context)
     {
+        if (context.Moves.Count == 0) return [];
         MoveOutcome[] outcomes = [.. context.Moves.Select(move =>
-            new MoveOutcome(context.GetLead(move), move.Events, context.IsOpening && move.HandsOverRound))];
-        if (outcomes.Length == 0) return [];
+            new MoveOutcome(context.GetLead(move), move.Events, HandsOverRound: context.IsOpening && move.HandsOverRound))];
         var keptIndices = new int[outcomes.Length];
-        var keptMoves = keptIndices.Take(skill.Choose(outcomes, context.InitialScoreDelta, keptIndices)).Select(index => context.Moves[index]);
-        return context.IsOpening ? [.. keptMoves.OrderBy(static _ => ThreadSafeRandom.Next())] : [.. keptMoves];
+        var keptCount = skill.Choose(outcomes, context.InitialScoreDelta, keptIndices);
+        var keptMoves = keptIndices.Take(keptCount).Select(index => context.Moves[index]);
+        if (context.IsOpening) keptMoves = keptMoves.OrderBy(static _ => ThreadSafeRandom.Next());
+        return [.. keptMoves];
     }
 }

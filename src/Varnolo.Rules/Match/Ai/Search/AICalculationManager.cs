@@ -18,10 +18,11 @@ internal sealed class AICalculationManager(TimeSpan thinkingTimeout)
 
     public bool ShouldStopCalculating => _isCancelled || Elapsed >= ThinkingTimeout;
 
-    public AICalculationStatus GetStatus() =>
-        _isCancelled ? AICalculationStatus.ManuallyCancelled
-        : ShouldStopCalculating ? AICalculationStatus.ThinkingTimeExpired
-        : AICalculationStatus.Calculating;
+    public AICalculationStatus GetStatus()
+    {
+        if (_isCancelled) return AICalculationStatus.ManuallyCancelled;
+        return ShouldStopCalculating ? AICalculationStatus.ThinkingTimeExpired : AICalculationStatus.Calculating;
+    }
 
     public void Cancel() => _isCancelled = true;
 }

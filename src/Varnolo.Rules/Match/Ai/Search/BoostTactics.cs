@@ -32,15 +32,17 @@ internal sealed class BoostTactics
         var isFound = false;
         foreach (var boost in boosts)
         {
-            var firstTarget = boost.GetFirstTarget(rules.OwnFirstPit);
-            for (var pit = firstTarget; pit < firstTarget + 6; pit++)
+            var targetSide = boost.GetTargetSide(rules.OwnSide);
+            for (var pit = targetSide.FirstPit; pit < targetSide.Store; pit++)
             {
                 if (!rulesWithoutBoosts.TryUse(start, boost, pit, out var candidate)) continue;
 
                 // Even in a lost round, the bot doesn't use a boost that ends it, such as burning the leader's last stones.
                 if (candidate.Turn.Has(TurnEvents.Over) && !candidate.Turn.Has(TurnEvents.Won)) continue;
+                // The first boost may equal the score to beat. Later ones must exceed it.
                 var score = GetScore(rulesWithoutBoosts, candidate);
-                if (score < scoreToBeat || score == scoreToBeat && isFound) continue;
+                var isBetter = isFound ? score > scoreToBeat : score >= scoreToBeat;
+                if (!isBetter) continue;
                 scoreToBeat = score;
                 boosted = candidate;
                 isFound = true;
@@ -49,6 +51,10 @@ internal sealed class BoostTactics
         return isFound;
     }
 
-    private float GetScore(in CountedRules rules, in CountedPosition position) =>
-        position.Turn.Has(TurnEvents.Over) ? position.Score : _search.Rank(rules, CountedPosition.Start(position.Board), includeBoostMoves: false)[0].Score;
+    /// <summary>Returns the score after the player's best sow, or the position's own score if it ends the round.</summary>
+    private float GetScore(in CountedRules rules, in CountedPosition position)
+    {
+        if (position.Turn.Has(TurnEvents.Over)) return position.Score;
+        return _search.Rank(rules, CountedPosition.Start(position.Board), includeBoostMoves: false)[0].Score;
+    }
 }

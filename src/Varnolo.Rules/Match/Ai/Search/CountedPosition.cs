@@ -6,5 +6,5 @@ namespace Varnolo.Match.Ai.Search;
 internal record struct CountedPosition(CountedBoard Board, float Score, TurnSummary Turn, byte Slot = 0, TurnEvents Boost = TurnEvents.None) : ISearchPosition
 {
     /// <summary>The start of the searching player's turn.</summary>
-    public static CountedPosition Start(CountedBoard board) => new(board, 0, new(TurnEvents.None, IsOwn: true, GoesOn: true));
+    public static CountedPosition Start(CountedBoard board) => new(board, Score: 0, TurnSummary.Start);
 }

@@ -9,8 +9,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
 
     public required ScoreHeuristics Heuristics { get; init; }
 
-    /// <summary>The index of the searching player's first pit.</summary>
-    public required int OwnFirstPit { get; init; }
+    /// <summary>The searching player's side.</summary>
+    public required SideSlots OwnSide { get; init; }
     public required int TargetScore { get; init; }
     public required bool HasCaptures { get; init; }
     public required bool HasExtraMoves { get; init; }
@@ -25,20 +25,23 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         counted = new()
         {
             Heuristics = heuristics,
-            OwnFirstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, parameters)),
+            OwnSide = SideSlots.Of(BoardStateOperations.GetBoardSideForPlayer(player, parameters)),
             TargetScore = match.CurrentRoundParameters.TargetScore,
             HasCaptures = rules.Any(static rule => rule is CaptureHandler),
             HasExtraMoves = rules.Any(static rule => rule is ExtraMoveHandler),
             OwnBoosts = UsableBoost.Find(match, player),
             OpponentBoosts = UsableBoost.Find(match, parameters.GetOtherPlayer(player)),
         };
-        return board.Slots.All(static slot => slot.SlotEntities.Length == slot.StoneCount)
-            && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MaxStones
-            && Array.TrueForAll(rules, Knows)
+        var hasOnlyStones = board.Slots.All(static slot => slot.SlotEntities.Length == slot.StoneCount);
+        var stones = board.Slots.Sum(static slot => slot.StoneCount);
+        return hasOnlyStones && stones <= CountedBoard.MaxStones && Array.TrueForAll(rules, Knows) && KeepsLeadAfterDraw(parameters);
+    }
 
-            // The stones added after a draw must not change the lead, so both stores must get the same number.
-            && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }
-                || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
+    /// <summary>Whether both stores get the same number of stones after a draw. The search assumes that a draw doesn't change the lead.</summary>
+    private static bool KeepsLeadAfterDraw(MatchParameters parameters)
+    {
+        if (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added }) return true;
+        return added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore];
     }
 
     /// <summary>Whether a rule is implemented here. If a match has any other rule, the engine must play the moves instead.</summary>
@@ -46,17 +49,16 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         is CaptureHandler or ExtraMoveHandler or ContinueMoveHandler or EndTurnHandler
         or EmptyBoardSideHandler or ScoreVictoryHandler or ScoreDrawHandler or AbortMatchHandler or ResetTakeOneHandler;
 
-    private int OpponentFirstPit => BoardStateData.PlayerStore + 1 - OwnFirstPit;
-
     public int FindMoves(in CountedPosition position, Span<CountedPosition> moves, bool includeBoostMoves)
     {
         var isOwn = position.Turn.IsOwnNext;
-        var firstPit = isOwn ? OwnFirstPit : OpponentFirstPit;
-        var store = firstPit + 6;
-        var turn = position.Turn.GoesOn ? position.Turn with { GoesOn = false } : new(TurnEvents.None, isOwn, GoesOn: false);
+        var side = isOwn ? OwnSide : OwnSide.Opposite;
+
+        // A sow ends the turn unless it earns an extra move.
+        var turn = position.Turn.GoesOn ? position.Turn with { GoesOn = false } : new TurnSummary(TurnEvents.None, isOwn, GoesOn: false);
         var count = 0;
-        for (var pit = firstPit; pit < store; pit++)
-            if (position.Board[pit] > 0) moves[count++] = Sow(position.Board, turn, pit, firstPit);
+        for (var pit = side.FirstPit; pit < side.Store; pit++)
+            if (position.Board[pit] > 0) moves[count++] = Sow(position.Board, turn, pit, side);
         if (!includeBoostMoves) return count;
 
         foreach (var boost in (isOwn ? OwnBoosts : OpponentBoosts) ?? [])
@@ -64,9 +66,10 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             // A boost can be used once per turn.
             if (turn.Has(boost.Event)) continue;
             var boostedTurn = turn with { Events = turn.Events | boost.Event, GoesOn = true };
-            var firstTarget = boost.GetFirstTarget(firstPit);
-            for (var pit = firstTarget; pit < firstTarget + 6; pit++)
-                if (TryBoost(position.Board, boost, pit, store, out var board)) moves[count++] = Finish(board, boostedTurn, store, pit, boost.Event);
+            var targetSide = boost.GetTargetSide(side);
+            for (var pit = targetSide.FirstPit; pit < targetSide.Store; pit++)
+                if (TryBoost(position.Board, boost, pit, side.Store, out var board))
+                    moves[count++] = Finish(board, boostedTurn, side.Store, pit, boost.Event);
         }
         return count;
     }
@@ -75,36 +78,36 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     public bool TryUse(in CountedPosition start, UsableBoost boost, int target, out CountedPosition boosted)
     {
         boosted = default;
-        if (!TryBoost(start.Board, boost, target, OwnFirstPit + 6, out var board)) return false;
-        boosted = Finish(board, new(boost.Event, IsOwn: true, GoesOn: true), OwnFirstPit + 6, target, boost.Event);
+        if (!TryBoost(start.Board, boost, target, OwnSide.Store, out var board)) return false;
+        var turn = new TurnSummary(boost.Event, IsOwn: true, GoesOn: true);
+        boosted = Finish(board, turn, OwnSide.Store, target, boost.Event);
         return true;
     }
 
-    private CountedPosition Sow(CountedBoard before, TurnSummary turn, int pit, int firstPit)
+    private CountedPosition Sow(CountedBoard before, TurnSummary turn, int pit, SideSlots side)
     {
         var board = before.Sow(pit, out var landing);
-        var store = firstPit + 6;
-        if (landing == store) turn = turn with { GoesOn = HasExtraMoves };
-        else if (HasCaptures
-            && landing >= firstPit
-            && landing < store
-            && (before[landing] == 0 || landing == pit)
-            && before[pit] <= CaptureOperations.MaxCapturingStones)
+        if (landing == side.Store)
+        {
+            turn = turn with { GoesOn = HasExtraMoves };
+        }
+        else if (HasCaptures && side.HasPit(landing))
         {
             var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
-            if (board[opposite] > 0)
+            var wasEmpty = before[landing] == 0 || landing == pit;
+            if (wasEmpty && board[opposite] > 0 && before[pit] <= CaptureOperations.MaxCapturingStones)
             {
-                board = board.Move(landing, store).Move(opposite, store);
+                board = board.Move(landing, side.Store).Move(opposite, side.Store);
                 turn = turn with { Events = turn.Events | TurnEvents.Capture };
             }
         }
-        return Finish(board, turn, store, pit, TurnEvents.None);
+        return Finish(board, turn, side.Store, pit, TurnEvents.None);
     }
 
     /// <param name="turn">The turn including this move. It's ended here if the move decides the round.</param>
     private CountedPosition Finish(CountedBoard board, TurnSummary turn, int store, int pit, TurnEvents boost)
     {
-        var lead = board[OwnFirstPit + 6] - board[OpponentFirstPit + 6];
+        var lead = board[OwnSide.Store] - board[OwnSide.Opposite.Store];
         var isSideEmpty = board.IsSideEmpty;
         var hasReachedTarget = board[store] >= TargetScore;
         if (isSideEmpty || hasReachedTarget)
@@ -119,9 +122,13 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             if (isWon) events |= TurnEvents.Won;
             turn = turn with { Events = events, GoesOn = turn.GoesOn && isDraw };
         }
-        if (turn.GoesOn && boost == TurnEvents.None && !turn.Has(TurnEvents.ExtraMove))
-            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)(isSideEmpty ? 0 : TurnSummary.GetDistance(pit)) };
-        return new(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
+        var isFirstExtraMove = turn.GoesOn && boost == TurnEvents.None && !turn.Has(TurnEvents.ExtraMove);
+        if (isFirstExtraMove)
+        {
+            var distance = isSideEmpty ? 0 : TurnSummary.GetDistance(pit);
+            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)distance };
+        }
+        return new CountedPosition(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
     }
 
     private static bool TryBoost(CountedBoard board, UsableBoost boost, int pit, int store, out CountedBoard after)
@@ -130,13 +137,13 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var opposite = BoardStateOperations.GetOppositeSlotIndex(pit);
         var hasEffect = board[pit] > 0 || boost.Event == TurnEvents.Swap && board[opposite] > 0;
         if (!hasEffect || board[store] < boost.Cost) return false;
-        after = board.With(store, board[store] - boost.Cost);
+        var paid = board.With(store, board[store] - boost.Cost);
         after = boost.Event switch
         {
-            TurnEvents.Incinerate => after.With(pit, 0),
-            TurnEvents.BackOne => after.Move(pit, PreviousPits[pit]),
-            TurnEvents.Swap => after.With(pit, board[opposite]).With(opposite, board[pit]),
-            _ => after.With(pit, board[pit] - 1).With(store, after[store] + 1),
+            TurnEvents.Incinerate => paid.With(pit, 0),
+            TurnEvents.BackOne => paid.Move(pit, PreviousPits[pit]),
+            TurnEvents.Swap => paid.With(pit, board[opposite]).With(opposite, board[pit]),
+            _ => paid.With(pit, board[pit] - 1).With(store, paid[store] + 1),
         };
         return true;
     }

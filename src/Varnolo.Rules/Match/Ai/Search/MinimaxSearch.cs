@@ -53,15 +53,17 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         Order(moves, bestFirst: true);
 
         // If the player can win now, don't look for a bigger win later, since the opponent might win first.
-        if (maxDepth <= 1 || moves is [var first, ..] && first.Turn.Has(TurnEvents.Won)) return moves;
+        var canWinNow = !moves.IsEmpty && moves[0].Turn.Has(TurnEvents.Won);
+        if (maxDepth <= 1 || canWinNow) return moves;
 
         var best = float.MinValue;
-        var nextBest = float.MinValue;
-        for (var i = 0; i < moves.Length && manager?.ShouldStopCalculating != true; i++)
+        var bestOfEarlierBatches = float.MinValue;
+        for (var i = 0; i < moves.Length; i++)
         {
-            if (i % batchSize == 0) best = nextBest;
-            moves[i].Score = Evaluate(moves[i], best);
-            nextBest = Math.Max(nextBest, moves[i].Score);
+            if (manager?.ShouldStopCalculating == true) break;
+            if (i % batchSize == 0) bestOfEarlierBatches = best;
+            moves[i].Score = Evaluate(moves[i], bestOfEarlierBatches);
+            best = Math.Max(best, moves[i].Score);
         }
         Order(moves, bestFirst: true);
         return moves;
@@ -79,11 +81,12 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return false;
     }
 
-    private float Evaluate(in TPosition move, float best)
+    /// <param name="alpha">A score that the player can already reach with another move. Moves that can't exceed it aren't searched further.</param>
+    private float Evaluate(in TPosition move, float alpha)
     {
         try
         {
-            return Minimax(move, maxDepth - 1, best, float.MaxValue);
+            return Minimax(move, maxDepth - 1, alpha, beta: float.MaxValue);
         }
         catch (Exception exception)
         {
@@ -92,6 +95,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         }
     }
 
+    /// <summary>Returns the position's value if both sides play well for the given number of half-moves.</summary>
+    /// <param name="alpha">The highest score that the searching player can already be sure of.</param>
+    /// <param name="beta">The lowest score to which the opponent can already limit them.</param>
     private float Minimax(in TPosition position, int depth, float alpha, float beta)
     {
         if (depth <= 0 || position.Turn.Has(TurnEvents.Over) || IsOutOfTime(depth)) return position.Score;
@@ -130,21 +136,26 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return cullWeight <= 0 ? moves[..count] : Cull(moves[..count]);
     }
 
+    /// <summary>Keeps all moves that let the same player go on, followed by the best of the others.</summary>
     private Span<TPosition> Cull(Span<TPosition> moves)
     {
-        // Moves that let the same player go on come first, then the best of the others.
         var continuingCount = 0;
         var ordinaryCount = 0;
         foreach (ref readonly var move in moves)
             if (move.Turn.GoesOn) moves[continuingCount++] = move;
             else _ordinaryMoves[ordinaryCount++] = move;
+
         var ordinaryMoves = _ordinaryMoves.AsSpan(0, ordinaryCount);
-        var keptCount = continuingCount == 0 || ordinaryCount == 0 ? ordinaryCount
-            : cullWeight >= 1 ? 0
-            : Math.Max(1, (int)MathF.Ceiling((1 - cullWeight) * ordinaryCount));
+        var keptCount = continuingCount == 0 ? ordinaryCount : CountKeptMoves(ordinaryCount);
         if (keptCount < ordinaryCount) Order(ordinaryMoves, bestFirst: true);
         ordinaryMoves[..keptCount].CopyTo(moves[continuingCount..]);
         return moves[..(continuingCount + keptCount)];
+    }
+
+    private int CountKeptMoves(int ordinaryCount)
+    {
+        if (ordinaryCount == 0 || cullWeight >= 1) return 0;
+        return Math.Max(1, (int)MathF.Ceiling((1 - cullWeight) * ordinaryCount));
     }
 
     private static float FindBestScore(Span<TPosition> moves, bool isMaximizing)
@@ -154,15 +165,21 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         return best;
     }
 
-    // There are few moves, and the order must be stable: equal scores keep the order in which the moves were found.
+    // An insertion sort, because there are few moves and the order must be stable: equal scores keep the order in which the moves were found.
     private static void Order(Span<TPosition> moves, bool bestFirst)
     {
         for (var i = 1; i < moves.Length; i++)
         {
             var move = moves[i];
-            var j = i;
-            for (; j > 0 && (bestFirst ? moves[j - 1].Score < move.Score : moves[j - 1].Score > move.Score); j--) moves[j] = moves[j - 1];
-            moves[j] = move;
+            var place = i;
+            while (place > 0 && BelongsBefore(move.Score, moves[place - 1].Score, bestFirst))
+            {
+                moves[place] = moves[place - 1];
+                place--;
+            }
+            moves[place] = move;
         }
     }
+
+    private static bool BelongsBefore(float score, float otherScore, bool bestFirst) => bestFirst ? score > otherScore : score < otherScore;
 }

@@ -61,25 +61,30 @@ internal sealed class MoveRanker
     public List<RankedMove> RankMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves)
     {
         var start = _playedRules.Start(board);
-        return CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules)
-            ? Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves, move => _playedRules.Play(start, move))
-            : Rank(_playedRules, start, manager, includeBoostMoves, PlayedRules.ToRankedMove);
+        if (CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules))
+        {
+            var countedStart = CountedPosition.Start(CountedBoard.Of(board));
+            return Rank(countedRules, countedStart, manager, includeBoostMoves, move => _playedRules.Play(start, move));
+        }
+        return Rank(_playedRules, start, manager, includeBoostMoves, PlayedRules.ToRankedMove);
     }
 
+    /// <param name="toRankedMove">Converts a position that the search has found to a move in the match.</param>
     private List<RankedMove> Rank<TFinder, TPosition>(
-        TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves, Func<TPosition, RankedMove> play)
+        TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves, Func<TPosition, RankedMove> toRankedMove)
         where TFinder : IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
     {
-        var search = new MinimaxSearch<TFinder, TPosition>(MaxDepth, StandardMoveCullWeight, Strategy switch
+        var batchSize = Strategy switch
         {
             MinimaxEvaluationStrategy.HybridBatchedPruning => BatchSize,
             MinimaxEvaluationStrategy.ParallelFullConsideration => int.MaxValue,
             _ => 1,
-        });
+        };
+        var search = new MinimaxSearch<TFinder, TPosition>(MaxDepth, StandardMoveCullWeight, batchSize);
         var moves = new List<RankedMove>();
         foreach (ref readonly var position in search.Rank(finder, start, includeBoostMoves, manager))
         {
-            var move = play(position);
+            var move = toRankedMove(position);
             move.HandsOverRound = search.HandsOverRound(position);
             moves.Add(move);
         }

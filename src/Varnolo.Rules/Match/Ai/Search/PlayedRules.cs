@@ -26,10 +26,10 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     /// <summary>The current turn, as if it started with this board and nothing had happened before.</summary>
     public PlayedPosition Start(BoardStateData board)
     {
+        var round = Math.Max(0, _liveMatch.PlayedRounds.Count - 1);
         var turn = _liveMatch.TryGetLastTurn(out var last) ? last.Index : 0;
-        return new(
-            BeginTurn(_liveMatch.MatchParameters, Math.Max(0, _liveMatch.PlayedRounds.Count - 1), turn, _player, board),
-            new(TurnEvents.None, IsOwn: true, GoesOn: true));
+        var match = BeginTurn(_liveMatch.MatchParameters, round, turn, _player, board);
+        return new PlayedPosition(match, TurnSummary.Start);
     }
 
     public int FindMoves(in PlayedPosition position, Span<PlayedPosition> moves, bool includeBoostMoves)
@@ -44,15 +44,15 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         }
 
         var count = 0;
-        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters));
-        for (var slot = firstPit; slot < firstPit + 6; slot++)
+        var ownSide = SideSlots.Of(BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters));
+        for (var slot = ownSide.FirstPit; slot < ownSide.Store; slot++)
             if (board.Slots[slot].StoneCount > 0) moves[count++] = Sow(match, board, player, slot);
         if (!includeBoostMoves) return count;
 
         foreach (var boost in UsableBoost.Find(_liveMatch, player))
         {
-            var firstTarget = boost.GetFirstTarget(firstPit);
-            for (var slot = firstTarget; slot < firstTarget + 6; slot++)
+            var targetSide = boost.GetTargetSide(ownSide);
+            for (var slot = targetSide.FirstPit; slot < targetSide.Store; slot++)
                 if (TryBoost(match, board, player, boost.Type, slot, out var move)) moves[count++] = move;
         }
         return count;
@@ -75,7 +75,8 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     private PlayedPosition Sow(MatchData match, BoardStateData board, string? player, int slot)
     {
         var sow = new SowMoveData { PlayerId = player, SlotIndex = slot, StoneCount = board.Slots[slot].StoneCount };
-        return Finish(Copy(match, copyItems: false), new(MoveType.Sow, sow), Engine.Sow.Execute(board, match.MatchParameters, sow));
+        var boardAfterSow = Engine.Sow.Execute(board, match.MatchParameters, sow);
+        return Finish(Copy(match, copyItems: false), new Move(MoveType.Sow, sow), boardAfterSow);
     }
 
     private bool TryBoost(MatchData match, BoardStateData board, string? player, string boost, int slot, out PlayedPosition boosted)
@@ -84,15 +85,17 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         var data = BoostMoves.Create(boost, player, slot, match.MatchParameters);
         if (!BoostHandler.CanPlay(board, match, data)) return false;
         var move = new Move(MoveType.Boost, data);
-        var after = Copy(match, copyItems: true);
-        boosted = Finish(after, move, BoostHandler.Execute(board, after, move));
+        var copy = Copy(match, copyItems: true);
+        var boostedBoard = BoostHandler.Execute(board, copy, move);
+        boosted = Finish(copy, move, boostedBoard);
         return true;
     }
 
+    /// <summary>Records the move in the match and applies the rules to it.</summary>
     private PlayedPosition Finish(MatchData match, Move move, BoardStateData board)
     {
         var turn = match.PlayedRounds[^1].Turns[^1];
-        turn.Moves.Add(new(move, board));
+        turn.Moves.Add(new ProcessedMove(move, board));
         foreach (var rule in _rules)
             if (rule.CanPlay(match)) rule.Execute(match);
         var summary = TurnSummary.Of(turn, _player);
@@ -101,12 +104,23 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     }
 
     private static MatchData BeginTurn(MatchParameters parameters, int round, int turn, string? player, BoardStateData board) =>
-        new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, turn, board) } } } };
+        CreateMatch(parameters, round, new TurnData(player, turn, board));
 
     // Only copies the last turn, because rules and scores don't look any further back.
-    private static MatchData Copy(MatchData match, bool copyItems) =>
-        new(copyItems ? match.MatchParameters.Clone() : match.MatchParameters)
-        {
-            PlayedRounds = { new(match.PlayedRounds[^1].Index) { Turns = { match.PlayedRounds[^1].Turns[^1].Clone() } } },
-        };
+    private static MatchData Copy(MatchData match, bool copyItems)
+    {
+        var parameters = copyItems ? match.MatchParameters.Clone() : match.MatchParameters;
+        var round = match.PlayedRounds[^1];
+        return CreateMatch(parameters, round.Index, round.Turns[^1].Clone());
+    }
+
+    /// <summary>Creates a match whose history consists of a single turn.</summary>
+    private static MatchData CreateMatch(MatchParameters parameters, int roundIndex, TurnData turn)
+    {
+        var round = new RoundData(roundIndex);
+        round.Turns.Add(turn);
+        var match = new MatchData(parameters);
+        match.PlayedRounds.Add(round);
+        return match;
+    }
 }

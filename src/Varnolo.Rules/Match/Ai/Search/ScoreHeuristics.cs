@@ -8,6 +8,9 @@ public readonly record struct HeuristicsData(float WinWeight, float ExtraMoveWei
 /// <summary>Scores a position by what happened in its last turn and by the stones in the stores.</summary>
 internal readonly struct ScoreHeuristics
 {
+    /// <summary>How much more an extra move is worth for each pit that its sow started nearer to the store.</summary>
+    private const float PreferencePerPit = .1f;
+
     private readonly HeuristicsData _weights;
     private readonly float _extraMoveWeight;
     private readonly float _boostValue;
@@ -17,7 +20,7 @@ internal readonly struct ScoreHeuristics
     public ScoreHeuristics(HeuristicsData weights, int boostLead, bool useLegacyAI = false)
     {
         _weights = weights;
-        _extraMoveWeight = weights.ExtraMoveWeight == 0 ? 0 : useLegacyAI ? weights.CaptureWeight : weights.ExtraMoveWeight;
+        _extraMoveWeight = useLegacyAI && weights.ExtraMoveWeight != 0 ? weights.CaptureWeight : weights.ExtraMoveWeight;
         _boostValue = weights.BoostWeight * boostLead;
     }
 
@@ -32,13 +35,17 @@ internal readonly struct ScoreHeuristics
         if (turn.Has(TurnEvents.Capture)) score += turn.IsOwn ? _weights.CaptureWeight : -_weights.CaptureWeight;
 
         // Prefer extra moves from pits near the store, because the farther pits can still earn theirs later.
-        if (turn.Has(TurnEvents.ExtraMove) && _extraMoveWeight != 0) score += turn.IsOwn ? _extraMoveWeight + turn.ExtraMovePit * .1f : -_extraMoveWeight;
+        if (turn.Has(TurnEvents.ExtraMove) && _extraMoveWeight != 0)
+            score += turn.IsOwn ? _extraMoveWeight + turn.ExtraMovePit * PreferencePerPit : -_extraMoveWeight;
         if (turn.Has(TurnEvents.Boost)) score += _boostValue;
         return (float)score;
     }
 
     /// <summary>How many more boosts the opponent has used in the current round, or 1 before the first round.</summary>
-    public static int GetBoostLead(MatchData match, string? player) => match.TryGetLastRound(out var round)
-        ? round.GetRoundBoostMovesForPlayer(match.MatchParameters.GetOtherPlayer(player)) - round.GetRoundBoostMovesForPlayer(player)
-        : 1;
+    public static int GetBoostLead(MatchData match, string? player)
+    {
+        if (!match.TryGetLastRound(out var round)) return 1;
+        var opponent = match.MatchParameters.GetOtherPlayer(player);
+        return round.GetRoundBoostMovesForPlayer(opponent) - round.GetRoundBoostMovesForPlayer(player);
+    }
 }

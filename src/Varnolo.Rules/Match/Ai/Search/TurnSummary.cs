@@ -34,9 +34,12 @@ internal enum TurnEvents : ushort
 /// <param name="ExtraMovePit">The position of the pit that earned the first extra move, counted along its side from 0.</param>
 internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool GoesOn, byte ExtraMovePit = 0)
 {
+    /// <summary>The searching player's turn before its first move.</summary>
+    public static readonly TurnSummary Start = new(TurnEvents.None, IsOwn: true, GoesOn: true);
+
     public bool Has(TurnEvents events) => (Events & events) != 0;
 
-    /// <summary>Whether the searching player moves next.</summary>
+    /// <summary>Whether the searching player moves next: their own turn goes on, or the opponent's has ended.</summary>
     public bool IsOwnNext => IsOwn == GoesOn;
 
     public static TurnSummary Of(TurnData turn, string? player)
@@ -70,9 +73,10 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     break;
             }
         if (winner != null && winner == player) events |= TurnEvents.Won;
-        return new(events, turn.TurnPlayerId == player, turn.Moves is [.., { MoveType: MoveType.ExtraMove or MoveType.ContinueMove }], (byte)pit);
+        var goesOn = turn.Moves is [.., { MoveType: MoveType.ExtraMove or MoveType.ContinueMove }];
+        return new TurnSummary(events, IsOwn: turn.TurnPlayerId == player, goesOn, (byte)pit);
     }
 
     /// <summary>The position of a pit along its side, from 0 to 5.</summary>
-    public static int GetDistance(int pit) => pit > BoardStateData.PlayerStore ? pit - BoardStateData.PlayerStore - 1 : pit;
+    public static int GetDistance(int pit) => pit % BoardStateData.SlotsPerSide;
 }

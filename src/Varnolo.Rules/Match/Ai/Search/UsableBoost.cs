@@ -7,9 +7,9 @@ internal readonly record struct UsableBoost(string Type, int Cost)
 {
     public TurnEvents Event => EventOf(Type);
 
-    /// <summary>Returns the first of the pits that bots use this boost on. Boosts that only do harm are used on the opponent's pits.</summary>
-    /// <param name="firstPit">The first pit of the player who uses the boost.</param>
-    public int GetFirstTarget(int firstPit) => Type is BoostType.Incinerate or BoostType.BackOne ? BoardStateData.PlayerStore + 1 - firstPit : firstPit;
+    /// <summary>Returns the side on which bots use this boost. Boosts that only do harm are used on the opponent's pits.</summary>
+    /// <param name="ownSide">The side of the player who uses the boost.</param>
+    public SideSlots GetTargetSide(SideSlots ownSide) => Type is BoostType.Incinerate or BoostType.BackOne ? ownSide.Opposite : ownSide;
 
     /// <summary>The boosts that a bot can use now: one per turn, and <see cref="BoostType.TakeOne"/> only before it sows.</summary>
     public static List<UsableBoost> Find(MatchData liveMatch, string? player)
@@ -26,8 +26,11 @@ internal readonly record struct UsableBoost(string Type, int Cost)
         if (hasBoosted || BoostModifier.Find(parameters)?.IsEnabledFor(player, parameters) != true) return usable;
         foreach (var item in parameters.GetInventory(player)?.Items ?? [])
         {
-            if (item.Count <= 0 || EventOf(item.Id) == TurnEvents.None || hasSown && item.Id == BoostType.TakeOne) continue;
-            if (!usable.Exists(boost => boost.Type == item.Id)) usable.Add(new(item.Id!, BoostMoves.GetCost(item.Id!, parameters)));
+            var isKnown = EventOf(item.Id) != TurnEvents.None;
+            if (!isKnown || item.Count <= 0) continue;
+            if (hasSown && item.Id == BoostType.TakeOne) continue;
+            if (usable.Exists(boost => boost.Type == item.Id)) continue;
+            usable.Add(new UsableBoost(item.Id!, BoostMoves.GetCost(item.Id!, parameters)));
         }
         return usable;
     }
@@ -42,5 +45,9 @@ internal readonly record struct UsableBoost(string Type, int Cost)
     };
 
     /// <summary>Returns the boost's type, or null for a sow and for boosts that bots don't know.</summary>
-    public static string? NameOf(TurnEvents boost) => boost == TurnEvents.None ? null : Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
+    public static string? NameOf(TurnEvents boost)
+    {
+        if (boost == TurnEvents.None) return null;
+        return Array.Find(BoostRule.All, rule => EventOf(rule.Type) == boost)?.Type;
+    }
 }

@@ -27,15 +27,20 @@ internal static class StoneOrder
 {
     public static SlotEntity[] ById(SlotData slot)
     {
+        // An insertion sort, since a slot has few stones.
         var stones = new SlotEntity[slot.StoneCount];
         var count = 0;
         foreach (var entity in slot.SlotEntities)
         {
             if (!entity.IsStone) continue;
-            // An insertion sort, since a slot has few stones.
-            var index = count++;
-            for (; index > 0 && string.CompareOrdinal(stones[index - 1].Id, entity.Id) > 0; index--) stones[index] = stones[index - 1];
+            var index = count;
+            while (index > 0 && string.CompareOrdinal(stones[index - 1].Id, entity.Id) > 0)
+            {
+                stones[index] = stones[index - 1];
+                index--;
+            }
             stones[index] = entity;
+            count++;
         }
         return stones;
     }

@@ -20,7 +20,7 @@ internal static class DestroyRandomStones
     {
         if (count <= 0) return board;
         board.Slots[index].TryGetStoneEntities(out var stones);
-        for (; count > 0; count--) stones.RemoveAt(ThreadSafeRandom.Next(stones.Count));
+        for (var i = 0; i < count; i++) stones.RemoveAt(ThreadSafeRandom.Next(stones.Count));
         return board.With(index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(stones)));
     }
 }

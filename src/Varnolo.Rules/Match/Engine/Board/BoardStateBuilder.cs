@@ -37,10 +37,11 @@ public static class BoardStateBuilder
     {
         var slots = new SlotData[BoardStateData.SlotCount];
         for (var i = 0; i < slots.Length; i++)
-            slots[i] = new(
-                i <= BoardStateData.PlayerStore ? BoardSide.PlayerSide : BoardSide.OpponentSide,
-                BoardStateOperations.IsPlayableSlot(i) ? SlotType.PlayableSlot : SlotType.StoreSlot,
-                [.. SlotEntity.Stone.Create(slotStoneCounts[i])]);
+        {
+            var side = i <= BoardStateData.PlayerStore ? BoardSide.PlayerSide : BoardSide.OpponentSide;
+            var type = BoardStateOperations.IsPlayableSlot(i) ? SlotType.PlayableSlot : SlotType.StoreSlot;
+            slots[i] = new SlotData(side, type, [.. SlotEntity.Stone.Create(slotStoneCounts[i])]);
+        }
         return new(slots);
     }
 
@@ -58,8 +59,8 @@ public static class BoardStateBuilder
 
         bool StaysEmpty(string side)
         {
-            var first = BoardStateOperations.GetFirstPit(side);
-            for (var pit = first; pit < first + 6; pit++)
+            var slots = SideSlots.Of(side);
+            for (var pit = slots.FirstPit; pit < slots.Store; pit++)
                 if (board[pit] > 0 || added[pit] > 0) return false;
             return true;
         }
@@ -72,10 +73,12 @@ public static class BoardStateBuilder
     internal static int[] GetStartingSlotCounts(BoardLayout layout, string startingSide)
     {
         var counts = GetSlotCounts(layout);
-        var firstPit = BoardStateOperations.GetFirstPit(startingSide);
-        return counts.AsSpan(firstPit, 6).ContainsAnyInRange(1, int.MaxValue)
-            ? counts
-            : [.. counts.Zip(GetAddedSlotCounts(counts, null), static (count, added) => Math.Max(0, count) + added)];
+        var startingSlots = SideSlots.Of(startingSide);
+        for (var pit = startingSlots.FirstPit; pit < startingSlots.Store; pit++)
+            if (counts[pit] > 0) return counts;
+
+        var added = GetAddedSlotCounts(counts, layout: null);
+        return [.. counts.Zip(added, static (count, addedCount) => Math.Max(0, count) + addedCount)];
     }
 
     public static int[] GetRandomSlotCounts(int minimum, int maximum) => FillPits(() => ThreadSafeRandom.Range(minimum, maximum + 1));
@@ -83,7 +86,11 @@ public static class BoardStateBuilder
     public static int[] GetDistributedSlotCounts(int total)
     {
         var counts = new int[BoardStateData.SlotCount];
-        for (; total > 0; total--) counts[Pits[ThreadSafeRandom.Range(0, Pits.Length)]]++;
+        for (var stone = 0; stone < total; stone++)
+        {
+            var pit = Pits[ThreadSafeRandom.Range(0, Pits.Length)];
+            counts[pit]++;
+        }
         return counts;
     }
 

@@ -12,7 +12,11 @@ namespace Varnolo.Match.Engine;
 public sealed class BoardStateData
 {
     public const int PitsPerSide = 6;
-    public const int SlotCount = 14;
+
+    /// <summary>The pits and the store.</summary>
+    public const int SlotsPerSide = PitsPerSide + 1;
+
+    public const int SlotCount = 2 * SlotsPerSide;
     public const int PlayerStore = 6;
     public const int OpponentStore = 13;
 

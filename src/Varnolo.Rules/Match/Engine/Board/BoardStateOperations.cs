@@ -7,6 +7,8 @@ namespace Varnolo.Match.Engine;
 /// <summary>Queries about a whole board, and the numbering of its slots.</summary>
 public static class BoardStateOperations
 {
+    private const int LastPit = BoardStateData.OpponentStore - 1;
+
     /// <summary>Returns the player side for the local player and the opponent side for anyone else.</summary>
     public static string GetBoardSideForPlayer(string? playerId, MatchParameters parameters) =>
         playerId == parameters.PlayerId ? BoardSide.PlayerSide : BoardSide.OpponentSide;
@@ -18,7 +20,7 @@ public static class BoardStateOperations
     public static SlotData GetStoreSlot(BoardStateData board, string side) => board.Slots[GetStoreSlotIndex(side)];
 
     /// <summary>The pit across the board, or −1 for a store or an invalid index.</summary>
-    public static int GetOppositeSlotIndex(int index) => index is >= 0 and <= 12 and not BoardStateData.PlayerStore ? 12 - index : -1;
+    public static int GetOppositeSlotIndex(int index) => IsSlot(index) && IsPlayableSlot(index) ? LastPit - index : -1;
 
     public static int GetWrappedIndex(int index)
     {

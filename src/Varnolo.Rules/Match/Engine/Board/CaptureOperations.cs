@@ -10,7 +10,7 @@ public static class CaptureOperations
     public static int CalculateFinalLandingPosition(BoardStateData board, int startingSlotIndex, int stoneCount, string side)
     {
         var position = startingSlotIndex;
-        for (; stoneCount > 0; stoneCount--) position = BoardStateOperations.GetNextSownSlot(board, position, side);
+        for (var stone = 0; stone < stoneCount; stone++) position = BoardStateOperations.GetNextSownSlot(board, position, side);
         return position;
     }
 
@@ -23,7 +23,8 @@ public static class CaptureOperations
         if (stoneCount > MaxCapturingStones) return false;
         var landing = before.Slots[finalIndex];
         if (landing.IsStore || landing.BoardSide != side) return false;
-        if (finalIndex != startingSlotIndex && landing.StoneCount > 0) return false;
+        var wasEmpty = landing.StoneCount == 0 || finalIndex == startingSlotIndex;
+        if (!wasEmpty) return false;
         var opposite = BoardStateOperations.GetOppositeSlotIndex(finalIndex);
         return opposite >= 0 && after.Slots[opposite].StoneCount > 0;
     }
@@ -37,6 +38,7 @@ public static class CaptureOperations
         var count = board.Slots[sow.SlotIndex].StoneCount;
         if (count is 0 or > MaxCapturingStones) return false;
         var side = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
-        return CanCapture(board, board, CalculateFinalLandingPosition(board, sow.SlotIndex, count, side), sow.SlotIndex, side, count);
+        var landing = CalculateFinalLandingPosition(board, sow.SlotIndex, count, side);
+        return CanCapture(before: board, after: board, landing, sow.SlotIndex, side, count);
     }
 }

@@ -8,6 +8,7 @@ public static class ExtraMoveOperations
         var count = board.Slots[sow.SlotIndex].StoneCount;
         if (count == 0) return false;
         var side = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
-        return CaptureOperations.CalculateFinalLandingPosition(board, sow.SlotIndex, count, side) == BoardStateOperations.GetStoreSlotIndex(side);
+        var landing = CaptureOperations.CalculateFinalLandingPosition(board, sow.SlotIndex, count, side);
+        return landing == BoardStateOperations.GetStoreSlotIndex(side);
     }
 }

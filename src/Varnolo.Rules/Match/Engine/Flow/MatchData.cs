@@ -7,7 +7,14 @@ public sealed class MatchData(MatchParameters matchParameters)
     public List<RoundData> PlayedRounds { get; } = [];
 
     /// <summary>The parameters of the current round, or of the first one before it starts.</summary>
-    public RoundParameters CurrentRoundParameters => MatchParameters.RoundParameters[PlayedRounds is [.., var round] ? round.Index : 0];
+    public RoundParameters CurrentRoundParameters
+    {
+        get
+        {
+            var index = PlayedRounds is [.., var round] ? round.Index : 0;
+            return MatchParameters.RoundParameters[index];
+        }
+    }
 
     /// <summary>Returns a copy for a search to play on. Boards and moves are immutable, so they are shared.</summary>
     public MatchData Clone()

@@ -5,21 +5,36 @@ namespace Varnolo.Match.Engine;
 /// <summary>Queries about a match: its current state, its history and what can follow.</summary>
 public static class MatchOperations
 {
-    public static bool TryGetLastRound(this MatchData? match, [NotNullWhen(true)] out RoundData? round) =>
-        (round = match is { PlayedRounds: [.., var last] } ? last : null) != null;
+    public static bool TryGetLastRound(this MatchData? match, [NotNullWhen(true)] out RoundData? round)
+    {
+        round = match is { PlayedRounds: [.., var last] } ? last : null;
+        return round != null;
+    }
 
     /// <summary>Finds the last turn of the last round. Returns false if that round has no turns yet, even if earlier rounds have some.</summary>
-    public static bool TryGetLastTurn(this MatchData? match, [NotNullWhen(true)] out TurnData? turn) =>
-        (turn = match is { PlayedRounds: [.., { Turns: [.., var last] }] } ? last : null) != null;
+    public static bool TryGetLastTurn(this MatchData? match, [NotNullWhen(true)] out TurnData? turn)
+    {
+        turn = match is { PlayedRounds: [.., { Turns: [.., var last] }] } ? last : null;
+        return turn != null;
+    }
 
-    public static bool TryGetLastMove(this MatchData? match, [NotNullWhen(true)] out ProcessedMove? move) =>
-        (move = match.TryGetLastTurn(out var turn) && turn.Moves is [.., var last] ? last : null) != null;
+    public static bool TryGetLastMove(this MatchData? match, [NotNullWhen(true)] out ProcessedMove? move)
+    {
+        move = match.TryGetLastTurn(out var turn) && turn.Moves is [.., var last] ? last : null;
+        return move != null;
+    }
 
-    public static bool TryGetLastBoardState(this MatchData? match, [NotNullWhen(true)] out BoardStateData? board) =>
-        (board = match.TryGetLastTurn(out var turn) ? turn.GetBoardBefore(turn.Moves.Count) : null) != null;
+    public static bool TryGetLastBoardState(this MatchData? match, [NotNullWhen(true)] out BoardStateData? board)
+    {
+        board = match.TryGetLastTurn(out var turn) ? turn.GetBoardBefore(turn.Moves.Count) : null;
+        return board != null;
+    }
 
-    public static bool TryGetBoardStateBeforeLastMove(this MatchData? match, [NotNullWhen(true)] out BoardStateData? board) =>
-        (board = match.TryGetLastTurn(out var turn) ? turn.GetBoardBefore(turn.Moves.Count - 1) : null) != null;
+    public static bool TryGetBoardStateBeforeLastMove(this MatchData? match, [NotNullWhen(true)] out BoardStateData? board)
+    {
+        board = match.TryGetLastTurn(out var turn) ? turn.GetBoardBefore(turn.Moves.Count - 1) : null;
+        return board != null;
+    }
 
     /// <summary>The board on which the turn's move with this index was made.</summary>
     public static BoardStateData GetBoardBefore(this TurnData turn, int moveIndex) =>
@@ -30,12 +45,15 @@ public static class MatchOperations
     {
         board = null;
         if (!match.TryGetLastRound(out var round)) return false;
-        for (var i = round.Turns.Count - 1; i >= 0 && board == null; i--)
+        for (var i = round.Turns.Count - 1; i >= 0; i--)
         {
-            var index = round.Turns[i].Moves.FindLastIndex(move => ReferenceEquals(move.MovePlayed.MoveData, moveData));
-            if (index >= 0) board = round.Turns[i].GetBoardBefore(index);
+            var turn = round.Turns[i];
+            var moveIndex = turn.Moves.FindLastIndex(move => ReferenceEquals(move.MovePlayed.MoveData, moveData));
+            if (moveIndex < 0) continue;
+            board = turn.GetBoardBefore(moveIndex);
+            return true;
         }
-        return board != null;
+        return false;
     }
 
     /// <summary>The stones in a player's store, or −1 before there is a board.</summary>
@@ -44,10 +62,10 @@ public static class MatchOperations
 
     public static bool TryGetRoundModifier(string? name, MatchData? match, int roundIndex, [NotNullWhen(true)] out RoundModifier? modifier)
     {
+        modifier = null;
         var rounds = match?.MatchParameters.RoundParameters ?? [];
-        modifier = string.IsNullOrEmpty(name) || roundIndex < 0 || roundIndex >= rounds.Length
-            ? null
-            : rounds[roundIndex].RoundModifiers?.Find(candidate => candidate.Name == name);
+        if (string.IsNullOrEmpty(name) || roundIndex < 0 || roundIndex >= rounds.Length) return false;
+        modifier = rounds[roundIndex].RoundModifiers?.Find(candidate => candidate.Name == name);
         return modifier != null;
     }
 
@@ -100,16 +118,19 @@ public static class MatchOperations
     /// <summary>Whether the turn's last victory, empty side or draw was immediately followed by another move for the same player.</summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
-        var end = turn?.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw) ?? -1;
-        return end >= 0 && end + 1 < turn!.Moves.Count && turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
+        if (turn == null) return false;
+        var end = turn.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw);
+        var isFollowed = end >= 0 && end < turn.Moves.Count - 1;
+        return isFollowed && turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
     /// <summary>Whether the turn's last sow ended in the player's own store.</summary>
     public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match)
     {
-        var index = turn?.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow) ?? -1;
-        return index >= 0 && turn!.Moves[index].MovePlayed.MoveData is SowMoveData sow
-            && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
+        if (turn == null) return false;
+        var index = turn.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow);
+        if (index < 0 || turn.Moves[index].MovePlayed.MoveData is not SowMoveData sow) return false;
+        return ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
     /// <summary>Whether the turn's last sow earned an extra move. Some matches don't have that rule.</summary>
@@ -124,8 +145,9 @@ public static class MatchOperations
     public static string? FindNextPlayer(this MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn)) return null;
-        var isOver = turn.TurnContainsMove(MoveType.TurnTimedOut, out _)
-            || turn.TurnContainsMove(MoveType.Sow, out _) && !turn.HasEarnedExtraMove(match);
+        var isTimeUp = turn.TurnContainsMove(MoveType.TurnTimedOut, out _);
+        var hasSown = turn.TurnContainsMove(MoveType.Sow, out _);
+        var isOver = isTimeUp || hasSown && !turn.HasEarnedExtraMove(match);
         return isOver ? match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId) : turn.TurnPlayerId;
     }
 
@@ -146,10 +168,15 @@ public static class MatchOperations
             && turn.IsRoundDecided(winner => winner == parameters.OpponentId);
     }
 
+    /// <summary>Whether the turn has decided the round for a winner that the filter accepts, and the player hasn't continued it since.</summary>
     internal static bool IsRoundDecided(this TurnData turn, Func<string?, bool> winnerFilter)
     {
-        for (var i = turn.Moves.Count - 1; i >= 0 && turn.Moves[i].MoveType != MoveType.KeepPlaying; i--)
-            if (turn.Moves[i].MovePlayed.MoveData is VictoryMoveData victory && winnerFilter(victory.WinningPlayerId)) return true;
+        for (var i = turn.Moves.Count - 1; i >= 0; i--)
+        {
+            var move = turn.Moves[i];
+            if (move.MoveType == MoveType.KeepPlaying) return false;
+            if (move.MovePlayed.MoveData is VictoryMoveData victory && winnerFilter(victory.WinningPlayerId)) return true;
+        }
         return false;
     }
 

@@ -9,17 +9,24 @@ internal static class MatchScore
     public static bool HasPlayerWonMajority(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results)
     {
         var rounds = parameters.RoundParameters.Length;
+        if (rounds < 2) return false;
         var (playerWins, opponentWins) = CountWins(results);
-        return rounds >= 2 && Math.Max(playerWins, opponentWins) > rounds / 2;
+        return Math.Max(playerWins, opponentWins) > rounds / 2;
     }
 
-    public static List<EndRoundMoveData> GetResults(MatchData match) =>
-        [.. match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
-            .Select(static move => move.MovePlayed.MoveData).OfType<EndRoundMoveData>()];
+    /// <summary>The result of each round that has ended.</summary>
+    public static List<EndRoundMoveData> GetResults(MatchData match)
+    {
+        var moves = match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
+        return [.. moves.Select(static move => move.MovePlayed.MoveData).OfType<EndRoundMoveData>()];
+    }
 
-    public static (int Player, int Opponent) CountWins(IReadOnlyList<EndRoundMoveData> results) =>
-        (results.Count(static result => result.PlayerScore > result.OpponentScore),
-         results.Count(static result => result.OpponentScore > result.PlayerScore));
+    public static (int Player, int Opponent) CountWins(IReadOnlyList<EndRoundMoveData> results)
+    {
+        var playerWins = results.Count(static result => result.PlayerScore > result.OpponentScore);
+        var opponentWins = results.Count(static result => result.OpponentScore > result.PlayerScore);
+        return (playerWins, opponentWins);
+    }
 
     public static string? GetWinner(MatchData match, IReadOnlyList<EndRoundMoveData> results)
     {
@@ -37,12 +44,13 @@ internal static class MatchScore
     /// </summary>
     public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastRoundWinner)
     {
-        var (playerScore, opponentScore) = CountWins(results);
-        if (playerScore == opponentScore)
-        {
-            playerScore = results.Sum(static result => result.PlayerScore);
-            opponentScore = results.Sum(static result => result.OpponentScore);
-        }
-        return playerScore == opponentScore ? lastRoundWinner : playerScore > opponentScore ? parameters.PlayerId : parameters.OpponentId;
+        var (playerWins, opponentWins) = CountWins(results);
+        if (playerWins != opponentWins) return playerWins > opponentWins ? parameters.PlayerId : parameters.OpponentId;
+
+        var playerStones = results.Sum(static result => result.PlayerScore);
+        var opponentStones = results.Sum(static result => result.OpponentScore);
+        if (playerStones != opponentStones) return playerStones > opponentStones ? parameters.PlayerId : parameters.OpponentId;
+
+        return lastRoundWinner;
     }
 }

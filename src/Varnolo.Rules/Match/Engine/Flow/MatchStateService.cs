@@ -29,6 +29,8 @@ public interface IMatchStateService : IService
 
 public sealed class MatchStateService : BaseService, IMatchStateService
 {
+    private static readonly MatchModifierHandlerRegistry NoModifiers = new(modifiers: null);
+
     private readonly MatchStateMachine _matchStateMachine;
     private readonly MoveHandlerRegistry _moveHandlerRegistry = new();
     private Move? _waitingCheat;
@@ -40,8 +42,8 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     }
 
     public MatchData? CurrentMatchData { get; private set; }
-    public MatchModifierHandlerRegistry MatchModifierHandlerRegistry { get; private set; } = new(null);
-    public RuleHandlerRegistry RuleHandlerRegistry { get; private set; } = new(new(null), null);
+    public MatchModifierHandlerRegistry MatchModifierHandlerRegistry { get; private set; } = NoModifiers;
+    public RuleHandlerRegistry RuleHandlerRegistry { get; private set; } = new(NoModifiers, parameters: null);
 
     public event Action<ProcessedMove>? OnMove;
     public event Action<RoundPhase, RoundPhase>? OnRoundPhaseChanged;
@@ -63,7 +65,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
 
     public bool CanSubmitMove(Move move)
     {
-        if (!CurrentMatchData.TryGetLastBoardState(out var board) || GetCurrentPhase() == RoundPhase.None) return false;
+        if (GetCurrentPhase() == RoundPhase.None || !CurrentMatchData.TryGetLastBoardState(out var board)) return false;
         return move.MoveType switch
         {
             MoveType.AbortMatch => CanAbortMatch(move.MoveData?.PlayerId),
@@ -79,9 +81,10 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     public bool TrySubmitMove(Move move)
     {
         if (move.MoveType == MoveType.AbortMatch)
-            return move.MoveData is AbortMatchMoveData abort
-                ? TryAbortMatch(abort.AbortingPlayerId, abort.AbortReason ?? "")
-                : TryAbortMatch(move.MoveData?.PlayerId, "User aborted match");
+        {
+            if (move.MoveData is AbortMatchMoveData abort) return TryAbortMatch(abort.AbortingPlayerId, abort.AbortReason ?? "");
+            return TryAbortMatch(move.MoveData?.PlayerId, "User aborted match");
+        }
         if (!CanSubmitMove(move)) return false;
 
         // Delay this cheat until a player can move. In any other phase, the match couldn't continue after it.
@@ -99,27 +102,36 @@ public sealed class MatchStateService : BaseService, IMatchStateService
             _waitingCheat = null;
             Play(cheat);
         }
-        if (GetCurrentPhase() == RoundPhase.EndRound && _matchStateMachine.IsComplete(match) && !MatchStateMachine.CanEnter(RoundPhase.SetupRound, match))
-            EndMatch(match);
+
+        var isRoundOver = GetCurrentPhase() == RoundPhase.EndRound && _matchStateMachine.IsComplete(match);
+        if (isRoundOver && !MatchStateMachine.CanEnter(RoundPhase.SetupRound, match)) EndMatch(match);
     }
 
-    public void AddTurnTimedOutMove() => Record(new(new(MoveType.TurnTimedOut, new TimedOutMoveData()), LastBoard));
+    public void AddTurnTimedOutMove()
+    {
+        var timeout = new Move(MoveType.TurnTimedOut, new TimedOutMoveData());
+        Record(new ProcessedMove(timeout, LastBoard));
+    }
 
-    public bool CanAbortMatch(string? playerId) =>
-        CurrentMatchData is { MatchParameters: var parameters } && GetCurrentPhase() != RoundPhase.None
-        && playerId != null && (playerId == parameters.PlayerId || playerId == parameters.OpponentId);
+    public bool CanAbortMatch(string? playerId)
+    {
+        if (playerId == null || CurrentMatchData == null || GetCurrentPhase() == RoundPhase.None) return false;
+        var parameters = CurrentMatchData.MatchParameters;
+        return playerId == parameters.PlayerId || playerId == parameters.OpponentId;
+    }
 
     public bool TryAbortMatch(string? playerId, string reason)
     {
         if (!CanAbortMatch(playerId) || !CurrentMatchData.TryGetLastTurn(out var turn)) return false;
         var winner = CurrentMatchData!.MatchParameters.GetOtherPlayer(playerId);
-        var abort = ProcessedMove.BySystem(MoveType.AbortMatch, new AbortMatchMoveData
+        var abortData = new AbortMatchMoveData
         {
             AbortingPlayerId = playerId,
             AbortReason = reason,
             AbortTimestamp = GameClock.UtcNow,
             WinningPlayerId = winner,
-        }, LastBoard);
+        };
+        var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
         // Record the abort before the match's end, but raise its event afterwards, so that move listeners are only notified of the end.
         turn.Moves.Add(abort);
@@ -136,9 +148,11 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         var parameters = match.MatchParameters;
         var startingPlayer = StartingPlayerModifier.FindStartingPlayer(match);
         var index = match.PlayedRounds.Count;
-        var side = BoardStateOperations.GetBoardSideForPlayer(startingPlayer, parameters);
-        var board = BoardStateBuilder.BuildBoardState(BoardStateBuilder.GetStartingSlotCounts(parameters.RoundParameters[index].BoardLayout, side));
-        match.PlayedRounds.Add(new(index) { Turns = { new(startingPlayer, 0, board) } });
+        var startingSide = BoardStateOperations.GetBoardSideForPlayer(startingPlayer, parameters);
+        var stones = BoardStateBuilder.GetStartingSlotCounts(parameters.RoundParameters[index].BoardLayout, startingSide);
+        var round = new RoundData(index);
+        round.Turns.Add(new TurnData(startingPlayer, index: 0, BoardStateBuilder.BuildBoardState(stones)));
+        match.PlayedRounds.Add(round);
 
         if (index == 0) Record(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = parameters });
         Record(MoveType.StartRound, new StartRoundMoveData
@@ -154,9 +168,13 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     {
         var match = CurrentMatchData!;
         if (!match.TryGetLastTurn(out var turn)) return;
-        if (turn.Moves is [.., { MoveType: not MoveType.StartRound }])
+
+        // The first turn was created together with its round.
+        var hasRoundJustStarted = turn.Moves is [] or [.., { MoveType: MoveType.StartRound }];
+        if (!hasRoundJustStarted)
         {
-            turn = new(match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId), turn.Index + 1, LastBoard);
+            var nextPlayer = match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId);
+            turn = new TurnData(nextPlayer, turn.Index + 1, LastBoard);
             match.PlayedRounds[^1].Turns.Add(turn);
         }
         Record(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = turn.TurnPlayerId, TurnIndex = turn.Index });
@@ -199,7 +217,8 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     {
         Log.Info("[MatchStateService] The match has finished");
         var results = MatchScore.GetResults(match);
-        Record(MoveType.EndMatch, new EndMatchMoveData { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(match, results) });
+        var winner = MatchScore.GetWinner(match, results);
+        Record(MoveType.EndMatch, new EndMatchMoveData { EndRoundMoves = results, WinningPlayerId = winner });
         _matchStateMachine.End();
     }
 

@@ -62,8 +62,13 @@ internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.
     public override void Update(MatchStateService service)
     {
         var match = service.CurrentMatchData!;
-        if (WasContinued(match)) ResumeTurn(service, match);
-        else if (!IsComplete(match) && !match.CanKeepPlayingBeUsed()) service.AddEndRoundMove();
+        if (WasContinued(match))
+        {
+            ResumeTurn(service, match);
+            return;
+        }
+        var isPlayerDeciding = match.CanKeepPlayingBeUsed();
+        if (!isPlayerDeciding && !IsComplete(match)) service.AddEndRoundMove();
     }
 
     /// <summary>Lets the same player move again if they may. Otherwise the other player's turn begins.</summary>

@@ -11,6 +11,9 @@ internal static class RoundResult
         var playerId = match.MatchParameters.PlayerId;
         var opponentId = match.MatchParameters.OpponentId;
         match.TryGetLastRound(out var round);
+        match.TryGetLastTurn(out var turn);
+        var hasEmptySide = turn?.TurnContainsMove(MoveType.EmptyBoardSide, out _) == true;
+        var hasReachedTarget = turn?.TurnContainsMove(MoveType.ScoreVictory, out _) == true;
         return new()
         {
             PlayerScore = playerScore,
@@ -20,9 +23,7 @@ internal static class RoundResult
             PlayerCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(playerId) ?? 0,
             OpponentExtraMoveCount = round?.GetRoundExtraMovesForPlayer(opponentId) ?? 0,
             OpponentCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(opponentId) ?? 0,
-            HasEmptySide = match.TryGetLastTurn(out var turn)
-                && turn.TurnContainsMove(MoveType.EmptyBoardSide, out _)
-                && !turn.TurnContainsMove(MoveType.ScoreVictory, out _),
+            HasEmptySide = hasEmptySide && !hasReachedTarget,
         };
     }
 }

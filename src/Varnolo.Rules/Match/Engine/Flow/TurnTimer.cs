@@ -53,6 +53,7 @@ internal sealed class TurnTimer
     {
         if (_timedMode == null) return;
         if (RemainingTurnTime > 0) RemainingTurnTime -= seconds;
-        if (_enforcesLimit && RemainingTurnTime <= 0 && isAllShown && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
+        var isTimeUp = RemainingTurnTime <= 0 && isAllShown;
+        if (_enforcesLimit && isTimeUp && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
     }
 }

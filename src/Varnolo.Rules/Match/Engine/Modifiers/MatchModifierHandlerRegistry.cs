@@ -6,13 +6,21 @@ namespace Varnolo.Match.Engine;
 public sealed class MatchModifierHandlerRegistry(IReadOnlyList<IMatchModifier>? modifiers)
 {
     /// <summary>Finds the first modifier of this type. Returns false if that one isn't a T, even if a later one is.</summary>
-    public bool TryGetHandlerForMatch<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
-        (modifier = Find(modifiers, handlerType) as T) != null;
+    public bool TryGetHandlerForMatch<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier
+    {
+        modifier = Find(modifiers, handlerType) as T;
+        return modifier != null;
+    }
 
     internal static IMatchModifier? Find(IReadOnlyList<IMatchModifier>? modifiers, string handlerType)
     {
         for (var i = 0; i < modifiers?.Count; i++)
-            if (modifiers[i].MatchHandlerType == handlerType) return modifiers[i] is TimedModeModifier { InitialTimerDuration: <= 0 } ? null : modifiers[i];
+        {
+            var modifier = modifiers[i];
+            if (modifier.MatchHandlerType != handlerType) continue;
+            var isSwitchedOff = modifier is TimedModeModifier { InitialTimerDuration: <= 0 };
+            return isSwitchedOff ? null : modifier;
+        }
         return null;
     }
 }

@@ -30,7 +30,11 @@ public sealed class BoostModifier : IMatchModifier
     /// <summary>Prices in stones that differ in this match. All other boosts cost their <see cref="BoostRule.Price"/>.</summary>
     public Dictionary<string, int> BoostCosts { get; set; } = [];
 
-    public int GetBoostCost(string boostType) => BoostCosts.TryGetValue(boostType, out var cost) ? cost : BoostRule.Find(boostType)?.Price ?? 1;
+    public int GetBoostCost(string boostType)
+    {
+        if (BoostCosts.TryGetValue(boostType, out var cost)) return cost;
+        return BoostRule.Find(boostType)?.Price ?? 1;
+    }
 
     /// <summary>Returns the modifier that applies to a match.</summary>
     public static BoostModifier? Find(MatchParameters parameters) => parameters.FindModifier(MatchModifierType.BoostMode) as BoostModifier;
@@ -67,8 +71,12 @@ public sealed class KeepPlayingModifier : IMatchModifier
     public List<int>? TargetIncrements { get; set; }
 
     /// <summary>Returns how much the target rises when the round is continued. The last entry also applies to all later attempts.</summary>
-    public int GetTargetIncrement(int attemptIndex) =>
-        TargetIncrements is { Count: > 0 } increments ? increments[Math.Min(attemptIndex, increments.Count - 1)] : DefaultTargetIncrement;
+    public int GetTargetIncrement(int attemptIndex)
+    {
+        if (TargetIncrements is not { Count: > 0 } increments) return DefaultTargetIncrement;
+        var lastIndex = increments.Count - 1;
+        return increments[Math.Min(attemptIndex, lastIndex)];
+    }
 }
 
 public abstract class StartingPlayerModifier : IMatchModifier

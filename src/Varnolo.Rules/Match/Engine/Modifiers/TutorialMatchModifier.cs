@@ -13,11 +13,15 @@ public sealed class TutorialMatchModifier : IMatchModifier
 public static class LentBoosts
 {
     /// <summary>The boosts that a lesson uses. It lends the player one of each, so that their own stock isn't used.</summary>
-    public static IEnumerable<string> FindLentBoosts(this MatchParameters match) =>
-        match.FindModifier(MatchModifierType.Tutorial) is not TutorialMatchModifier { TutorialSteps: { } steps } ? []
-            : steps.Select(static step => step.Highlight is { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } ? boost : null)
-                .OfType<string>()
-                .Distinct();
+    public static IEnumerable<string> FindLentBoosts(this MatchParameters match)
+    {
+        if (match.FindModifier(MatchModifierType.Tutorial) is not TutorialMatchModifier { TutorialSteps: { } steps }) return [];
+        return steps.Where(static step => step.Highlight?.Type == HighlightType.Boost)
+            .Select(static step => step.Highlight!.Data?.BoostId)
+            .Where(static boost => !string.IsNullOrEmpty(boost))
+            .OfType<string>()
+            .Distinct();
+    }
 }
 
 public sealed class TutorialStep

@@ -8,12 +8,14 @@ public static class BoostMoves
     /// <summary>Creates the data of a boost move, or returns null if the type isn't a boost.</summary>
     public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, MatchParameters parameters)
     {
-        return CreateEmpty(boostType) is not { } data ? null : data with
+        if (CreateEmpty(boostType) is not { } data) return null;
+        var ownSide = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
+        return data with
         {
             PlayerId = playerId,
             BoostType = boostType,
             InventoryChangeData = new() { PlayerId = playerId, InventoryType = boostType, InventoryChangeAmount = -1 },
-            PlayerStoreSlot = BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(playerId, parameters)),
+            PlayerStoreSlot = BoardStateOperations.GetStoreSlotIndex(ownSide),
             TargetSlot = targetSlot,
             Cost = GetCost(boostType!, parameters),
         };

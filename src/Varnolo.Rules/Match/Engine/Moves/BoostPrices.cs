@@ -16,6 +16,7 @@ public static class BoostPrices
     private static Dictionary<string, int> Read()
     {
         using var reader = new StreamReader(typeof(BoostPrices).Assembly.GetManifestResourceStream("PowerUps.json")!);
-        return JObject.Parse(reader.ReadToEnd())["powerUps"]!.ToDictionary(static row => (string)row["id"]!, static row => (int)row["cost"]!);
+        var rows = JObject.Parse(reader.ReadToEnd())["powerUps"]!;
+        return rows.ToDictionary(static row => (string)row["id"]!, static row => (int)row["cost"]!);
     }
 }

@@ -6,8 +6,8 @@ public static class Sow
     /// <summary>Whether the player can sow the pit, which must be one of their own six and contain a stone.</summary>
     public static bool CanPlay(BoardStateData board, MatchParameters parameters, SowMoveData data)
     {
-        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters));
-        return data.SlotIndex >= firstPit && data.SlotIndex < firstPit + 6 && SequentialDistribution.CanPlay(board, data.SlotIndex);
+        var ownSlots = SideSlots.Of(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters));
+        return ownSlots.HasPit(data.SlotIndex) && SequentialDistribution.CanPlay(board, data.SlotIndex);
     }
 
     public static BoardStateData Execute(BoardStateData board, MatchParameters parameters, SowMoveData data) =>

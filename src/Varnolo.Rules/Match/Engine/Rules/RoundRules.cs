@@ -38,9 +38,12 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.EndRound;
 
-    public bool CanPlay(MatchData match) =>
-        match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)
-        && BoardStateOperations.GetPlayerStoreCount(board, match.MatchParameters, turn.TurnPlayerId) >= match.CurrentRoundParameters.TargetScore;
+    public bool CanPlay(MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return false;
+        var stones = BoardStateOperations.GetPlayerStoreCount(board, match.MatchParameters, turn.TurnPlayerId);
+        return stones >= match.CurrentRoundParameters.TargetScore;
+    }
 
     public void Execute(MatchData match)
     {
@@ -92,7 +95,7 @@ internal sealed class AbortMatchHandler : IRuleHandler
         }
         var winner = match.MatchParameters.GetOtherPlayer(abort.AbortingPlayerId);
         match.Append(Engine.MoveType.ScoreVictory, new ScoreVictoryMoveData { WinningPlayerId = winner, PlayerScore = NoScore, OpponentScore = NoScore });
-        match.Append(Engine.MoveType.EndRound, RoundResult.Of(match, NoScore, NoScore));
+        match.Append(Engine.MoveType.EndRound, RoundResult.Of(match, playerScore: NoScore, opponentScore: NoScore));
         Log.Info($"[AbortMatch] Added ScoreVictory and EndRound moves - Winner: {winner} Aborter: {abort.AbortingPlayerId}");
     }
 }

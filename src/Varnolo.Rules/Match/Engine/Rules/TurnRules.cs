@@ -7,12 +7,16 @@ internal sealed class ContinueMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ContinueMove;
 
-    public bool CanPlay(MatchData match) => match.TryGetLastMove(out var move) && move.MoveType switch
+    public bool CanPlay(MatchData match)
     {
-        Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory => true,
-        Engine.MoveType.ScoreDraw => match.TryGetLastTurn(out var turn) && turn.HasJustBoosted(),
-        _ => false,
-    };
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastMove(out var move)) return false;
+        return move.MoveType switch
+        {
+            Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory => true,
+            Engine.MoveType.ScoreDraw => turn.HasJustBoosted(),
+            _ => false,
+        };
+    }
 
     public void Execute(MatchData match)
     {
@@ -26,10 +30,12 @@ internal sealed class ExtraMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ExtraMove;
 
-    public bool CanPlay(MatchData match) =>
-        match.TryGetLastMove(out var move)
-        && move.MoveType is Engine.MoveType.Sow or Engine.MoveType.ScoreDraw or Engine.MoveType.KeepPlaying
-        && match.TryGetLastTurn(out var turn) && turn.ShouldTurnApplyExtraMove(match);
+    public bool CanPlay(MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastMove(out var move)) return false;
+        return move.MoveType is Engine.MoveType.Sow or Engine.MoveType.ScoreDraw or Engine.MoveType.KeepPlaying
+            && turn.ShouldTurnApplyExtraMove(match);
+    }
 
     public void Execute(MatchData match)
     {
@@ -51,6 +57,7 @@ internal sealed class EndTurnHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
-        turn.Moves.Add(new(new(MoveType, new EndTurnMoveData { TurnPlayerId = turn.TurnPlayerId }), board));
+        var endTurn = new Move(MoveType, new EndTurnMoveData { TurnPlayerId = turn.TurnPlayerId });
+        turn.Moves.Add(new ProcessedMove(endTurn, board));
     }
 }
