@@ -13,8 +13,10 @@ public sealed class HomeNews() : BaseService(autoInitialize: false)
     /// <summary>Shows the next piece of news. Returns false if there is none.</summary>
     public bool TryShow(out float seconds)
     {
-        seconds = _news.TryDequeue(out var show) ? show() : 0;
-        return show != null;
+        seconds = 0;
+        if (!_news.TryDequeue(out var show)) return false;
+        seconds = show();
+        return true;
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

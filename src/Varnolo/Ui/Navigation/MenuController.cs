@@ -39,7 +39,8 @@ internal sealed class MenuController(ICrashReporter crashReporter) : IMenuContro
     /// <summary>Shows a menu. Does nothing if the menu has no view. Menus further left in the navigation bar slide in from the left.</summary>
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
-        if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsBack(CurrentView, menu)) transition = ViewTransition.SlideRight;
+        var isGoingBack = PlaceOrder.LeadsBack(CurrentView, menu);
+        if (isGoingBack && transition == ViewTransition.SlideLeft) transition = ViewTransition.SlideRight;
         var (_, onClip, offClip) = _transitionData.GetTransition(transition.ForReadingDirection());
         if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
         // Draw the new menu in front of the old one.

@@ -77,7 +77,8 @@ internal sealed class PopupViewController : IPopupViewController
 
         // A repeated request moves the popup to the front of the queue.
         var wasPending = _pending.Remove(popup);
-        _pending.Insert(wasPending ? 0 : _pending.Count, popup);
+        if (wasPending) _pending.Insert(0, popup);
+        else _pending.Add(popup);
         TryShowNextPendingPopup();
     }
 
@@ -180,17 +181,25 @@ internal sealed class PopupViewController : IPopupViewController
 
     private bool CanShow(PopupMenu popup)
     {
-        if (popup == PopupMenu.None) Log.Info("Cannot show None popup");
-        else if (!HasView(popup)) Log.Error($"[PopupViewController] No View! ({popup})");
-        else return true;
-        return false;
+        if (popup == PopupMenu.None)
+        {
+            Log.Info("Cannot show None popup");
+            return false;
+        }
+        if (!HasView(popup))
+        {
+            Log.Error($"[PopupViewController] No View! ({popup})");
+            return false;
+        }
+        return true;
     }
 
     private void PushCurrentToHistory(PopupMenu next)
     {
         var current = CurrentPopup;
-        if (current == PopupMenu.None || current == next || (_history.TryPeek(out var top) && top == current)) return;
-        _history.Push(current);
+        if (current == PopupMenu.None || current == next) return;
+        var isAlreadyOnTop = _history.TryPeek(out var top) && top == current;
+        if (!isAlreadyOnTop) _history.Push(current);
     }
 
     private void TryShowNextPendingPopup()
@@ -207,7 +216,9 @@ internal sealed class PopupViewController : IPopupViewController
     private void Show(PopupMenu popup, bool isReturning = false)
     {
         _lastShown = popup;
-        (isReturning || popup == PopupMenu.None ? _closeSound : _openSound).Play();
+        var isClosing = isReturning || popup == PopupMenu.None;
+        var sound = isClosing ? _closeSound : _openSound;
+        sound.Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // Don't dim the match behind the KeepPlaying popup, because players need to see it to decide.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;

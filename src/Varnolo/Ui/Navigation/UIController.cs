@@ -27,7 +27,8 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
         var isMapUnlocked = UIService.IsSagaMapUnlocked;
         var menus = new MenuController(CrashReporter);
         _menus = Create(isMapUnlocked ? GameMenu.Saga : GameMenu.None);
-        menus.Setup(_menus, Create(isMapUnlocked ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
+        var backgrounds = Create(isMapUnlocked ? MenuBackground.None : MenuBackground.Wood);
+        menus.Setup(_menus, backgrounds, MenuTransitionData);
         UIService.RegisterMenuController(menus);
         await Task.Yield();
 
@@ -41,7 +42,8 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
         var hud = new HUDController();
         var accessPoints = Create(isMapUnlocked ? AccessPointViewState.Show : AccessPointViewState.None);
         var bottomBar = Create(isMapUnlocked ? BottomBarState.Navigation : BottomBarState.None);
-        hud.Setup(bottomBar, accessPoints, Create(isMapUnlocked ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
+        var topPanel = Create(isMapUnlocked ? TopBarState.WalletBar : TopBarState.None);
+        hud.Setup(bottomBar, accessPoints, topPanel, HudTransitionData);
         UIService.RegisterHUDController(hud);
         await Task.Yield();
 
@@ -54,8 +56,14 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
     {
         if (_popups == null || _menus == null) return false;
         if (_popups.IsTransitioning) return true;
-        if (_popups.CurrentView != PopupMenu.None) _popups.CurrentState!.GoBack();
-        else if (!_menus.IsTransitioning && _menus.CurrentState?.GoBack() != true) UIService.ShowPopup(PopupMenu.ExitAppPopup);
+        if (_popups.CurrentView != PopupMenu.None)
+        {
+            _popups.CurrentState!.GoBack();
+            return true;
+        }
+        if (_menus.IsTransitioning) return true;
+        var hasLeftScreen = _menus.CurrentState?.GoBack() == true;
+        if (!hasLeftScreen) UIService.ShowPopup(PopupMenu.ExitAppPopup);
         return true;
     }
 

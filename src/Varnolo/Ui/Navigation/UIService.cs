@@ -29,9 +29,14 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     /// <summary>The panel names that are tracked when the player opens these menus.</summary>
     private static readonly Dictionary<GameMenu, string> Panels = new()
     {
-        [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks",
-        [GameMenu.Inventory] = "inventory", [GameMenu.Pvp] = "pvp_screen",
-        [GameMenu.Leaderboard] = "leaderboard", [GameMenu.LeagueRoad] = "trophy_road",
+        [GameMenu.Saga] = "home",
+        [GameMenu.Store] = "main_shop",
+        [GameMenu.Collection] = "looks",
+        [GameMenu.Customization] = "looks",
+        [GameMenu.Inventory] = "inventory",
+        [GameMenu.Pvp] = "pvp_screen",
+        [GameMenu.Leaderboard] = "leaderboard",
+        [GameMenu.LeagueRoad] = "trophy_road",
     };
 
     private readonly record struct MenuTarget(
@@ -53,10 +58,12 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
+    // Requests that wait for their controller or for the end of a transition.
     private MenuTarget? _menuTarget;
     private SideTarget? _sideTarget;
     private (PopupMenu Popup, bool ClearStack)? _popupTarget;
     private (BottomBarState? Bottom, TopBarState? Top, AccessPointViewState? AccessPoints) _hudTarget;
+
     private GameMenu _previousMenu;
     private LeftSideMenu _previousSideMenu;
 
@@ -176,7 +183,11 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         Log.Info($"[UIService] UpdatePopupQueueForMenu requested for: {menu}");
         var popups = new List<PopupMenu>();
         var isAllowed = true;
-        foreach (var mutator in _popupQueueMutators.ToArray()) isAllowed &= mutator(menu, popups);
+        foreach (var mutator in _popupQueueMutators.ToArray())
+        {
+            // Call the others even if one has refused.
+            if (!mutator(menu, popups)) isAllowed = false;
+        }
         if (isAllowed && popups.Count > 0)
         {
             ShowPopups(popups, clearStack: true);
@@ -274,7 +285,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _menus?.UpdateController();
         _leftSide?.UpdateController();
 
-        if (_menuTarget is not { } target || _menus is null or { IsTransitioning: true }) return;
+        if (_menuTarget is not { } target || !CanGoToMenu(target.Menu)) return;
         _menuTarget = null;
         ChangeMenu(target);
     }
@@ -284,7 +295,11 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         var background = target.Background;
         var transition = target.Transition;
         var isAllowed = true;
-        foreach (var mutator in _menuTransitionMutators.ToArray()) isAllowed &= mutator(target.Menu, ref background, ref transition, CurrentMenu);
+        foreach (var mutator in _menuTransitionMutators.ToArray())
+        {
+            // Call the others even if one has refused.
+            if (!mutator(target.Menu, ref background, ref transition, CurrentMenu)) isAllowed = false;
+        }
         if (!isAllowed)
         {
             Log.Info("[UIService] GotoMenu canceled by mutator");

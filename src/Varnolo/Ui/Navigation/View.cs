@@ -81,6 +81,8 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsTransitioning => _phase is Phase.GoingOn or Phase.GoingOff;
 
+    public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
+
     private bool IsSettling => SecondsToSettle is { } seconds && (_phase != Phase.On || Stage.Clock.UnscaledTime - _shownSince < seconds);
 
     public virtual void Init()
@@ -131,8 +133,10 @@ public abstract class View : StageletServiceReceiver
         {
             if (!IsSettling) _contentGroup?.Interactable = true;
             UpdateView();
+            return;
         }
-        else if (IsTransitioning && !IsBeingPainted && _animation?.IsPlaying != true) Complete();
+        var isBusy = IsBeingPainted || _animation?.IsPlaying == true;
+        if (IsTransitioning && !isBusy) Complete();
     }
 
     public virtual bool GoBack()
@@ -142,13 +146,12 @@ public abstract class View : StageletServiceReceiver
         return true;
     }
 
-    public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
-
     /// <summary>Skips to the end of a running transition.</summary>
     public void Interupt()
     {
         if (!IsTransitioning) return;
-        if (_animation != null && (_phase == Phase.GoingOn ? _onClip : _offClip) is { } clip) _animation.Pose(clip, atEnd: true);
+        var clip = _phase == Phase.GoingOn ? _onClip : _offClip;
+        if (clip != null) _animation?.Pose(clip, atEnd: true);
         Complete();
     }
 
@@ -174,8 +177,12 @@ public abstract class View : StageletServiceReceiver
         // Snap to whole pixels, which makes drawing a moving screen several times faster.
         Node.SnapsToPixels = true;
         if (clip == null) return;
-        if (!IsBeingPainted) _animation?.Play(clip);
-        else Curtain!.Raised = () =>
+        if (!IsBeingPainted)
+        {
+            _animation?.Play(clip);
+            return;
+        }
+        Curtain!.Raised = () =>
         {
             if (_phase == phase) _animation?.Play(clip);
         };
@@ -184,13 +191,14 @@ public abstract class View : StageletServiceReceiver
     private void Complete()
     {
         Node.SnapsToPixels = _glidesOnPixels;
-        if (_phase == Phase.GoingOff) SwitchOff();
-        else
+        if (_phase == Phase.GoingOff)
         {
-            _phase = Phase.On;
-            _shownSince = Stage.Clock.UnscaledTime;
-            _onShown();
+            SwitchOff();
+            return;
         }
+        _phase = Phase.On;
+        _shownSince = Stage.Clock.UnscaledTime;
+        _onShown();
     }
 
     private void SwitchOff()

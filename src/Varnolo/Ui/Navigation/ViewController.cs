@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Stagix;
 
 namespace Varnolo.Ui.Navigation;
@@ -90,18 +91,21 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         request();
     }
 
-    private bool TryFind(TEnum view, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IView<TEnum>? found)
+    private bool TryFind(TEnum view, [NotNullWhen(true)] out IView<TEnum>? found)
     {
         if (_views.TryGetValue(view, out found)) return true;
         Log.Error($"{Name} No View! ({view})");
         return false;
     }
 
+    /// <summary>Keeps a request for later if a change is in progress. In any case, it replaces the previous request.</summary>
     private bool TryPostpone(IView<TEnum> next, Action request)
     {
         _pendingRequest = null;
-        if (_oldView == null) return false;
-        if (next != (_waitingView ?? CurrentState)) _pendingRequest = request;
+        var isChanging = _oldView != null;
+        if (!isChanging) return false;
+        var isAlreadyComing = next == (_waitingView ?? CurrentState);
+        if (!isAlreadyComing) _pendingRequest = request;
         return true;
     }
 
