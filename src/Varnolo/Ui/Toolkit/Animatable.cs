@@ -67,14 +67,11 @@ public class Animatable : GComponent
 
     public Callback Play(Clip? clip, float delay)
     {
-        if (CanPlay() && clip != null)
-        {
-            _activatedForPlay |= EnableOnPlay;
-            Node.Active = true;
-            if (Node.IsSwitchedOn() && Node.Stage is { } stage) return Begin(clip, delay, stage.Clock.Time);
-        }
-        _overrideReverse = null;
-        return Callback.Instant;
+        if (clip == null || !CanPlay()) return SkipPlayback();
+        if (EnableOnPlay) _activatedForPlay = true;
+        Node.Active = true;
+        if (!Node.IsSwitchedOn() || Node.Stage == null) return SkipPlayback();
+        return Begin(clip, delay);
     }
 
     public Callback PlayForward() => Play(AnimationClip, reverse: false);
@@ -103,8 +100,15 @@ public class Animatable : GComponent
 
     public void Preview(Clip? clip)
     {
-        if (clip != null && clip == _currentClip) Player.NormalizedTime = Player.NormalizedTime;
-        else SetFirstFrame(clip);
+        if (clip == null) return;
+        if (clip != _currentClip)
+        {
+            SetFirstFrame(clip);
+            return;
+        }
+        // Setting the time applies the frame, even if the time stays the same.
+        var currentTime = Player.NormalizedTime;
+        Player.NormalizedTime = currentTime;
     }
 
     public void Refresh()
@@ -152,7 +156,13 @@ public class Animatable : GComponent
         for (var i = 0; i < _runs.Count; i++)
         {
             var run = _runs[i];
-            if (run.StartUpdate == _updateCount || !Advance(run, Stage.Clock.Time - run.StartTime)) continue;
+            var age = Stage.Clock.Time - run.StartTime;
+            if (run.StartUpdate == _updateCount || age < 0) continue;
+
+            if (run.Clip == null) PlayAnimation(run);
+            CallEvents(run, age);
+            if (!IsOver(run, age)) continue;
+
             // Finishing a run calls code that may change the list, so start over.
             if (_runs.Remove(run)) Finish(run);
             i = -1;
@@ -165,10 +175,17 @@ public class Animatable : GComponent
         return Play(clip, Delay);
     }
 
-    private Callback Begin(Clip clip, float delay, double now)
+    /// <summary>Returns the callback for a clip that can't be played, and forgets the direction that was set for it.</summary>
+    private Callback SkipPlayback()
+    {
+        _overrideReverse = null;
+        return Callback.Instant;
+    }
+
+    private Callback Begin(Clip clip, float delay)
     {
         AnimationClip = clip;
-        var run = new Run(new(), now + delay) { StartUpdate = _updateCount };
+        var run = new Run(new Callback(), StartTime: Stage.Clock.Time + delay) { StartUpdate = _updateCount };
         _runs.Add(run);
         if (delay <= 0) PlayAnimation(run);
         return run.Handle;
@@ -184,15 +201,19 @@ public class Animatable : GComponent
         InvokeCalls(CallType.Start, run.Clip);
     }
 
-    /// <summary>Updates a run. Returns whether it is over.</summary>
-    private bool Advance(Run run, double age)
+    /// <summary>Calls the events that the run has reached since the last update.</summary>
+    private static void CallEvents(Run run, double age)
     {
-        if (age < 0) return false;
-        if (run.Clip == null) PlayAnimation(run);
-        var clip = run.Clip!;
-        while (run.NextEvent < clip.Events.Count && clip.Events[run.NextEvent].Time <= age) run.Handle.CallEvent(run.NextEvent++);
-        return age >= clip.Duration && !WrappedClip.IsEndless(clip, Repeat);
+        var events = run.Clip!.Events;
+        while (run.NextEvent < events.Count && events[run.NextEvent].Time <= age)
+        {
+            var reachedEvent = run.NextEvent;
+            run.NextEvent++;
+            run.Handle.CallEvent(reachedEvent);
+        }
     }
+
+    private bool IsOver(Run run, double age) => age >= run.Clip!.Duration && !WrappedClip.IsEndless(run.Clip, Repeat);
 
     private void Finish(Run run)
     {

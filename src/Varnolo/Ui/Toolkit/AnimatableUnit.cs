@@ -29,9 +29,11 @@ internal sealed record AnimatableUnit(Animatable? Animatable, Clip? AnimationCli
         foreach (var unit in units) unit.Prepare();
     }
 
-    public Callback Play() =>
-        Animatable?.CanPlay() != true ? Callback.Instant
-        : Reverse ? Animatable.PlayReverse(AnimationClip) : Animatable.PlayForward(AnimationClip);
+    public Callback Play()
+    {
+        if (Animatable?.CanPlay() != true) return Callback.Instant;
+        return Reverse ? Animatable.PlayReverse(AnimationClip) : Animatable.PlayForward(AnimationClip);
+    }
 
     public void Prepare() => Animatable?.PrepareFor(AnimationClip, Reverse);
 

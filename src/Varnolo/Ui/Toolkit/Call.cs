@@ -20,7 +20,13 @@ internal sealed class Call : GComponent
 
     public void CallOut(Clip? clip)
     {
-        if (CallWhen == CallTarget.Any || CallWhen == CallTarget.Animation && Target == clip) Invoke();
+        var isCalled = CallWhen switch
+        {
+            CallTarget.Any => true,
+            CallTarget.Animation => Target == clip,
+            _ => false,
+        };
+        if (isCalled) Invoke();
     }
 
     private void Invoke()

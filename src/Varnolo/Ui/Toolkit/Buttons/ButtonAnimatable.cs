@@ -35,7 +35,9 @@ public class ButtonAnimatable : GComponent
 
     public virtual void PlayButtonAnimation()
     {
-        if (IsStatusPlayable() && Node.Get<Handler>()?.OnPlayButtonAnimation(this) != true) PlayAnimation();
+        if (!IsStatusPlayable()) return;
+        var isHandled = Node.Get<Handler>()?.OnPlayButtonAnimation(this) == true;
+        if (!isHandled) PlayAnimation();
     }
 
     public virtual void PlayAnimation()
@@ -51,5 +53,9 @@ public class ButtonAnimatable : GComponent
         if (_button != null) _button.Clicked -= PlayButtonAnimation;
     }
 
-    private bool IsStatusPlayable() => Node.GetAll<ButtonAnimatable>().Count() < 2 || Provider?.GetStatus() == PlaysIn;
+    private bool IsStatusPlayable()
+    {
+        var isOnlyOne = Node.GetAll<ButtonAnimatable>().Count() <= 1;
+        return isOnlyOne || Provider?.GetStatus() == PlaysIn;
+    }
 }

@@ -38,7 +38,9 @@ public sealed class TextWriter : Stagelet
         _startTime = Stage.Clock.Time;
         _pauseEnd = 0;
         Text.Phrase = null;
-        return _callback = new();
+        var callback = new Callback();
+        _callback = callback;
+        return callback;
     }
 
     protected override void FixedUpdate()
@@ -61,11 +63,13 @@ public sealed class TextWriter : Stagelet
 
     private void WriteTo(int length, double now)
     {
+        // Don't cut an emoji in half.
         if (length > 0 && char.IsHighSurrogate(_writingText[length - 1])) length--;
         if (length <= _writtenLength) return;
         Text!.Phrase = CombinedText.Untranslated(_writingText[..length]);
+        var newText = _writingText.AsSpan(_writtenLength..length);
         var pause = 0f;
-        foreach (var characters in Pauses) pause += characters.GetTime(_writingText.AsSpan(_writtenLength, length - _writtenLength));
+        foreach (var characters in Pauses) pause += characters.GetTime(newText);
         _writtenLength = length;
         if (pause <= 0) return;
         _pauseEnd = now + pause;

@@ -28,16 +28,18 @@ public sealed class ColorProfileAssign : GComponent
 
     public void AssignColorProfile(ColorProfile profile)
     {
-        var color = profile.GetColorOf(Color);
-        foreach (var image in Targets<Picture>(Local))
-            if (Color == ColorProfile.Colors.Hue) profile.Hue.Apply(image, Multiply);
-            else if (IsColor || Color == ColorProfile.Colors.Gradient) image.Color = Tint(image.Color, color * Multiply, KeepAlpha);
-
-        if (IsColor || Color == ColorProfile.Colors.Gradient)
-            foreach (var system in Targets<ParticleSystem>(Local))
-                SetColors(system, IsColor ? color : profile.ParticleGradient, KeepAlpha);
-
-        if (profile.FontMaterial is { } look) SetLook(look);
+        if (Color == ColorProfile.Colors.Hue)
+        {
+            foreach (var image in Targets<Picture>(Local)) profile.Hue.Apply(image, Multiply);
+        }
+        else if (IsColor || Color == ColorProfile.Colors.Gradient)
+        {
+            var color = profile.GetColorOf(Color);
+            var particleColors = IsColor ? color : profile.ParticleGradient;
+            foreach (var image in Targets<Picture>(Local)) image.Color = Tint(image.Color, color * Multiply, KeepAlpha);
+            foreach (var system in Targets<ParticleSystem>(Local)) SetColors(system, particleColors, KeepAlpha);
+        }
+        if (profile.FontMaterial != null) SetLook(profile.FontMaterial);
     }
 
     public void AssignColor(Color color, bool skipAlpha)
@@ -77,14 +79,12 @@ public sealed class ColorProfileAssign : GComponent
 
     private static Color Tint(Color oldColor, Color newColor, bool keepAlpha) => keepAlpha ? newColor with { A = oldColor.A } : newColor;
 
+    /// <param name="keepAlpha">If true, all particles get the first colour with their present opacity.</param>
     private static void SetColors(ParticleSystem system, ParticleColors colors, bool keepAlpha)
     {
         var style = system.Style;
-        system.Style = style with
-        {
-            Colors = keepAlpha ? [Tint(style.Colors[0], colors.Colors[0], keepAlpha)] : colors.Colors,
-            EndColor = keepAlpha ? null : colors.EndColor,
-        };
+        if (keepAlpha) colors = Tint(style.Colors[0], colors.Colors[0], keepAlpha: true);
+        system.Style = style with { Colors = colors.Colors, EndColor = colors.EndColor };
     }
 
     private IEnumerable<T> Targets<T>(bool local) where T : class => local ? Node.GetAll<T>() : Node.AllBelow<T>();

@@ -23,19 +23,17 @@ public abstract class Effect : Stagelet
     /// <summary>Shows all effects. Returns the callback of the longest one, or null if none takes any time.</summary>
     public static Callback? PlaySet(IEnumerable<Effect> effects)
     {
-        var result = default(Callback);
+        Callback? longest = null;
         var maxLifetime = 0f;
         foreach (var effect in effects)
         {
             var handle = effect.Show();
             var lifetime = effect.GetLifetime();
-            if (lifetime > maxLifetime)
-            {
-                result = handle;
-                maxLifetime = lifetime;
-            }
+            if (lifetime <= maxLifetime) continue;
+            longest = handle;
+            maxLifetime = lifetime;
         }
-        return result;
+        return longest;
     }
 
     public Callback Show()

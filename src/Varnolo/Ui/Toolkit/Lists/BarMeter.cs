@@ -40,8 +40,7 @@ public sealed class BarMeter(Stagemold? mold = null)
         _bars.Clear();
         for (var index = 0; index < amount; index++)
         {
-            var bar = index < parent.Children.Count ? parent.Children[index]
-                : mold?.Instantiate(parent) ?? throw new InvalidOperationException("[BarMeter] No mold for the bars");
+            var bar = index < parent.Children.Count ? parent.Children[index] : CreateBar(parent);
             bar.Active = true;
             _bars.Add(bar);
         }
@@ -64,8 +63,10 @@ public sealed class BarMeter(Stagemold? mold = null)
         var bar = _bars[index];
         _showingBars.Add(bar);
         foreach (var display in BarsOn(bar))
+        {
             if (animated && bar.ActiveInTree) display.OnShowAnimated();
             else display.OnShow();
+        }
     }
 
     public void HideBar(int index, bool animated)
@@ -90,9 +91,13 @@ public sealed class BarMeter(Stagemold? mold = null)
     private static void Hide(Stagenode bar, bool animated)
     {
         foreach (var display in BarsOn(bar))
+        {
             if (animated && bar.ActiveInTree) display.OnHideAnimated();
             else display.OnHide();
+        }
     }
+
+    private Stagenode CreateBar(Stagenode parent) => mold?.Instantiate(parent) ?? throw new InvalidOperationException("[BarMeter] No mold for the bars");
 }
 
 /// <summary>A bar that disappears with a clip, and appears with the same clip reversed.</summary>

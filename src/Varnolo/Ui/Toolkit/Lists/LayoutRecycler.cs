@@ -12,7 +12,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// </summary>
 public abstract class LayoutRecycler<TElement> : Stagelet
 {
-    /// <summary>An element's position along the list, with and without its own padding, and the node that shows it.</summary>
+    /// <summary>An element's position along the list, with and without its own padding, and the node that shows it, if it is visible.</summary>
     private record struct RecycleElement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
 
     private readonly Stack<Stagenode> _unusedNodes = new();
@@ -41,7 +41,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     public float TotalDistance { get; private set; }
 
     // Whether the list begins at the normalised position 1. Normalised positions are counted from the lower left.
-    private bool StartsHigh => Axis == Axis.Vertical != Reverse;
+    private bool StartsHigh => Axis == Axis.Vertical ? !Reverse : Reverse;
 
     private float ViewLength => GetAxis(Axis, _view.Node.Size);
 
@@ -67,7 +67,11 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     }
 
     /// <summary>Returns 0 if the element has a node, −1 if it is before the visible part and 1 if it is after it.</summary>
-    public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _firstVisible ? -1 : 1;
+    public int GetIndexViewportDirection(int index)
+    {
+        if (_elements[index].Instance != null) return 0;
+        return index < _firstVisible ? -1 : 1;
+    }
 
     protected virtual IReadOnlyList<TElement> OnGetElements() => Elements;
 
@@ -127,7 +131,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private void Build()
     {
-        for (var i = _firstVisible; i < _visibleEnd; i++) Release(ref _elements[i]);
+        for (var i = _firstVisible; i < _visibleEnd; i++) Release(i);
         _firstVisible = 0;
         _visibleEnd = 0;
         Elements = OnGetElements();
@@ -145,10 +149,14 @@ public abstract class LayoutRecycler<TElement> : Stagelet
             var element = Elements[i];
             var length = Axis == Axis.Vertical ? OnGetElementHeight(i, element) : OnGetElementWidth(i, element);
             var padding = OnGetElementPadding(i, element);
-            var outerStart = position + (i == 0 ? Padding.Start : Spacing / 2);
+            var spaceBefore = i == 0 ? Padding.Start : Spacing / 2;
+            var spaceAfter = i == _elements.Length - 1 ? Padding.End : Spacing / 2;
+
+            var outerStart = position + spaceBefore;
             var start = outerStart + padding.Start;
-            _elements[i] = new(start, length, outerStart, start + length + padding.End, null);
-            position = _elements[i].OuterEnd + (i == _elements.Length - 1 ? Padding.End : Spacing / 2);
+            var outerEnd = start + length + padding.End;
+            _elements[i] = new RecycleElement(start, length, outerStart, outerEnd, Instance: null);
+            position = outerEnd + spaceAfter;
         }
         TotalDistance = position;
     }
@@ -156,21 +164,29 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private void UpdateViewportVisibility()
     {
         var position = GetNormalizedPosition(_view, Axis);
-        var viewStart = (GetAxis(Axis, _view.Content.Size) - ViewLength) * (StartsHigh ? 1 - position : position);
+        var scrolledShare = StartsHigh ? 1 - position : position;
+        var viewStart = (GetAxis(Axis, _view.Content.Size) - ViewLength) * scrolledShare;
+        var viewEnd = viewStart + ViewLength;
         var first = FindFirstVisible(viewStart);
         var end = first;
-        while (end < _elements.Length && _elements[end].OuterStart <= viewStart + ViewLength) end++;
+        while (end < _elements.Length && _elements[end].OuterStart <= viewEnd) end++;
 
         // Release nodes before binding elements, so that they can be reused immediately. The remaining ones are switched off at the end.
         for (var i = _firstVisible; i < _visibleEnd; i++)
-            if (i < first || i >= end) Release(ref _elements[i]);
+        {
+            var isStillVisible = i >= first && i < end;
+            if (!isStillVisible) Release(i);
+        }
         _firstVisible = first;
         _visibleEnd = end;
         for (var i = first; i < end; i++)
+        {
             if (_elements[i].Instance == null) Show(i);
-        foreach (var spare in _unusedNodes) spare.Active = false;
+        }
+        foreach (var unusedNode in _unusedNodes) unusedNode.Active = false;
     }
 
+    /// <summary>Returns the index of the first element that ends within or after the view. Searches by halves, because lists can be long.</summary>
     private int FindFirstVisible(float viewStart)
     {
         var low = 0;
@@ -186,20 +202,22 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private void Show(int index)
     {
-        ref var element = ref _elements[index];
         var instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
-        element.Instance = instance;
-        instance.Anchor = SetAxis(Axis, new(.5f), StartsHigh ? 1 : 0);
-        instance.Size = SetAxis(Axis, instance.Size, element.Length);
-        instance.AnchoredPosition = SetAxis(Axis, default, StartsHigh ? -GetPivotPosition(element, instance) : GetPivotPosition(element, instance));
+        _elements[index].Instance = instance;
+
+        // The node is anchored to the end of the content where the list begins, and centred across it.
+        var distance = GetPivotPosition(_elements[index], instance);
+        instance.Anchor = SetAxis(Axis, new Vector2(.5f), StartsHigh ? 1 : 0);
+        instance.Size = SetAxis(Axis, instance.Size, _elements[index].Length);
+        instance.AnchoredPosition = SetAxis(Axis, Vector2.Zero, StartsHigh ? -distance : distance);
         instance.Active = true;
         OnBindElement(index, Elements[index], instance);
     }
 
-    private void Release(ref RecycleElement element)
+    private void Release(int index)
     {
-        if (element.Instance is { } instance) _unusedNodes.Push(instance);
-        element.Instance = null;
+        if (_elements[index].Instance is { } instance) _unusedNodes.Push(instance);
+        _elements[index].Instance = null;
     }
 
     private Stagenode MakeInstance()

@@ -23,13 +23,15 @@ internal static class MovementPool
 {
     private static readonly ConditionalWeakTable<Movement, Movement> Instances = [];
 
-    public static T GetMovement<T>(T movement) where T : Movement => (T)Instances.GetValue(movement, static movement =>
+    public static T GetMovement<T>(T movement) where T : Movement
     {
+        if (Instances.TryGetValue(movement, out var existingCopy)) return (T)existingCopy;
         var copy = movement.Copy();
+        Instances.Add(movement, copy);
         // A copy maps to itself, so that it isn't copied again.
         Instances.Add(copy, copy);
-        return copy;
-    });
+        return (T)copy;
+    }
 }
 
 /// <summary>Moves a node in a set time. Curves define its speed, its offset from the direct path, and its size on the way.</summary>
@@ -73,12 +75,17 @@ public sealed class CurveMovement : Movement
         var state = TransformState.Lerp(start, target, new Vector3(displacement, Rotation.Evaluate(time), scale));
 
         var path = target.Location - start.Location;
-        var direction = path == default ? Vector2.UnitY : Vector2.Normalize(path);
-        var localOffset = LocalOffset.At(LeanByDisplacement ? displacement : time);
-        var location = state.Location + localOffset.X * new Vector2(direction.Y, -direction.X) + localOffset.Y * direction
-            + GlobalOffset.At(LeanByDisplacement ? displacement : time);
-        var size = state.Scale * (ScaleOffset?.At(LeanByDisplacement ? scale : time, missing: 1) ?? Vector2.One);
-        (state with { Location = location, Scale = size }).Apply(mover.Node, mover.TransformAffect);
+        var forward = path == default ? Vector2.UnitY : Vector2.Normalize(path);
+        var sideways = new Vector2(forward.Y, -forward.X);
+        var offsetProgress = LeanByDisplacement ? displacement : time;
+        var localOffset = LocalOffset.At(offsetProgress);
+        var location = state.Location + localOffset.X * sideways + localOffset.Y * forward + GlobalOffset.At(offsetProgress);
+
+        var scaleProgress = LeanByDisplacement ? scale : time;
+        var scaleFactor = ScaleOffset?.At(scaleProgress, missing: 1) ?? Vector2.One;
+
+        state = state with { Location = location, Scale = state.Scale * scaleFactor };
+        state.Apply(mover.Node, mover.TransformAffect);
         if (time >= 1) mover.OnMoverReachTarget();
     }
 }

@@ -16,6 +16,9 @@ public sealed class Mover : Stagelet
 
     public interface MoveComplete { void OnMoveComplete(Mover mover); }
 
+    /// <summary>How far from its parent a node can land at most, along each axis, if its target is invalid.</summary>
+    private const float MaxRecoveryOffset = 25;
+
     private readonly List<MoveComplete> _moveCompleteListeners = [];
     private Callback? _moveCallback;
     private TimeControl? _clock;
@@ -31,7 +34,15 @@ public sealed class Mover : Stagelet
     public TransformState StartTransformState { get; set; }
 
     /// <summary>The target's position relative to the parent.</summary>
-    public Vector2 TargetPosition => TargetSpace == Space.Self ? TargetTransformState.Location : Node.Parent?.ToLocal(TargetTransformState.Location) ?? default;
+    public Vector2 TargetPosition
+    {
+        get
+        {
+            var target = TargetTransformState.Location;
+            if (TargetSpace == Space.Self) return target;
+            return Node.Parent?.ToLocal(target) ?? Vector2.Zero;
+        }
+    }
 
     // Movements that advance in fixed steps can keep their state here.
     public Vector2 StartingPoint { get; set; }
@@ -86,17 +97,18 @@ public sealed class Mover : Stagelet
 
     public void SetWorldMovementTarget(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
-        var localPosition = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
+        Vector2 localPosition;
         if (IsInvalid(position))
         {
             Log.Error("[SetWorldMovementTarget] invalid target setting zero, going into recovery mode");
-            localPosition = new(RandomOffset(), RandomOffset());
+            localPosition = new Vector2(RandomOffset(), RandomOffset());
         }
+        else localPosition = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
         TargetSpace = Space.Self;
         TransformAffect = affect | TransformStateAffect.Location;
         Begin(TransformState.Normal with { Location = localPosition });
 
-        static float RandomOffset() => 50 * System.Random.Shared.NextSingle() - 25;
+        static float RandomOffset() => float.Lerp(-MaxRecoveryOffset, MaxRecoveryOffset, System.Random.Shared.NextSingle());
     }
 
     public void SetMovement(Movement movement) => Movement = movement;
@@ -139,7 +151,9 @@ public sealed class Mover : Stagelet
     private Callback RenewCallback()
     {
         _moveCallback?.Settle();
-        return _moveCallback = new();
+        var callback = new Callback();
+        _moveCallback = callback;
+        return callback;
     }
 
     private void Begin(TransformState target)

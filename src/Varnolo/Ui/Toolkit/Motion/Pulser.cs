@@ -37,10 +37,15 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         public Curve? Value { get; init; }
     }
 
+    /// <summary>The progress of one pulse.</summary>
+    /// <param name="Time">How far the pulse is, as a fraction of a cycle.</param>
+    /// <param name="PhaseOffset">How far a nudge has shifted the pulse, as a fraction of a cycle.</param>
+    private record struct PulseState(float Time, float PhaseOffset);
+
     /// <summary>How long a nudge takes for each pulse, in seconds.</summary>
     private const float NudgeSeconds = 100 * Clock.FixedStep;
 
-    private readonly (float Time, float PhaseOffset)[] _states = new (float, float)[pulses.Length];
+    private readonly PulseState[] _states = new PulseState[pulses.Length];
     private Curve? _nudge;
     private float _nudgeTime;
 
@@ -79,10 +84,12 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 
     private void UpdateNudge(Curve curve, float seconds)
     {
+        // The number of pulses that have been nudged. Its whole part is the index of the one whose turn it is.
         var previousProgress = _nudgeTime / NudgeSeconds;
         _nudgeTime += seconds;
         var progress = _nudgeTime / NudgeSeconds;
-        for (var i = (int)previousProgress; i < pulses.Length && i <= progress; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, progress - i));
+        var last = Math.Min((int)progress, pulses.Length - 1);
+        for (var i = (int)previousProgress; i <= last; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, progress - i));
         if (progress >= pulses.Length) _nudge = null;
     }
 

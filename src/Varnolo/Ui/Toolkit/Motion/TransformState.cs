@@ -41,15 +41,21 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
 
     public void Apply(Stagenode node, TransformStateAffect affect)
     {
-        if (affect.HasFlag(TransformStateAffect.Location))
-            if (Space == Space.Self) node.Position = Location;
-            else node.WorldPosition = Location;
-        if (affect.HasFlag(TransformStateAffect.Rotation))
-            if (Space == Space.Self) node.Rotation = Rotation;
-            else node.WorldRotation = Rotation;
-        if (affect.HasFlag(TransformStateAffect.Scale))
-            if (Space == Space.Self) node.Scale = Scale;
-            else node.WorldScale = Scale;
+        var hasLocation = affect.HasFlag(TransformStateAffect.Location);
+        var hasRotation = affect.HasFlag(TransformStateAffect.Rotation);
+        var hasScale = affect.HasFlag(TransformStateAffect.Scale);
+        if (Space == Space.Self)
+        {
+            if (hasLocation) node.Position = Location;
+            if (hasRotation) node.Rotation = Rotation;
+            if (hasScale) node.Scale = Scale;
+        }
+        else
+        {
+            if (hasLocation) node.WorldPosition = Location;
+            if (hasRotation) node.WorldRotation = Rotation;
+            if (hasScale) node.WorldScale = Scale;
+        }
     }
 
     private static float ShortestRotation(float from, float to) => MathF.IEEERemainder(to - from, 360);

@@ -8,10 +8,14 @@ public static class Backdrop
 {
     private const string Shade = "Shade";
 
+    // The shade is only inactive at the very start of the clip, where it is invisible.
+    private static readonly Curve ActiveAfterStart = new(
+        new CurveKey(Time: 0, Value: 0, InSlope: 100, OutSlope: 100),
+        new CurveKey(Time: .01f, Value: 1));
+
     private static readonly Clip Dim = new(
-        new(ClipProperty.Opacity, Curve.Between(0, .72f, .2f), Shade),
-        // The shade is only inactive at the very start of the clip, where it is invisible.
-        new(ClipProperty.Active, new(new(0, 0, 100, 100), new(.01f, 1)), Shade));
+        new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .72f, .2f), Shade),
+        new ClipTrack(ClipProperty.Active, ActiveAfterStart, Shade));
 
     /// <summary>Builds a node whose <see cref="Animatable"/> can be used as <see cref="PopupBook.BackCast"/>.</summary>
     public static Stagenode Build() => new Stagenode("Backdrop")

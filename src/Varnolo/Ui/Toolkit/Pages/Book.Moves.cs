@@ -6,6 +6,8 @@ namespace Varnolo.Ui.Toolkit.Pages;
 public partial class Book
 {
     /// <summary>A requested move that hasn't begun yet.</summary>
+    /// <param name="Due">The time at which it begins.</param>
+    /// <param name="Frame">The frame of the request. The move begins in a later one.</param>
     private sealed record Request(Page From, Page To, bool Reverse, double Due, long Frame);
 
     /// <summary>A transition that is playing.</summary>
@@ -61,26 +63,39 @@ public partial class Book
 
     protected override void LateUpdate()
     {
+        // Each step can start or end other moves, so search the lists again every time.
         var clock = Stage.Clock;
-        for (var i = 0; i < _runs.Count; i++)
+        while (FindFinishedRun(clock) is { } run)
         {
-            if (_runs[i] is var run && clock.Time < run.End) continue;
-            // Completing a transition may start or end others, so start over.
-            _runs.RemoveAt(i);
+            _runs.Remove(run);
             run.Page.CompleteTransition(run.Transition, run.To);
-            i = -1;
         }
-        for (var i = 0; i < _requests.Count; i++)
+        while (FindDueRequest(clock) is { } request)
         {
-            var request = _requests[i];
-            if (clock.Frame <= request.Frame || clock.Time < request.Due) continue;
-            _requests.RemoveAt(i);
+            _requests.Remove(request);
             // Drop the request if the book has already left the page in another way.
             if (InTransition || request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
             else request.From.DropCallback();
-            i = -1;
         }
         if (!IsMoving) OnMoved(hasArrived: true);
+    }
+
+    private Run? FindFinishedRun(Clock clock)
+    {
+        foreach (var run in _runs)
+        {
+            if (clock.Time >= run.End) return run;
+        }
+        return null;
+    }
+
+    private Request? FindDueRequest(Clock clock)
+    {
+        foreach (var request in _requests)
+        {
+            if (clock.Frame > request.Frame && clock.Time >= request.Due) return request;
+        }
+        return null;
     }
 
     /// <summary>Called every frame while the book isn't moving, and when a move is cut short.</summary>
@@ -92,7 +107,8 @@ public partial class Book
         _leavingPage = from;
         _currentPage = to;
         _inTransition = true;
-        return ++_moveNumber;
+        _moveNumber++;
+        return _moveNumber;
     }
 
     internal bool IsUnderWay(int move) => _inTransition && move == _moveNumber;
@@ -100,16 +116,18 @@ public partial class Book
     /// <summary>Begins a move in a later frame.</summary>
     internal void GoLater(Page from, Page to, bool reverse, float delay)
     {
-        if (Node.Stage is not { Clock: var clock } || !Node.IsSwitchedOn())
+        if (Node.Stage == null || !Node.IsSwitchedOn())
         {
             Log.Warning($"[Book] '{Node.Name}' is inactive and cannot go to '{to.Node.Name}'");
             from.DropCallback();
+            return;
         }
-        else _requests.Add(new(from, to, reverse, clock.Time + delay, clock.Frame));
+        var clock = Stage.Clock;
+        _requests.Add(new Request(from, to, reverse, Due: clock.Time + delay, clock.Frame));
     }
 
     internal void Begin(Transition transition, Page page, Page? to, float seconds) =>
-        _runs.Add(new(transition, page, to, Stage.Clock.Time + seconds));
+        _runs.Add(new Run(transition, page, to, End: Stage.Clock.Time + seconds));
 
     /// <summary>Ends all moves immediately, with each page in its final place. Their callbacks are never called.</summary>
     private void EndMoves()

@@ -137,14 +137,16 @@ public partial class Book : GComponent, Page.PageEndListener
 
     private void UpdateShowPage()
     {
-        if (DefaultPage.IfAlive() is not { } page || SetDefaultOnFirstShowOnly && _firstShowUpdated
-            || _currentPage != null && DefaultChangeExcludedPages.Contains(_currentPage)) return;
+        var defaultPage = DefaultPage.IfAlive();
+        if (defaultPage == null) return;
+        if (SetDefaultOnFirstShowOnly && _firstShowUpdated) return;
+        if (_currentPage != null && DefaultChangeExcludedPages.Contains(_currentPage)) return;
         if (_pageOnShow != null)
         {
             _pageOnShow = null;
             return;
         }
-        OpenPage(page);
+        OpenPage(defaultPage);
         _firstShowUpdated = true;
     }
 }

@@ -48,9 +48,16 @@ public sealed partial class Page
         if (GetIdleBook() is not { } book || newPage.IfAlive() == null) return;
         var move = book.BeginMove(this, newPage);
         var choice = ChooseTransitions(newPage);
-        if (Node.Get<TransitionAnimatable>() is { } animatable && animatable.HasBefore())
-            animatable.PlayBefore().WhenSettled(() => { if (book.IsUnderWay(move)) Execute(choice, newPage, reverse); });
-        else Execute(choice, newPage, reverse);
+        var animatable = Node.Get<TransitionAnimatable>();
+        if (animatable?.HasBefore() != true)
+        {
+            Execute(choice, newPage, reverse);
+            return;
+        }
+        animatable.PlayBefore().WhenSettled(() =>
+        {
+            if (book.IsUnderWay(move)) Execute(choice, newPage, reverse);
+        });
     }
 
     /// <summary>Called when a transition is over. Puts the pages back in their places and notifies callers and listeners.</summary>
@@ -62,17 +69,20 @@ public sealed partial class Page
         _callback = null;
         callback?.Call();
         TriggerPageEndFinishListeners();
-        if (to.IfAlive() == null) return;
-        to!.TriggerPageBeginFinishListeners();
-        to.Node.Get<TransitionAnimatable>()?.PlayAfter();
+        var openedPage = to.IfAlive();
+        if (openedPage == null) return;
+        openedPage.TriggerPageBeginFinishListeners();
+        openedPage.Node.Get<TransitionAnimatable>()?.PlayAfter();
     }
 
-    private Choice ChooseTransitions(Page to)
+    private Choice ChooseTransitions(Page to) => to.UsePreTransition
+        ? Choose(to.PreTransition, to.PreInTransition, to.PreOutTransition)
+        : Choose(PostTransition, PostInTransition, PostOutTransition);
+
+    private static Choice Choose(PageTransition? shared, PageTransition? inTransition, PageTransition? outTransition)
     {
-        var (shared, inTransition, outTransition) = to.UsePreTransition
-            ? (to.PreTransition, to.PreInTransition, to.PreOutTransition)
-            : (PostTransition, PostInTransition, PostOutTransition);
-        return inTransition == null ? new((shared ?? Transitions.Cut).Copy(), null) : new((outTransition ?? Transitions.Cut).Copy(), inTransition.Copy());
+        if (inTransition == null) return new Choice(Out: (shared ?? Transitions.Cut).Copy(), In: null);
+        return new Choice(Out: (outTransition ?? Transitions.Cut).Copy(), In: inTransition.Copy());
     }
 
     private void Execute(Choice choice, Page newPage, bool reverse)

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Pages;
@@ -20,8 +21,8 @@ public sealed partial class Page : GComponent
         void OnPageEndFinish(Page page);
     }
 
-    private readonly List<PageBeginListener> _beginListeners = [];
-    private readonly List<PageEndListener> _endListeners = [];
+    private readonly ListenerList<PageBeginListener> _beginListeners = new(nameof(Page));
+    private readonly ListenerList<PageEndListener> _endListeners = new(nameof(Page));
     private Callback? _callback;
     private Book? _book;
 
@@ -119,21 +120,21 @@ public sealed partial class Page : GComponent
         ShowIn(openIndex > 0 ? books[..openIndex] : books, skipFirstTransition, static (book, page) => book.OpenPage(page));
     }
 
-    public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddUnique(listener);
+    public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddOnce(listener);
 
     public void RemovePageBeginListener(PageBeginListener listener) => _beginListeners.Remove(listener);
 
-    public void AddPageEndListener(PageEndListener listener) => _endListeners.AddUnique(listener);
+    public void AddPageEndListener(PageEndListener listener) => _endListeners.AddOnce(listener);
 
     public void RemovePageEndListener(PageEndListener listener) => _endListeners.Remove(listener);
 
-    public void TriggerPageBeginStartListeners() => Notify(_beginListeners, static (listener, page) => listener.OnPageBeginStart(page));
+    public void TriggerPageBeginStartListeners() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginStart(page));
 
-    public void TriggerPageBeginFinishListeners() => Notify(_beginListeners, static (listener, page) => listener.OnPageBeginFinish(page));
+    public void TriggerPageBeginFinishListeners() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginFinish(page));
 
-    public void TriggerPageEndStartListeners() => Notify(_endListeners, static (listener, page) => listener.OnPageEndStart(page));
+    public void TriggerPageEndStartListeners() => _endListeners.Notify(this, static (listener, page) => listener.OnPageEndStart(page));
 
-    public void TriggerPageEndFinishListeners() => Notify(_endListeners, static (listener, page) => listener.OnPageEndFinish(page));
+    public void TriggerPageEndFinishListeners() => _endListeners.Notify(this, static (listener, page) => listener.OnPageEndFinish(page));
 
     /// <summary>Releases the caller that is waiting for a move that won't finish.</summary>
     internal void DropCallback()
@@ -160,7 +161,10 @@ public sealed partial class Page : GComponent
             return;
         }
         foreach (var book in books[1..^1])
-            if (GetContainingPage(book) is { } page && !page.IsShowing()) book.SetPageOnShow(page);
+        {
+            var page = GetContainingPage(book);
+            if (!page.IsShowing()) book.SetPageOnShow(page);
+        }
 
         var outermostPage = GetContainingPage(outermost);
         if (skipFirstTransition)
@@ -172,15 +176,6 @@ public sealed partial class Page : GComponent
         else outermost.GoToPageAndWait(outermostPage).Then(() => innermost.GoToPage(this));
     }
 
+    /// <summary>Returns the page of a book that contains this page, or this page itself.</summary>
     private Page GetContainingPage(Book book) => Node.GetComponentsInParents<Page>(book.Node)[^1];
-
-    // Listeners may remove themselves, and one that throws doesn't affect the others.
-    private void Notify<T>(List<T> listeners, Action<T, Page> notify) where T : class
-    {
-        foreach (var listener in listeners.ToArray())
-        {
-            if (listener is Stageobject { IsDestroyed: true }) listeners.Remove(listener);
-            else new Action<Page>(page => notify(listener, page)).Raise(this, nameof(Page));
-        }
-    }
 }

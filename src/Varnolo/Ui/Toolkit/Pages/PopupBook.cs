@@ -71,9 +71,13 @@ public class PopupBook : Book
     {
         if (Node.Find(NothingPageName) == null) MakeNothingPage();
         base.CollectPages();
-        // By default, popups open with this animation and close with it reversed.
         foreach (var page in FindPages())
-            if (page.PostAsymmetricTransition is false) page.PostTransition ??= new(Transitions.Popup, Reverse: page.Node.Name != NothingPageName);
+        {
+            if (page.PostAsymmetricTransition) continue;
+            // By default, leaving the empty page opens the popup, and leaving any other page closes it.
+            var isClosing = page.Node.Name != NothingPageName;
+            page.PostTransition ??= new PageTransition(Transitions.Popup, Reverse: isClosing);
+        }
     }
 
     private protected override void OnMoved(bool hasArrived)

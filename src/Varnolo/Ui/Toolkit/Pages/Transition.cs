@@ -19,7 +19,11 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     /// <summary>A page and its place in the tree.</summary>
     private readonly record struct Place(Page Page, Stagenode? Parent, int Index)
     {
-        public static Place? Of(Page? page) => page.IfAlive() == null ? null : new(page!, page!.Node.Parent, page.Node.SiblingIndex);
+        public static Place? Of(Page? page)
+        {
+            if (page.IfAlive() is not { } alivePage) return null;
+            return new Place(alivePage, alivePage.Node.Parent, alivePage.Node.SiblingIndex);
+        }
 
         public void Restore() => Page.Node.SetParent(Parent.IfAlive(), keepWorldPlace: false);
     }
@@ -68,7 +72,11 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     {
         if (!IsInTransition) return;
         IsInTransition = false;
-        Place[] places = [.. new[] { _target, _current }.OfType<Place>().Where(static place => !place.Page.IsDestroyed)];
+        var places = new List<Place>();
+        if (_target is { Page.IsDestroyed: false }) places.Add(_target.Value);
+        if (_current is { Page.IsDestroyed: false }) places.Add(_current.Value);
+
+        // Both pages must be back before either can return to its position among its siblings.
         foreach (var place in places) place.Restore();
         foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
         if (TargetPage.IfAlive() is { KeepEnabled: false } closedPage) closedPage.Deactivate();
