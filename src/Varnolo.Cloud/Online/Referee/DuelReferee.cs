@@ -1,4 +1,5 @@
 using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Online.Referee;
 

@@ -144,13 +144,3 @@ public sealed record DuelTerms
     /// <summary>Gives both sides the same pits, and empty stores.</summary>
     private static int[] CreateFairBoard(int[] pits) => [.. pits, 0, .. pits, 0];
 }
-
-/// <summary>Each player sees their own pits as 0 to 5, so slots from the other player are rotated by half the board.</summary>
-public static class Seat
-{
-    private const int Half = BoardStateData.SlotCount / 2;
-
-    public static int Rotate(int slot) => (slot + Half) % BoardStateData.SlotCount;
-
-    public static int[] Rotate(int[] slots) => [.. slots[Half..], .. slots[..Half]];
-}

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Older.Sync;
 
 namespace Varnolo.Match.Older;
@@ -15,7 +16,7 @@ public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string?
     public BoardMove WithTimestamp(DateTime time) => this with { Timestamp = time };
 
     /// <summary>The slot as the board numbers it, from player one's first pit.</summary>
-    public int GetInitiatingSlot(MatchConfig match) => PlayerId == match.Player2Id ? BoardRing.SwapSides(SlotIndex) : SlotIndex;
+    public int GetInitiatingSlot(MatchConfig match) => PlayerId == match.Player2Id ? Seat.Rotate(SlotIndex) : SlotIndex;
 
     public string ToJson() => BoardText.Write(this);
 

@@ -19,11 +19,6 @@ public static class BoardRing
 
     public static int StoreOf(int side) => FirstPitOf(side) + BoardState.PitsPerSide;
 
-    /// <summary>
-    /// Renumbers a slot for the other player. Each player's own first pit is number 0, so one player's slot 0 is the other's slot 7, and the other way round.
-    /// </summary>
-    public static int SwapSides(int slot) => (slot + BoardState.SlotsPerSide) % BoardState.SlotCount;
-
     /// <summary>The slot that gets the next stone of a sow. The opponent's store is skipped.</summary>
     public static int Next(int slot, int side)
     {
