@@ -22,6 +22,10 @@ public sealed class Curve(params CurveKey[] keys)
 
     public float Duration => keys.Length == 0 ? 0 : keys[^1].Time;
 
+    /// <summary>Returns a smooth curve through these points. It's level at each of them, so it never goes beyond their values.</summary>
+    public static Curve Through(params (float Time, float Value)[] points) =>
+        new(Array.ConvertAll(points, static point => new CurveKey(point.Time, point.Value)));
+
     /// <summary>Returns a curve between two values that has the shape of another curve, by default <see cref="EaseInOut"/>.</summary>
     public static Curve Between(float from, float to, float seconds, Curve? like = null, float delay = 0)
     {

@@ -74,12 +74,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
         // A match can end before its board has been shown.
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
-        if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
-        {
-            var isLastRound = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
-            if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLastRound);
-            else Skin.OpponentWonMatchAnimation(isLastRound);
-        }
+        ShowRoundWinner(data);
         switch (data)
         {
             case StartMatchMoveData start:
@@ -157,6 +152,15 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_isPlayersTurn && !IsAnimating && _earlyTap?.Take() is { } pit) SlotSelected(pit);
     }
 
+    /// <summary>Announces the winner of a round, if this move tells who has won it.</summary>
+    private void ShowRoundWinner(MoveData? move)
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !move.TellsRoundWinner(parameters, out var hasPlayerWon)) return;
+        var isLastRound = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
+        if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLastRound);
+        else Skin.OpponentWonMatchAnimation(isLastRound);
+    }
+
     private bool IsAnimating => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
 
     /// <summary>
@@ -193,7 +197,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
         _earlyTap = new(_currentBoardSkin);
         if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
-        var hints = _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
+        var hints = new BoardHints(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
+        _hints = hints;
         _currentBoardSkin.Init(SlotSelected, hints.PointAt);
         _currentBoardSkin.Lid.Clicked = () => BoardGameService?.IsPaused = false;
         OnSlotsReady?.Invoke();
@@ -209,9 +214,12 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             return;
         }
         _isPlayersTurn = playerId == parameters.PlayerId;
-        if (_isPlayersTurn) Skin.SetPlayerTurn();
+        if (_isPlayersTurn)
+        {
+            Skin.SetPlayerTurn();
+            TutorialStepManager.For(parameters)?.BeginTurn(VarnoloCoreService.LastGameMatchData!);
+        }
         else Skin.SetOpponentTurn();
-        if (_isPlayersTurn) TutorialStepManager.For(parameters)?.BeginTurn(VarnoloCoreService.LastGameMatchData!);
         _hints?.ShowHints(board, playerId, parameters);
     }
 
@@ -237,9 +245,11 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 && VarnoloCoreService.TryGetMatchParameters(out var match)
                 && TutorialStepManager.For(match) != null)
             GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
+
         if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
-        foreach (var slot in new[] { landing.SlotIndex, BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex) })
-            GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
+        var oppositeSlot = BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex);
+        GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
+        GetSlotAgent(oppositeSlot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
     private void OnExtraMoveLanding()

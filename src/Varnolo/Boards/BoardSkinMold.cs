@@ -15,10 +15,11 @@ namespace Varnolo.Boards;
 /// </summary>
 public static class BoardSkinMold
 {
+    /// <summary>The vertical positions of the stores: the opponent's at the top and the player's at the bottom.</summary>
+    internal const float TopStore = 522, BottomStore = -570;
+
     private const float PitColumn = 135;
     private const float TopRow = 346, RowStep = 151.2f;
-    private const float TopStore = 522, BottomStore = -570;
-
     private const float ScoreRow = 784;
 
     /// <summary>The distance between stones while there is enough room, in scene units.</summary>
@@ -32,15 +33,15 @@ public static class BoardSkinMold
     private static readonly Vector2 PitBounds = new(52, 31), StoreBounds = new(240, 38);
 
     private static readonly Clip Appear = new(
-        new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
-        new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
+        new ClipTrack(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
+        new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
 
     private static readonly Clip AppearFaintly = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .4f, .3f)));
 
     /// <summary>The animation of the ring around a store that has earned an extra move.</summary>
     private static readonly Clip Ring = new(
-        new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
-        new(ClipProperty.Opacity, new(new(0, 1), new(.12f, 1), new(.3f, 0))));
+        new ClipTrack(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
+        new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.12f, 1), (.3f, 0))));
 
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
 
@@ -48,23 +49,23 @@ public static class BoardSkinMold
 
     // The animation of the mark on a pit that has just been sown. It stays until the stones are in the air, so that players see where they come from.
     private static readonly Clip Vanish = new(
-        new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
-        new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
+        new ClipTrack(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
+        new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.3f, 1), (.7f, 0))));
 
     private static readonly Clip Flash = BuildFlashClip(1), Glimmer = BuildFlashClip(.25f);
-    private static readonly Clip Invitation = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.2f, 1), new(.6f, 1), new(1, 0))));
+    private static readonly Clip Invitation = new(new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 0), (.2f, 1), (.6f, 1), (1, 0))));
 
     private static readonly Clip ShakeHead = new(
-        new(ClipProperty.X, new(new(0, 0), new(.06f, -14), new(.14f, 12), new(.22f, -9), new(.3f, 5), new(.4f, 0))),
-        new(ClipProperty.Opacity, new(new(0, 1), new(.25f, 1), new(.45f, 0))));
+        new ClipTrack(ClipProperty.X, Curve.Through((0, 0), (.06f, -14), (.14f, 12), (.22f, -9), (.3f, 5), (.4f, 0))),
+        new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.25f, 1), (.45f, 0))));
 
     private const float FadeSeconds = .15f, PulseSeconds = 1.4f;
 
     private static readonly AnimatorState[] States =
     [
-        new(BoardSkin.IdleState, new(Alpha("Won", 0), Alpha("Lost", 0))),
-        new(BoardSkin.PlayerWonState, new(Alpha("Won", 1), Pulse("Won/Ribbon"), Pulse("Target"))),
-        new(BoardSkin.OpponentWonState, new(Alpha("Lost", 1), Pulse("Target"))),
+        new(BoardSkin.IdleState, new Clip(Alpha("Won", 0), Alpha("Lost", 0))),
+        new(BoardSkin.PlayerWonState, new Clip(Alpha("Won", 1), Pulse("Won/Ribbon"), Pulse("Target"))),
+        new(BoardSkin.OpponentWonState, new Clip(Alpha("Lost", 1), Pulse("Target"))),
     ];
 
     private static readonly AnimatorTransition[] Transitions =
@@ -95,13 +96,8 @@ public static class BoardSkinMold
             Transitions = Transitions,
             StateChanged = (_, state) =>
             {
-                if (state != BoardSkin.PlayerWonState)
-                {
-                    confettiFade.Play(ended: _ => confetti.Clear());
-                    return;
-                }
-                confettiFade.Pose();
-                confetti.Play();
+                if (state == BoardSkin.PlayerWonState) ThrowConfetti();
+                else confettiFade.Play(ended: _ => confetti.Clear());
             },
         };
         var curtain = new Curtain();
@@ -128,23 +124,36 @@ public static class BoardSkinMold
             curtain,
             new BoardSkin
             {
-                Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost,
-                TurnImageTinter = tinter, Animator = animator, Lid = lid,
+                Curtain = curtain,
+                Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)],
+                TargetScore = target,
+                WonText = won,
+                LostText = lost,
+                TurnImageTinter = tinter,
+                Animator = animator,
+                Lid = lid,
             },
         };
+
+        void ThrowConfetti()
+        {
+            // Confetti that is still fading out from the last win must not make the new one transparent.
+            confettiFade.Pose();
+            confetti.Play();
+        }
     }
 
     private static Stagenode BuildSlot(int index, BoardLook look)
     {
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
         var isPlayersSlot = index <= BoardStateData.PlayerStore;
-        var counter = isStore
-            ? new Label(CombinedText.Number(0), Type.Number)
-            {
-                Color = isPlayersSlot ? Palette.Player : Palette.Opponent,
-                Align = isPlayersSlot ? TextAlign.Left : TextAlign.Right,
-            }
-            : new Label(CombinedText.Number(0), Type.Counter);
+        Color ownersColor = isPlayersSlot ? Palette.Player : Palette.Opponent;
+        var counter = new Label(CombinedText.Number(0), isStore ? Type.Number : Type.Counter);
+        if (isStore)
+        {
+            counter.Color = ownersColor;
+            counter.Align = isPlayersSlot ? TextAlign.Left : TextAlign.Right;
+        }
         var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
         var sow = BuildMark("Sow", Palette.Cream, AppearFaintly);
         var extraMove = BuildMark("Extra move", Palette.Sun);
@@ -166,7 +175,7 @@ public static class BoardSkinMold
             // Mark a store with its owner's colour, because nothing else shows whose it is.
             new Stagenode("Owner")
             {
-                new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayersSlot ? Palette.Player : Palette.Opponent) with { A = .8f } },
+                new Picture(isStore ? HaloArt.Edge : null) { Color = ownersColor with { A = .8f } },
             }.Fill(),
             hover,
             new Stagenode("Best move") { bestMove }.Fill(),
@@ -211,7 +220,7 @@ public static class BoardSkinMold
         };
     }
 
-    private static Clip BuildFlashClip(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
+    private static Clip BuildFlashClip(float strength) => new(new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 0), (.1f, strength), (.6f, 0))));
 
     /// <summary>Builds a light that's invisible until its clip plays.</summary>
     private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
@@ -304,8 +313,8 @@ public static class BoardSkinMold
         BoardStateData.PlayerStore => Rect.Around(new(0, BottomStore), StoreSize),
         BoardStateData.OpponentStore => Rect.Around(new(0, TopStore), StoreSize),
         < BoardStateData.PlayerStore => Rect.Around(new(-PitColumn, TopRow - RowStep * index), PitSize),
-        // The opponent's last pit, 12, is at the top, opposite the player's first.
-        _ => Rect.Around(new(PitColumn, TopRow - RowStep * (12 - index)), PitSize),
+        // The opponent's pits are opposite the player's, so their last one is at the top.
+        _ => Rect.Around(new(PitColumn, TopRow - RowStep * BoardStateOperations.GetOppositeSlotIndex(index)), PitSize),
     };
 
     // Returns the position of a slot's counter. A pit's counter is beside it. Those of the stores are the players' scores, so they're next to the target score.
@@ -317,8 +326,8 @@ public static class BoardSkinMold
         _ => Rect.Around(151, 0, 60, 60),
     };
 
-    private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, new(new CurveKey(0, alpha)), path);
+    private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, Curve.Through((0, alpha)), path);
 
     private static ClipTrack Pulse(string path) =>
-        new(ClipProperty.Scale, new(new(0, 1), new(.18f, 1.28f), new(.5f, .94f), new(.8f, 1.05f), new(PulseSeconds, 1)), path);
+        new(ClipProperty.Scale, Curve.Through((0, 1), (.18f, 1.28f), (.5f, .94f), (.8f, 1.05f), (PulseSeconds, 1)), path);
 }

@@ -149,13 +149,22 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, playerId),
             _ => throw new InvalidOperationException($"[InputController] Unexpected tap in {_currentMode}"),
         };
-        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false && !(CanSubmitMove(move) && _tutorialStepManager.TryOverride()))
+        if (!IsAllowedByLesson(signal.SlotIndex, move))
         {
             Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
             return;
         }
         signal.IsHandled = SubmitMove(move);
         if (signal.IsHandled) _tutorialStepManager?.ConfirmInput();
+    }
+
+    /// <summary>
+    /// Whether the player's lesson allows a tap. Also counts taps on other pits than the one that the lesson asks for, because it gives up after some of them.
+    /// </summary>
+    private bool IsAllowedByLesson(int slotIndex, Move move)
+    {
+        if (_tutorialStepManager == null || _tutorialStepManager.ValidateSlotInput(slotIndex)) return true;
+        return CanSubmitMove(move) && _tutorialStepManager.TryOverride();
     }
 
     private void OnBoostTypeSelected(BoostSignal signal)
@@ -182,22 +191,27 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private void OnAddInventorySignal(AddInventorySignal signal)
     {
         Log.Info($"[InputController] Received add inventory signal: {signal.InventoryItem} - {signal.Amount}");
-        SubmitMove(new(MoveType.Inventory, new InventoryChangeMoveData
+        var change = new InventoryChangeMoveData
         {
             PlayerId = signal.PlayerId,
             InventoryType = signal.InventoryItem,
             InventoryChangeAmount = signal.Amount,
-        }), force: true);
+        };
+        SubmitMove(new Move(MoveType.Inventory, change), force: true);
     }
 
-    private void OnKeepPlayingSignal(KeepPlayingSignal signal) => SubmitMove(new(MoveType.KeepPlaying, new KeepPlayingMoveData
+    private void OnKeepPlayingSignal(KeepPlayingSignal signal)
     {
-        PlayerId = GetPlayerIdFromSignal(signal),
-        KeepPlaying = signal.KeepPlaying,
-        NewTargetScore = signal.NewTargetScore,
-        KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
-        BoostChangeData = new() { InventoryType = signal.KeepPlayingBoostType, InventoryChangeAmount = signal.KeepPlayingBoostAmount },
-    }), force: true);
+        var decision = new KeepPlayingMoveData
+        {
+            PlayerId = GetPlayerIdFromSignal(signal),
+            KeepPlaying = signal.KeepPlaying,
+            NewTargetScore = signal.NewTargetScore,
+            KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
+            BoostChangeData = new() { InventoryType = signal.KeepPlayingBoostType, InventoryChangeAmount = signal.KeepPlayingBoostAmount },
+        };
+        SubmitMove(new Move(MoveType.KeepPlaying, decision), force: true);
+    }
 
     private void OnAbortMatchSignal(AbortMatchSignal signal)
     {
@@ -242,13 +256,10 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     private Move CreateSowMove(int slotIndex, string? playerId)
     {
-        var hasStoneCount = VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex);
-        return new(MoveType.Sow, new SowMoveData
-        {
-            PlayerId = playerId,
-            SlotIndex = slotIndex,
-            StoneCount = hasStoneCount ? board!.Slots[slotIndex].StoneCount : 0,
-        });
+        var stoneCount = 0;
+        if (VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex))
+            stoneCount = board.Slots[slotIndex].StoneCount;
+        return new Move(MoveType.Sow, new SowMoveData { PlayerId = playerId, SlotIndex = slotIndex, StoneCount = stoneCount });
     }
 
     private Move CreateBoostMove(int targetSlot, string? playerId)

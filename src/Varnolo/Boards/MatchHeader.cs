@@ -28,11 +28,14 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
         var name = match.Metadata?.OpponentName;
         var avatars = AvatarService?.PlayerAvatarSet;
         if (CharacterManager?.Player is { } player) avatars?.PlayerAvatar.SetAvatar(player);
-        header.Introduce(
-            name,
-            match.IsDuel,
-            () => avatars?.PlayerAvatar.AvatarControl,
-            () => avatars?.OpponentAvatar is { CurrentProfile: { } opponent } opponentSlot && HasName(opponent, name) ? opponentSlot.AvatarControl : null);
+        header.Introduce(name, isPerson: match.IsDuel, () => avatars?.PlayerAvatar.AvatarControl, FindOpponentAvatar);
+
+        // The avatar slot may still hold a different opponent if the match wasn't started from the map.
+        AvatarControl? FindOpponentAvatar()
+        {
+            var slot = avatars?.OpponentAvatar;
+            return slot?.CurrentProfile is { } opponent && HasName(opponent, name) ? slot.AvatarControl : null;
+        }
     }
 
     protected override void Start() => Init().LogFailure("[MatchHeader] Could not follow the match, so the opponent is not shown");
@@ -42,7 +45,6 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
         if (Landings != null) Own(Landings.ListenToAllLandings(landing => header.Watch(landing.WorldPosition)));
     }
 
-    // Whether a profile belongs to the opponent with this name. The avatar slot may still hold a different one if the match wasn't started from the map.
     private static bool HasName(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
 }
 
@@ -50,14 +52,21 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
 public sealed partial class MatchHeader : StageletServiceReceiver
 {
     private readonly Group _group = new() { Alpha = 0 };
-    private readonly AvatarFrame _playerFrame = new(Palette.Player) { IsTicklish = true }, _opponentFrame = new(Palette.Opponent) { IsTicklish = true };
+    private readonly AvatarFrame _playerFrame = new(Palette.Player) { IsTicklish = true };
+    private readonly AvatarFrame _opponentFrame = new(Palette.Opponent) { IsTicklish = true };
     private readonly Label _opponentName = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
     private bool _isWaitingForBoard;
 
     [Injected] private partial IAvatarService? AvatarService { get; }
 
-    public MatchHeader() => _playerFrame.Scene = _opponentFrame.Scene = () => AvatarService?.PlayerAvatarSet?.Scene;
+    public MatchHeader()
+    {
+        _playerFrame.Scene = FindScene;
+        _opponentFrame.Scene = FindScene;
+
+        SceneChange? FindScene() => AvatarService?.PlayerAvatarSet?.Scene;
+    }
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {

@@ -12,9 +12,11 @@ public static class SkinPictures
     // The number of stones in each slot, as in the middle of a match, with well-filled stores.
     private static readonly int[] StonesInSlots = [5, 7, 6, 1, 2, 3, 19, 4, 7, 6, 2, 5, 0, 16];
 
-    private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)>
-        Boards = new(static look => new((canvas, area) => PaintBoard(canvas, area, look.Board, look.Stones)) { Bleed = 60, Size = BoardSkinMold.Slab.Size }),
-        Handfuls = new(static look => new((canvas, area) => PaintHandful(canvas, area, look.Board, look.Stones)) { Bleed = 60 });
+    private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)> Boards = new(static look =>
+        new Sprite((canvas, area) => PaintBoard(canvas, area, look.Board, look.Stones)) { Bleed = 60, Size = BoardSkinMold.Slab.Size });
+
+    private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)> Handfuls = new(static look =>
+        new Sprite((canvas, area) => PaintHandful(canvas, area, look.Board, look.Stones)) { Bleed = 60 });
 
     /// <summary>A whole board in the middle of a match.</summary>
     public static Sprite Board(BoardLook board, StoneSet stones) => Boards[(board, stones)];
@@ -45,7 +47,7 @@ public static class SkinPictures
         look.Slab.PaintOn(canvas, area);
         var pit = SKRect.Inflate(area, -44, -44);
         look.Hollow.PaintOn(canvas, pit);
-        PaintStones(canvas, pit, set, 14, 104, new(7));
+        PaintStones(canvas, pit, set, count: 14, size: 104, new System.Random(7));
     }
 
     private static void PaintStones(SKCanvas canvas, SKRect pit, StoneSet set, int count, float size, System.Random random)
@@ -55,9 +57,8 @@ public static class SkinPictures
         for (var i = 0; i < count; i++)
         {
             // Put each stone at whichever of 40 random positions is furthest from all others.
-            var candidates = Enumerable.Range(0, 40)
-                .Select(_ => new SKPoint(area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height));
-            places.Add(candidates.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));
+            var candidates = Enumerable.Range(0, 40).Select(_ => PickPlace());
+            places.Add(candidates.MaxBy(MeasureRoom));
         }
         foreach (var (i, place) in places.OrderBy(static place => place.Y).Index())
         {
@@ -65,5 +66,9 @@ public static class SkinPictures
             StoneArt.Shadow.PaintOn(canvas, stone with { Location = new(stone.Left, stone.Top + size * .17f) });
             set.Stones[i % set.Stones.Length].PaintOn(canvas, stone);
         }
+
+        SKPoint PickPlace() => new(area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height);
+
+        float MeasureRoom(SKPoint place) => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place));
     }
 }

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards;
 
@@ -64,6 +65,14 @@ public sealed partial class SlotAgent
     public void HideBoostEligibleHint() => Hide(BoostEligibleHint);
     public void ShowOutOfReach() => Show(OutOfReachShade);
     public void HideOutOfReach() => Hide(OutOfReachShade);
+
+    /// <summary>Previews a move. A pit shows how many stones would be left, and a store how many it would gain or lose.</summary>
+    public void ShowForecast(int stonesBefore, int stonesAfter)
+    {
+        var gain = stonesAfter - stonesBefore;
+        if (BoardStateOperations.IsPlayableSlot(SlotIndex)) ShowForecast($"{stonesAfter}");
+        else ShowForecast(gain > 0 ? $"+{gain}" : $"−{-gain}");
+    }
 
     public void ShowForecast(string text)
     {

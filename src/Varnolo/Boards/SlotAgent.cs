@@ -141,11 +141,17 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     }
 
     /// <summary>Makes the stones hop in turn, as a hint to play this pit.</summary>
-    public void ShowYNWAStoneHop() => SetStoneActions(static indexFraction =>
-        new StoneHopAction(CosmeticRandom(-.06f, .06f) + indexFraction * .4f, hopHeight: CosmeticRandom(.08f, .18f), hopDuration: .4f, scaleMultiplier: 1.1f));
+    public void ShowYNWAStoneHop() => SetStoneActions(static indexFraction => new StoneHopAction(
+        staggerOffset: CosmeticRandom(-.06f, .06f) + indexFraction * .4f,
+        hopHeight: CosmeticRandom(.08f, .18f),
+        hopDuration: .4f,
+        scaleMultiplier: 1.1f));
 
-    public void ShowYNWAStoneJiggle() => SetStoneActions(static indexFraction =>
-        new StoneJiggleAction(CosmeticRandom(-.06f, .06f) + indexFraction * .3f, duration: 2, scaleMultiplier: 1.12f, jiggleIntensity: .15f));
+    public void ShowYNWAStoneJiggle() => SetStoneActions(static indexFraction => new StoneJiggleAction(
+        staggerOffset: CosmeticRandom(-.06f, .06f) + indexFraction * .3f,
+        duration: 2,
+        scaleMultiplier: 1.12f,
+        jiggleIntensity: .15f));
 
     public void ResetYNWAStoneAnimations()
     {
@@ -153,10 +159,14 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
             if (StoneAgentPool?.GetAgent(id) is { HasAction: true } agent) agent.ClearAction();
     }
 
+    /// <param name="createAction">Creates the action for one stone. Its argument rises from 0 for the slot's first stone to almost 1 for the last.</param>
     private void SetStoneActions(Func<float, StoneEntityAction> createAction)
     {
         for (var i = 0; i < _stoneReservations.Count; i++)
-            StoneAgentPool?.GetAgent(_stoneReservations[i].Id)?.SetAction(createAction(i / (float)_stoneReservations.Count));
+        {
+            var indexFraction = i / (float)_stoneReservations.Count;
+            StoneAgentPool?.GetAgent(_stoneReservations[i].Id)?.SetAction(createAction(indexFraction));
+        }
     }
 
     private void RemoveStone(string? stoneId)

@@ -23,6 +23,12 @@ public class AnnouncementView : Stagelet
     /// <summary>The ribbon for banners that the opponent has earned.</summary>
     public Sprite? OpponentRibbon { get; init; }
 
+    /// <summary>
+    /// The banner's vertical position if the player or the opponent has earned it. It covers the other player's store, because the stones fall into
+    /// the store of the one who earned it.
+    /// </summary>
+    public (float Player, float Opponent)? Heights { get; init; }
+
     /// <summary>Whether the banner's clip has finished.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
 
@@ -42,7 +48,12 @@ public class AnnouncementView : Stagelet
     {
         ViewPanel.Active = true;
         // If the banner was shown again in the meantime, the end of the newer clip hides it.
-        Animation?.Play(motion, ended: _ => { if (IsComplete) ViewPanel.Active = false; });
+        Animation?.Play(motion, ended: _ => HideIfComplete());
+
+        void HideIfComplete()
+        {
+            if (IsComplete) ViewPanel.Active = false;
+        }
     }
 
     public void Hide()
@@ -56,12 +67,6 @@ public class AnnouncementView : Stagelet
     {
         if (AnnouncementText != null) AnnouncementText.Phrase = string.IsNullOrEmpty(text) ? _defaultText : CombinedText.FromTable(text);
     }
-
-    /// <summary>
-    /// The banner's vertical position if the player or the opponent has earned it. It covers the other player's store, because the stones fall into
-    /// the store of the one who earned it.
-    /// </summary>
-    public (float Player, float Opponent)? Heights { get; init; }
 
     public void SetOwner(bool isOpponent)
     {
@@ -116,7 +121,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
             Log.Error("[RoundAnnouncementView] Invalid move data for view");
             return;
         }
-        var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
+        var metadata = start.MatchParameters.Metadata as PvEMatchMetadata;
         ShowRound(start.RoundIndex, metadata?.OpponentName, metadata?.PlayerRoundWins ?? 0, metadata?.OpponentRoundWins ?? 0);
     }
 

@@ -7,22 +7,24 @@ namespace Varnolo.Boards.Announcements;
 /// <summary>Builds the banners.</summary>
 internal static class BannerMolds
 {
-    private static readonly Clip ShortClip = BuildClip(.95f), LongClip = BuildClip(1.3f), DelayedClip = BuildClip(1.3f, delay: .2f);
-    private static readonly Clip ReadingClip = BuildClip(2.4f);
+    private static readonly Clip ShortClip = BuildClip(seconds: .95f);
+    private static readonly Clip LongClip = BuildClip(seconds: 1.3f);
+    private static readonly Clip DelayedClip = BuildClip(seconds: 1.3f, delay: .2f);
+    private static readonly Clip ReadingClip = BuildClip(seconds: 2.4f);
 
     public static IEnumerable<AnnouncementView> Build()
     {
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildBanner(AnnouncementType.TimeOut, Phrases.BoardTimeOut, BannerArt.Round);
-        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip, 0);
+        yield return BuildBanner(AnnouncementType.StartingPlayer, CombinedText.Empty, BannerArt.Opponent, LongClip, height: 0);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }
 
     /// <summary>Builds a banner that appears over the opponent's store, or over the player's store if the opponent has earned it.</summary>
     internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite ribbon) =>
-        BuildBanner(type, text, ribbon, ShortClip, 522, (522, -570));
+        BuildBanner(type, text, ribbon, ShortClip, BoardSkinMold.TopStore, (Player: BoardSkinMold.TopStore, Opponent: BoardSkinMold.BottomStore));
 
     private static AnnouncementView BuildBanner(
         AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float height, (float Player, float Opponent)? heights = null)
@@ -110,10 +112,14 @@ internal static class BannerMolds
     private static Clip BuildClip(float seconds, float delay = 0)
     {
         return new(
-            Track(ClipProperty.Scale, new(0, .4f, 8, 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1)),
+            Track(ClipProperty.Scale, new(0, .4f, InSlope: 8, OutSlope: 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1)),
             Track(ClipProperty.Alpha, new(0, 0), new(.1f, 1), new(seconds - .2f, 1), new(seconds, 0)),
             Track(ClipProperty.Y, new(0, 0), new(seconds - .2f, 0), new(seconds, 90)));
 
-        ClipTrack Track(ClipProperty property, params CurveKey[] keys) => new(property, new([.. keys.Select(key => key with { Time = key.Time + delay })]));
+        ClipTrack Track(ClipProperty property, params CurveKey[] keys)
+        {
+            var delayedKeys = Array.ConvertAll(keys, key => key with { Time = key.Time + delay });
+            return new ClipTrack(property, new Curve(delayedKeys));
+        }
     }
 }

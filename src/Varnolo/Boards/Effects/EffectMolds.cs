@@ -11,7 +11,7 @@ public static class EffectMolds
     private static readonly Color[] FireColors = [Color.Hex(0xFFD24A), Color.Hex(0xFF8A2B), Color.Hex(0xF2452E)];
     private static readonly Color[] ConfettiColors = [.. Palette.Stones.Select(static colour => (Color)colour)];
 
-    private static readonly Curve SlowEnd = new(new(0, 1), new(.55f, 1), new(1, 0));
+    private static readonly Curve SlowEnd = Curve.Through((0, 1), (.55f, 1), (1, 0));
     private static readonly Curve Swell = new(new(0, .4f, 3, 3), new(.35f, 1), new(1, .3f));
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
@@ -34,24 +34,24 @@ public static class EffectMolds
     {
         Life = new(.7f, 1.2f), Size = new(80, 150), Speed = new(70, 190), Direction = new(70, 110),
         Colors = [Color.Hex(0x4A3D66, .42f), Color.Hex(0x6B5A86, .34f)],
-        SizeOverLife = new(new(0, .35f), new(1, 1)), AlphaOverLife = new(new(0, 0), new(.25f, 1), new(1, 0)),
+        SizeOverLife = Curve.Through((0, .35f), (1, 1)), AlphaOverLife = Curve.Through((0, 0), (.25f, 1), (1, 0)),
     };
 
     private static readonly ParticleStyle Confetti = new(EffectArt.Paper)
     {
         Life = new(2, 3.6f), Size = new(24, 44), Aspect = .55f, Speed = new(1400, 5200), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900),
         Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
-        Colors = ConfettiColors, AlphaOverLife = new(new(0, 1), new(.8f, 1), new(1, 0)),
+        Colors = ConfettiColors, AlphaOverLife = Curve.Through((0, 1), (.8f, 1), (1, 0)),
     };
 
     private static readonly Clip Ring = new(
-        new(ClipProperty.Scale, Curve.Between(.3f, 1.5f, .45f, Curve.EaseOut)),
-        new(ClipProperty.Opacity, Curve.Between(.9f, 0, .45f)));
+        new ClipTrack(ClipProperty.Scale, Curve.Between(.3f, 1.5f, .45f, Curve.EaseOut)),
+        new ClipTrack(ClipProperty.Opacity, Curve.Between(.9f, 0, .45f)));
 
     private static readonly Clip Turn = new(
-        new(ClipProperty.Rotation, Curve.Between(60, -250, .75f)),
-        new(ClipProperty.Scale, new(new(0, .5f), new(.25f, 1.06f), new(.6f, 1), new(.75f, .85f))),
-        new(ClipProperty.Alpha, new(new(0, 0), new(.12f, 1), new(.55f, 1), new(.75f, 0))));
+        new ClipTrack(ClipProperty.Rotation, Curve.Between(60, -250, .75f)),
+        new ClipTrack(ClipProperty.Scale, Curve.Through((0, .5f), (.25f, 1.06f), (.6f, 1), (.75f, .85f))),
+        new ClipTrack(ClipProperty.Alpha, Curve.Through((0, 0), (.12f, 1), (.55f, 1), (.75f, 0))));
 
     public static readonly IReadOnlyDictionary<string, Stagemold> All = new Dictionary<string, Stagemold>
     {

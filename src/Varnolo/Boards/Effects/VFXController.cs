@@ -72,7 +72,7 @@ internal sealed class VFXController(BoardController boardController, IReadOnlyDi
         _waitingSlots.Clear();
         _nextSlotTime = 0;
         var first = BoardStateOperations.GetFirstPit(side);
-        for (var pit = first; pit < first + 6; pit++) _waitingSlots.Enqueue(pit);
+        for (var pit = first; pit < first + BoardStateData.PitsPerSide; pit++) _waitingSlots.Enqueue(pit);
     }
 
     private void ResetRipple()

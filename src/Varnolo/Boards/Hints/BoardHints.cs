@@ -7,13 +7,17 @@ namespace Varnolo.Boards.Hints;
 internal sealed class BoardHints
 {
     private readonly BoardSkin _board;
-    private readonly BoostEligibilityHintSystem _boostEligibilityHints;
-    private readonly List<IHintSystem> _hintSystems = [];
 
+    /// <summary>The hints that are shown at the beginning of each turn.</summary>
+    private readonly List<IHintSystem> _hintSystems = [];
+    private readonly BoostEligibilityHintSystem _boostEligibilityHints;
     private readonly YNWAHintSystem? _bestMoveHints;
-    private Action? _showBestMove;
+
     private readonly SowablePitHintSystem _sowablePitHints;
     private readonly TutorialStepManager? _lesson;
+
+    /// <summary>Shows the best-move hint of the current turn again, after it was hidden for a boost.</summary>
+    private Action? _showBestMove;
 
     public BoardHints(BoardSkin board, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
     {
@@ -24,7 +28,10 @@ internal sealed class BoardHints
         if (coreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
             _hintSystems.Add(new ExtraMoveHintSystem(board.GetSlotAgent, extraMove));
         if (coreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
-            _hintSystems.Add(_bestMoveHints = new(board.GetSlotAgent, bestMove, coreService, areStonesMoving));
+        {
+            _bestMoveHints = new(board.GetSlotAgent, bestMove, coreService, areStonesMoving);
+            _hintSystems.Add(_bestMoveHints);
+        }
         _hintSystems.Add(_boostEligibilityHints);
         _sowablePitHints = new(board.GetSlotAgent);
         _lesson = TutorialStepManager.For(coreService.LastGameMatchData?.MatchParameters);

@@ -38,46 +38,50 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
 
     private void MarkSlots()
     {
-        var isEligible = FindEligibility(out var board);
+        var targets = FindTargets();
         for (var i = 0; i < BoardStateData.SlotCount; i++)
         {
             var slot = getSlotAgent(i);
             slot.HideBoostEligibleHint();
             slot.HideOutOfReach();
-            if (isEligible == null) continue;
-            if (BoardStateOperations.IsPlayableSlot(i) && isEligible(board!, i)) slot.ShowBoostEligibleHint();
+            if (targets == null) continue;
+            if (targets.Contains(i)) slot.ShowBoostEligibleHint();
             else slot.ShowOutOfReach();
         }
     }
 
-    private Func<BoardStateData, int, bool>? FindEligibility(out BoardStateData? board)
+    /// <summary>Returns the pits where the selected boost can be used, or null if no boost is selected.</summary>
+    private List<int>? FindTargets()
     {
-        board = null;
         if (!IsActive) return null;
-        if (!varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out board)) Log.Error("[BoostEligibilityHintSystem] Failed to get board state.");
-        else if (BoostRule.Find(_currentBoostType) is not { CanHit: var isEligible })
+        if (!varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
+        {
+            Log.Error("[BoostEligibilityHintSystem] Failed to get board state.");
+            return null;
+        }
+        if (BoostRule.Find(_currentBoostType) is not { } boost)
+        {
             Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {_currentBoostType}");
-        else return isEligible;
-        return null;
+            return null;
+        }
+        return [.. Enumerable.Range(0, BoardStateData.SlotCount).Where(slot => BoardStateOperations.IsPlayableSlot(slot) && boost.CanHit(board, slot))];
     }
 
-    /// <summary>Previews the boost: pits show how many stones would be left, and stores how many they would gain or lose.</summary>
+    /// <summary>Previews the boost on the pit under the pointer.</summary>
     private void ShowForecast()
     {
         for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideForecast();
-        if (_pointedSlot is not { } target || !BoardStateOperations.IsPlayableSlot(target)) return;
-        if (FindEligibility(out var board) is not { } isEligible || !isEligible(board!, target)) return;
+        if (_pointedSlot is not { } target || FindTargets()?.Contains(target) != true) return;
         var match = varnoloCoreService.LastGameMatchData;
-        if (!match.TryGetLastTurn(out var turn) || BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost)
-            return;
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
+        if (BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost) return;
 
-        var boardAfter = BoostMoves.Preview(board!, boost);
+        var boardAfter = BoostMoves.Preview(board, boost);
         for (var i = 0; i < BoardStateData.SlotCount; i++)
         {
-            var count = boardAfter.Slots[i].StoneCount;
-            var change = boardAfter.Slots[i].StoneCount - board!.Slots[i].StoneCount;
-            if (change != 0 || i == target)
-                getSlotAgent(i).ShowForecast(BoardStateOperations.IsPlayableSlot(i) ? $"{count}" : change > 0 ? $"+{change}" : $"−{-change}");
+            var stonesBefore = board.Slots[i].StoneCount;
+            var stonesAfter = boardAfter.Slots[i].StoneCount;
+            if (stonesAfter != stonesBefore || i == target) getSlotAgent(i).ShowForecast(stonesBefore, stonesAfter);
         }
     }
 }

@@ -11,7 +11,7 @@ internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHint
     {
         if (!IsActive || playerId != matchParameters.PlayerId) return;
         var first = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(playerId, matchParameters));
-        for (var pit = first; pit < first + 6; pit++)
+        for (var pit = first; pit < first + BoardStateData.PitsPerSide; pit++)
         {
             var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
             if (Sow.CanPlay(boardState, matchParameters, sow) && HasEffect(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));

@@ -52,7 +52,9 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
 
     protected override void Update()
     {
-        if (_stoneMoveRegistry == null || !agentPool.UpdateAgents()) return;
+        if (_stoneMoveRegistry == null) return;
+        var areStonesAtRest = agentPool.UpdateAgents();
+        if (!areStonesAtRest) return;
         if (_pendingMoves.TryDequeue(out var move))
         {
             _isPlaying = true;

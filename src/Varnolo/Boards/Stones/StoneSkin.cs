@@ -14,8 +14,8 @@ public sealed class StoneSkin : Stagelet
     private const float MaxCaptureGlowOpacity = .6f;
 
     private static readonly Clip Ripple = new(
-        new(ClipProperty.Scale, Curve.Between(.5f, 1.1f, .3f, Curve.EaseOut)),
-        new(ClipProperty.Opacity, Curve.Between(.7f, 0, .3f)));
+        new ClipTrack(ClipProperty.Scale, Curve.Between(.5f, 1.1f, .3f, Curve.EaseOut)),
+        new ClipTrack(ClipProperty.Opacity, Curve.Between(.7f, 0, .3f)));
 
     private static readonly Vector2 ShadowPlace = new(0, -9);
 
@@ -37,7 +37,12 @@ public sealed class StoneSkin : Stagelet
     public static Func<StoneSkin> From(StoneSet set)
     {
         var next = 0;
-        return () => new(set.Id, set.Stones[next++ % set.Stones.Length]);
+        return () =>
+        {
+            var stone = set.Stones[next];
+            next = (next + 1) % set.Stones.Length;
+            return new StoneSkin(set.Id, stone);
+        };
     }
 
     /// <param name="alpha">1 for a stone on the board, and lower for a stone in the air.</param>

@@ -42,14 +42,19 @@ internal static class StoneActionHelper
         var straight = Vector2.Lerp(start, target, Math.Clamp(progress, 0, 1));
         if (arc.Height == 0) return straight;
 
-        var skewedProgress = progress is > 0 and < 1
-            ? Math.Clamp(progress - 4 * progress * (1 - progress) * (progress - .5f) * arc.SkewFactor, 0, 1)
-            : progress;
-        var lift = MathF.Sin(MathF.PI * skewedProgress) * arc.Height;
+        var lift = MathF.Sin(MathF.PI * Skew(progress, arc.SkewFactor)) * arc.Height;
         if (arc.WobbleAmount > 0)
             lift += MathF.Sin(WobblePhase + WobbleFrequency * progress) * arc.WobbleAmount * arc.Height
                 * Math.Min(1, progress / FadeShare) * FadeOut(progress);
         return straight + new Vector2(0, lift);
+    }
+
+    /// <summary>Moves the progress towards the middle of the path, most of all a quarter before and after it.</summary>
+    private static float Skew(float progress, float factor)
+    {
+        if (progress is <= 0 or >= 1) return progress;
+        var shift = 4 * progress * (1 - progress) * (progress - .5f) * factor;
+        return Math.Clamp(progress - shift, 0, 1);
     }
 
     public static Vector2 ApplyBounce(Vector2 ground, float progress, in BounceParameters bounce) =>

@@ -15,8 +15,10 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
     private const float DropArcHeight = .65f, LeapArcHeight = 1;
     private const float MaxLeapSeconds = .36f;
 
-    private static readonly Curve Rise = new(new(0, 0, 2, 2), new(1, 1)), Aloft = new(new CurveKey(0, 1));
-    private static readonly Curve Drop = new(new(0, 1), new(.5f, 1), new(1, 0)), Leap = new(new(0, 0), new(.25f, 1), new(.65f, 1), new(1, 0));
+    // The heights of the stone along the parts of its path: 0 is on the board, 1 in the air.
+    private static readonly Curve Aloft = Curve.Through((0, 1));
+    private static readonly Curve Drop = Curve.Through((0, 1), (.5f, 1), (1, 0));
+    private static readonly Curve Leap = Curve.Through((0, 0), (.25f, 1), (.65f, 1), (1, 0));
 
     public required int StartSlot { get; init; }
 
@@ -34,17 +36,20 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
 
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent)
     {
-        var noise = NoiseParameters.WithAmplitude(.012f, 1, 1);
+        var noise = NoiseParameters.WithAmplitude(.012f, frequencyX: 1, frequencyY: 1);
         var isSingleStone = IsLastStone && Path.Count == 1;
         if (!isSingleStone)
         {
             var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
             var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
             if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
-            yield return MoveTo(agent.Position + lift, Rise);
+            yield return MoveTo(agent.Position + lift, Curve.EaseOut);
             if (MaxStaggerTime > IndividualDelay) yield return new StoneWaitAction(MaxStaggerTime - IndividualDelay);
             for (var i = 0; i < Path.Count - 1; i++)
-                yield return MoveTo(board.GetSlotPosition(Path[i]) + placeInPit + lift + new Vector2(CosmeticRandom(-.05f, .05f), 0), Aloft);
+            {
+                var sway = new Vector2(CosmeticRandom(-.05f, .05f), 0);
+                yield return MoveTo(board.GetSlotPosition(Path[i]) + placeInPit + lift + sway, Aloft);
+            }
         }
 
         var target = Path[^1];
@@ -53,7 +58,7 @@ internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig)
             TargetPosition = board.ReserveStonePositionOnSlot(target, agent.EntityId),
             Noise = noise,
             Height = isSingleStone ? Leap : Drop,
-            Arc = new(isSingleStone ? LeapArcHeight : DropArcHeight, WobbleAmount: isSingleStone ? 0 : CosmeticRandom(0, .1f)),
+            Arc = isSingleStone ? new ArcParameters(LeapArcHeight) : new ArcParameters(DropArcHeight, WobbleAmount: CosmeticRandom(0, .1f)),
             MaxFlightSeconds = isSingleStone ? MaxLeapSeconds : float.PositiveInfinity,
         };
 

@@ -12,33 +12,43 @@ internal static class BoostMove
 {
     private const int NoSlot = -1;
 
-    /// <summary>The arcs in which boosts move stones. Boosts that aren't listed use the same arc as a swap.</summary>
-    private static readonly Dictionary<string, Func<ArcParameters>> Arcs = new()
-    {
-        [BoostType.BackOne] = static () => new(1.2f),
-        [BoostType.TakeOne] = static () => new(2.5f, .2f, .03f),
-    };
+    /// <summary>Stones that leave one slot together, for another one or for good.</summary>
+    private sealed record Route(int From, int To, string[] Stones);
 
     public static void Show(StoneAnimator animator, ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not BoostMoveData boost) return;
         var boardAfter = move.ResultingBoardState;
-        var arc = Arcs.GetValueOrDefault(boost.BoostType ?? "", static () => new(3 * CosmeticRandom(.9f, 1.1f)));
-        var routes = Enumerable.Range(0, boardAfter.Slots.Length)
-            .SelectMany(
-                slot => GetMissingStones(animator.Board.GetSlotAgent(slot), boardAfter),
-                (slot, stone) => (Stone: stone, From: slot, To: FindStone(boardAfter, stone)))
-            .GroupBy(static route => (route.From, route.To), static route => route.Stone)
-            .ToArray();
-        foreach (var route in routes) animator.Board.GetSlotAgent(route.Key.From).UnassignStones(route);
+        var board = animator.Board;
+        var routes = FindRoutes(board, boardAfter);
+        foreach (var route in routes) board.GetSlotAgent(route.From).UnassignStones(route.Stones);
         foreach (var route in routes)
         {
-            var (from, to) = route.Key;
-            string[] stones = [.. route];
-            if (to != NoSlot) animator.Throw(stones, to, arc, noise: .03f, isLastStone: to == boost.PlayerStoreSlot);
-            else if (from == boost.PlayerStoreSlot) Pay(animator, stones, boost);
-            else Burn(animator, stones, animator.Board.GetSlotAgent(from));
+            if (route.To != NoSlot)
+                animator.Throw(route.Stones, route.To, () => CreateArc(boost.BoostType), noise: .03f, isLastStone: route.To == boost.PlayerStoreSlot);
+            else if (route.From == boost.PlayerStoreSlot) Pay(animator, route.Stones, boost);
+            else Burn(animator, route.Stones, board.GetSlotAgent(route.From));
         }
+    }
+
+    /// <summary>Creates the arc in which a boost moves one stone. Boosts that aren't listed use the same arcs as a swap, which vary a little.</summary>
+    private static ArcParameters CreateArc(string? boost) => boost switch
+    {
+        BoostType.BackOne => new ArcParameters(Height: 1.2f),
+        BoostType.TakeOne => new ArcParameters(Height: 2.5f, SkewFactor: .2f, WobbleAmount: .03f),
+        _ => new ArcParameters(Height: 3 * CosmeticRandom(.9f, 1.1f)),
+    };
+
+    private static List<Route> FindRoutes(ISlots board, BoardStateData boardAfter)
+    {
+        List<Route> routes = [];
+        for (var from = 0; from < boardAfter.Slots.Length; from++)
+        {
+            var missingStones = GetMissingStones(board.GetSlotAgent(from), boardAfter);
+            foreach (var stones in missingStones.GroupBy(stone => FindStone(boardAfter, stone)))
+                routes.Add(new Route(from, To: stones.Key, [.. stones]));
+        }
+        return routes;
     }
 
     private static void Pay(StoneAnimator animator, string[] stones, BoostMoveData boost)

@@ -40,28 +40,28 @@ internal static class CaptureMove
     /// Returns positions in a circle that grows with the number of stones, so that each one stays visible. When the circle is full, the remaining
     /// stones form a ring near its edge.
     /// </summary>
-    private static Vector2[] ScatterAround(Vector2 center, int count)
+    private static List<Vector2> ScatterAround(Vector2 center, int count)
     {
         if (count == 1) return [center];
         var radius = GatheringRadius * MathF.Sqrt(count);
-        var places = new Vector2[count];
+        List<Vector2> places = [];
         for (var i = 0; i < count; i++)
-            if (!TryFindPlace(center, radius, places.AsSpan(0, i), out places[i]))
-                places[i] = GetPlace(center, MathF.Tau * i / count, radius * .8f);
+        {
+            var placeOnRing = GetPlace(center, MathF.Tau * i / count, radius * .8f);
+            places.Add(FindFreePlace(center, radius, places) ?? placeOnRing);
+        }
         return places;
     }
 
-    private static bool TryFindPlace(Vector2 center, float radius, ReadOnlySpan<Vector2> takenPlaces, out Vector2 place)
+    /// <summary>Returns a random position in the circle with enough distance to all others, or null if it finds none.</summary>
+    private static Vector2? FindFreePlace(Vector2 center, float radius, List<Vector2> takenPlaces)
     {
-        place = default;
         for (var attempt = 0; attempt < MaxAttempts; attempt++)
         {
-            place = GetPlace(center, CosmeticRandom(0, MathF.Tau), CosmeticRandom(0, radius));
-            var isFree = true;
-            foreach (var other in takenPlaces) isFree &= Vector2.Distance(place, other) >= GatheringDistance;
-            if (isFree) return true;
+            var place = GetPlace(center, CosmeticRandom(0, MathF.Tau), CosmeticRandom(0, radius));
+            if (takenPlaces.TrueForAll(other => Vector2.Distance(place, other) >= GatheringDistance)) return place;
         }
-        return false;
+        return null;
     }
 
     private static Vector2 GetPlace(Vector2 center, float angle, float distance)

@@ -41,9 +41,12 @@ internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
     {
         if (pool.ActiveAgents.Count == 0) return 0;
         var top = pool.ActiveAgents.Max(static agent => agent.Position.Y);
-        var bottom = pool.ActiveAgents.Min(static agent => agent.Position.Y);
+        var height = top - pool.ActiveAgents.Min(static agent => agent.Position.Y);
         foreach (var agent in pool.ActiveAgents)
-            agent.SetAction(new StoneLeaveAction(top > bottom ? MaxRowDelay * (top - agent.Position.Y) / (top - bottom) : 0));
+        {
+            var delay = height > 0 ? MaxRowDelay * (top - agent.Position.Y) / height : 0;
+            agent.SetAction(new StoneLeaveAction(delay));
+        }
         return MaxRowDelay + StoneLeaveAction.Seconds;
     }
 
@@ -52,13 +55,15 @@ internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
     public void PopulateSlot(int slotIndex, SlotData slot, float delay = 0)
     {
         if (!slot.TryGetStoneEntities(out var stones)) return;
+        var speed = Speed.GetEffectiveQuickRemovalSpeed();
         foreach (var agent in pool.PullAgents(stones, slotIndex))
         {
             var spot = board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId);
-            var speed = Speed.GetEffectiveQuickRemovalSpeed();
+            // A delayed stone starts higher up, so that it arrives later.
+            var height = DropHeight + CosmeticRandom(0, DropHeightVariation) + speed * delay;
             agent.SetAction(new StoneSpawnAction(board.GetSlotAgent(slotIndex), Speed)
             {
-                StartPosition = spot + new Vector2(0, DropHeight + CosmeticRandom(0, DropHeightVariation) + speed * delay),
+                StartPosition = spot + new Vector2(0, height),
                 TargetPosition = spot,
                 Speed = speed,
             });
