@@ -103,9 +103,10 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     private void SetHUD()
     {
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;
+        var hasStars = match.Metadata is PvEMatchMetadata level && level.SagaLevel >= Features.GetFeatureNumber("rankingUnlock");
         SetBars(
             HasBoost(match.PlayerMatchInventory) ? BottomBarState.Boosts : BottomBarState.None,
-            match.Metadata is PvEMatchMetadata level && level.SagaLevel >= Features.GetFeatureNumber("rankingUnlock") ? TopBarState.StarBar : TopBarState.None,
+            hasStars ? TopBarState.StarBar : TopBarState.None,
             HasBoost(match.OpponentMatchInventory) ? LeftSideMenu.OpponentBoosts : LeftSideMenu.None);
     }
 

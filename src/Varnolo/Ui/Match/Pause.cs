@@ -31,13 +31,16 @@ internal sealed partial class Pause : StageletServiceReceiver
     }
 
     private static readonly Clip Drop = new(
-        new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
-        new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
+        new ClipTrack(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
+        new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
     /// <summary>The drawing order of the menu, in front of everything else around the board.</summary>
     private const int Layer = 2;
 
-    private const float Width = 488, Top = -56, RowHeight = 120, CostHeight = 60, BottomMargin = 64;
+    /// <summary>The place of the menu's centre and top edge relative to the button, in canvas pixels.</summary>
+    private const float X = -196, Top = -56;
+
+    private const float Width = 488, RowHeight = 120, CostHeight = 60, BottomMargin = 64;
 
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Label _trophyText = new(Typography.Plain) { Fit = TextFit.Shrink };
@@ -81,7 +84,13 @@ internal sealed partial class Pause : StageletServiceReceiver
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 0, 400, 88)),
             new SideButton(Phrases.PauseQuit, Quit) { Icon = IconArt.Close }.In(Rect.Around(0, -RowHeight, 400, 88)),
         }.Fill();
-        _shade = new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade), new Cover(CloseDropDownMenu), new Dialog.BackHandler(CloseDropDownMenu) };
+        _shade = new("Shade")
+        {
+            new FillsWindow(),
+            new Picture(SlabArt.Shade),
+            new Cover(CloseDropDownMenu),
+            new Dialog.BackHandler(CloseDropDownMenu),
+        };
         _dropDown = new("Drop-down")
         {
             _shade,
@@ -176,26 +185,47 @@ internal sealed partial class Pause : StageletServiceReceiver
     /// <summary>Whether there is a match. Also true without a <see cref="GameModeManager"/>, when the menu is shown on its own.</summary>
     private bool HasMatch => GameModeManager is not { IsInGame: false };
 
+    /// <summary>The parameters of a match on the newer board. Null on the older one.</summary>
+    private MatchParameters? MatchParameters => BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
+
     /// <summary>Whether this is a match against another player with something at stake, on either of the two boards.</summary>
-    private bool IsDuel => GameModeManager.IsGameType(GameType.PvP)
-        || GameModeManager.CurrentGameMode == null
-            && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
+    private bool IsDuel
+    {
+        get
+        {
+            if (GameModeManager.IsGameType(GameType.PvP)) return true;
+            var isOlderBoard = GameModeManager.CurrentGameMode != null;
+            return !isOlderBoard && MatchParameters?.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP };
+        }
+    }
 
     private bool CostsLife => GameModeManager.CurrentLevel is { } level ? !Lives.IsLevelSafe(level) : IsDuel && !Lives.IsInfinite;
 
-    private int TrophiesAtStake => IsDuel && PvPService.GetDuel() is { CostsTrophies: true } duel
-        ? -Stakes.PredictOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0).Trophies
-        : 0;
+    /// <summary>The number of trophies that the player loses by giving up.</summary>
+    private int TrophiesAtStake
+    {
+        get
+        {
+            if (!IsDuel || PvPService.GetDuel() is not { CostsTrophies: true } duel) return 0;
+            var outcome = Stakes.PredictOutcome(isWon: false, duel.OpponentProfile?.Trophies ?? 0);
+            return -outcome.Trophies;
+        }
+    }
 
     private void ShowContent()
     {
         var isAsking = _menu != Menu.Choices;
         var height = (isAsking ? 3 : 2) * RowHeight + BottomMargin;
         _dropDown.Size = new(Width, height);
-        _dropDown.Position = new(-196, Top - height / 2);
+        _dropDown.Position = new(X, Top - height / 2);
         _choices.Active = !isAsking;
         _question.Active = isAsking;
-        if (!isAsking) return;
+        if (isAsking) ShowCosts();
+    }
+
+    /// <summary>Shows what giving up costs, one line for each kind of loss.</summary>
+    private void ShowCosts()
+    {
         var trophies = TrophiesAtStake;
         _lifeCost.Active = CostsLife;
         _streakCost.Active = Streaks.HasWinsAtStake;
@@ -203,7 +233,8 @@ internal sealed partial class Pause : StageletServiceReceiver
         _trophyText.Phrase = Phrases.PauseTrophies(trophies);
         Stagenode[] costs = [.. new[] { _lifeCost, _streakCost, _trophyCost }.Where(static cost => cost.Active)];
         _noCost.Active = costs.Length == 0;
-        for (var i = 0; i < costs.Length; i++) costs[i].Position = new(0, RowHeight + ((costs.Length - 1) / 2f - i) * CostHeight);
+        var top = RowHeight + (costs.Length - 1) / 2f * CostHeight;
+        for (var i = 0; i < costs.Length; i++) costs[i].Position = new(0, top - i * CostHeight);
     }
 
     private void Quit()
@@ -226,7 +257,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         SignalService.Emit(new AbortMatchSignal
         {
             SourceView = "PauseMenu",
-            PlayerId = BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId,
+            PlayerId = MatchParameters?.PlayerId,
             AbortReason = "User quit game",
         });
     }

@@ -59,12 +59,16 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     protected override void Update()
     {
-        var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
         var wasRunning = _tube.Active;
+        if (FindTime() is not { } time)
+        {
+            _tube.Active = false;
+            return;
+        }
         // Hide the tube before the first turn, because the time isn't running yet.
-        _tube.Active = time is var (secondsLeft, _) && (secondsLeft > 0 || wasRunning);
+        _tube.Active = time.Remaining > 0 || wasRunning;
         if (!wasRunning) NotifyIfAway();
-        if (_tube.Active && time is var (remaining, total)) Show(Math.Clamp(remaining, 0, total), total);
+        if (_tube.Active) Show(Math.Clamp(time.Remaining, 0, time.Whole), time.Whole);
     }
 
     /// <summary>Reports that the player is away. They may leave while the time is running, or already be away when it starts.</summary>
@@ -73,20 +77,25 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         if (!Stage.HasFocus && _tube.Active && GameModeManager?.CurrentLevel != null) PlayerLeft?.Invoke();
     }
 
-    private (float Remaining, float Whole)? FindTime() =>
-        BoardGameService?.VarnoloCoreService is { } core
-                && core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode)
-                && mode.InitialTimerDuration > 0
-            ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
+    /// <summary>Returns the time left for the current turn and the time for a whole turn, in seconds. Null if there is no time limit.</summary>
+    private (float Remaining, float Whole)? FindTime()
+    {
+        if (GameModeManager?.CurrentGameMode is { } olderGame) return olderGame.Board.TurnTime;
+        if (BoardGameService?.VarnoloCoreService is not { } match) return null;
+        if (!match.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0) return null;
+        return (match.GetTurnTimerRemainingTime(), mode.InitialTimerDuration);
+    }
 
-    // The match is ahead of the display: it may already be the player's turn while the opponent's stones are still moving.
-    private bool IsOwnTurn => GameModeManager?.CurrentGameMode is { } game
-        ? game.Board.IsOwnTurn
-        : BoardGameService?.VarnoloCoreService is { LastGameMatchData: { } match } core
-            && !core.AreListenersBusy()
-            && match.TryGetLastTurn(out var turn)
-            && match.IsPlayedHere(turn.TurnPlayerId)
-            && !turn.IsRoundDecided();
+    private bool IsOwnTurn
+    {
+        get
+        {
+            if (GameModeManager?.CurrentGameMode is { } olderGame) return olderGame.Board.IsOwnTurn;
+            // The match is ahead of the display: it may already be the player's turn while the opponent's stones are still moving.
+            if (BoardGameService?.VarnoloCoreService is not { LastGameMatchData: { } match } service || service.AreListenersBusy()) return false;
+            return match.TryGetLastTurn(out var turn) && match.IsPlayedHere(turn.TurnPlayerId) && !turn.IsRoundDecided();
+        }
+    }
 
     private static Sprite Fluid(ColorScheme colorScheme) => SlabArt.Slab(colorScheme, SlabArt.Pill, 0);
 
@@ -96,10 +105,21 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
         _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;
         _remaining = remaining;
         var share = remaining / total;
-        var blend = GeneralConfig.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
+        var refillSeconds = GeneralConfig.Data.RoundTimerLerpDuration;
+        var blend = refillSeconds > 0 ? Math.Min(1, _sinceTurn / refillSeconds) : 1;
         _fill.Fill = float.Lerp(_fill.Fill, share, blend);
-        _fill.Sprite = share > .5f ? Plenty : share > .25f ? Half : Little;
+        _fill.Sprite = share switch
+        {
+            > .5f => Plenty,
+            > .25f => Half,
+            _ => Little,
+        };
+        ShowSeconds(remaining);
+    }
 
+    /// <summary>Shows the number of seconds left. It pulses in the last seconds.</summary>
+    private void ShowSeconds(float remaining)
+    {
         var seconds = (int)MathF.Ceiling(remaining);
         if (seconds == _shownSeconds) return;
         var isCountingDown = seconds < _shownSeconds && seconds <= CountdownSeconds;

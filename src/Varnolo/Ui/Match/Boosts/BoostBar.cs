@@ -116,9 +116,11 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
     {
         if (Parameters is not { } parameters) return false;
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
-            if (BoardStateOperations.IsPlayableSlot(slot)
-                    && CanSubmitMove(new(MoveType.Boost, BoostMoves.Create(boostId, _representedPlayerId, slot, parameters))))
-                return true;
+        {
+            if (!BoardStateOperations.IsPlayableSlot(slot)) continue;
+            var boost = BoostMoves.Create(boostId, _representedPlayerId, slot, parameters);
+            if (CanSubmitMove(new Move(MoveType.Boost, boost))) return true;
+        }
         return false;
     }
 
@@ -132,7 +134,13 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
             BoardGameService.IsPaused = false;
             return;
         }
-        if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId)) return;
+        var expectedBoostId = TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId;
+        if (!_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, expectedBoostId)) Refuse(boost);
+    }
+
+    /// <summary>Shows that a boost can't be used now. If it's the player's turn, explains why.</summary>
+    private void Refuse(BoostStateData boost)
+    {
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
         if (boost is not { IsPlayerTurn: true, InventoryCount: > 0 })
         {
@@ -142,8 +150,9 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         var match = _coreService!.LastGameMatchData!;
         var isTooExpensive = MatchOperations.TryGetStoreStoneCount(_representedPlayerId, match) < button.BoostCost;
         button.PlayRefusal(isTooExpensive);
+        var isUsedInThisTurn = match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId);
         if (isTooExpensive) Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Icon);
-        else if (match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.BoostId)) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Icon);
+        else if (isUsedInThisTurn) Notice.Show(Node.Parent!, Phrases.BoostOnce, button.Kind.Icon);
     }
 
     private void OfferBoost(BoostStateData boost)

@@ -37,8 +37,14 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
             _ => false,
         };
         if (move is StartTurnMoveData or KeepPlayingMoveData or InventoryChangeMoveData) UpdateInventoryCounts(items);
-        else if (move is BoostMoveData { BoostType: { } boostId } && move.PlayerId == _representedPlayerId && _boostStates.TryGetValue(boostId, out var state))
-            UpdateInventoryCounts([new() { Id = boostId, Count = Math.Max(0, state.InventoryCount - 1) }]);
+        else if (move is BoostMoveData { BoostType: { } boostId } && move.PlayerId == _representedPlayerId) CountUse(boostId);
+    }
+
+    private void CountUse(string boostId)
+    {
+        if (!_boostStates.TryGetValue(boostId, out var state)) return;
+        var remaining = new MatchInventoryItem { Id = boostId, Count = Math.Max(0, state.InventoryCount - 1) };
+        UpdateInventoryCounts([remaining]);
     }
 
     /// <summary>Hides boosts that the player hasn't brought to the match. Boosts that run out later stay visible.</summary>
@@ -86,11 +92,13 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         foreach (var button in boostTouchables)
         {
             var id = button.Kind.Id;
-            button.SetState(_boostStates[id] = _boostStates[id] with
+            var state = _boostStates[id] with
             {
                 IsSelected = id == selectedBoost,
                 IsOtherBoostSelected = selectedBoost != null && id != selectedBoost,
-            });
+            };
+            _boostStates[id] = state;
+            button.SetState(state);
         }
     }
 }

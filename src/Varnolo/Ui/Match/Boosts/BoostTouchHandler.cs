@@ -15,11 +15,19 @@ internal sealed class BoostTouchHandler(ISignalService signalService)
     /// <returns>False if the tap has no effect now.</returns>
     public bool HandleBoostTouched(BoostStateData boost, string? playerId, string? expectedBoostId = null)
     {
-        if (boost.IsSelected) signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });
-        else if (boost.IsOutOfStock) BoostPurchaseRequested?.Invoke(boost);
-        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true } || boost.InventoryCount > 0 && boost.BoostId == expectedBoostId)
-            signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
-        else return false;
+        if (boost.IsSelected)
+        {
+            signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });
+            return true;
+        }
+        if (boost.IsOutOfStock)
+        {
+            BoostPurchaseRequested?.Invoke(boost);
+            return true;
+        }
+        var isUsable = boost is { IsPlayable: true, IsPlayerTurn: true } || boost.BoostId == expectedBoostId;
+        if (boost.InventoryCount < 1 || !isUsable) return false;
+        signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
         return true;
     }
 }

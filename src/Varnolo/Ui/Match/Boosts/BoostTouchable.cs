@@ -23,15 +23,15 @@ public sealed class BoostTouchable : MenuTouchable
 
     private static readonly Clip Lift = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 22, .2f, Curve.Settle)));
     private static readonly Clip Refuse = new(new ClipTrack(
-        ClipProperty.X, new(new(0, 0), new(.06f, -12), new(.14f, 10), new(.22f, -7), new(.3f, 4), new(.38f, 0))));
+        ClipProperty.X, Curve.Through((0, 0), (.06f, -12), (.14f, 10), (.22f, -7), (.3f, 4), (.38f, 0))));
 
-    private static readonly Clip Beat = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.6f), new(.26f, 1), new(.4f, 1.45f), new(.6f, 1))));
+    private static readonly Clip Beat = new(new ClipTrack(ClipProperty.Scale, Curve.Through((0, 1), (.12f, 1.6f), (.26f, 1), (.4f, 1.45f), (.6f, 1))));
 
     // The animation ends when the boost takes effect.
     private static readonly Clip Strike = new(
-        new(ClipProperty.X, new(new(0, 0), new(.16f, 56), new(.55f, 56), new(.8f, 0))),
-        new(ClipProperty.Scale, new(new(0, 1), new(.16f, 1.7f), new(.55f, 1.6f), new(.8f, 1))),
-        new(ClipProperty.Rotation, new(new(0, 0), new(.16f, 10), new(.28f, -10), new(.4f, 8), new(.52f, -6), new(.64f, 0))));
+        new ClipTrack(ClipProperty.X, Curve.Through((0, 0), (.16f, 56), (.55f, 56), (.8f, 0))),
+        new ClipTrack(ClipProperty.Scale, Curve.Through((0, 1), (.16f, 1.7f), (.55f, 1.6f), (.8f, 1))),
+        new ClipTrack(ClipProperty.Rotation, Curve.Through((0, 0), (.16f, 10), (.28f, -10), (.4f, 8), (.52f, -6), (.64f, 0))));
 
     private readonly ClipPlayer _motion = new(), _costMotion = new(Beat);
     private readonly Picture _background, _icon;
@@ -145,8 +145,7 @@ public sealed class BoostTouchable : MenuTouchable
     private void Refresh()
     {
         if (!IsOnNode) return;
-        var state = !IsOpponentBoost ? BoostTouchableState.Of(StateData)
-            : StateData is { InventoryCount: > 0, IsPlayerTurn: true } ? BoostTouchableState.AvailableState : BoostTouchableState.UnavailableState;
+        var state = IsOpponentBoost ? BoostTouchableState.OfOpponent(StateData) : BoostTouchableState.Of(StateData);
         _count.Count = state.IsChosen ? 0 : StateData.InventoryCount;
         _cost.Active = BoostCost > 0 && !IsOpponentBoost;
         _costText.SetNumber(BoostCost);
@@ -155,7 +154,8 @@ public sealed class BoostTouchable : MenuTouchable
         _currentState = state;
         Activate(state.IsActive);
         // Only the pictures are dimmed, so that the name stays readable.
-        (_background.Color, _icon.Color) = state.IsActive ? (Color.White, Color.White) : (DimmedBackground, DimmedIcon);
+        _background.Color = state.IsActive ? Color.White : DimmedBackground;
+        _icon.Color = state.IsActive ? Color.White : DimmedIcon;
         _glow.Enabled = state.IsChosen;
         _cancelIcon.Active = state.IsChosen;
         _purchaseIcon.Active = state.IsForSale;

@@ -14,11 +14,16 @@ internal sealed record BoostTouchableState(bool IsActive = false, bool IsChosen 
     public static readonly BoostTouchableState DepletedState = new();
 
     /// <summary>Returns the first state that applies to one of the player's own boosts.</summary>
-    public static BoostTouchableState Of(BoostStateData boost) =>
-        boost.IsSelected ? SelectedState
-        : boost.IsOtherBoostSelected ? OtherBoostSelectedState
-        : boost.IsAvailable ? AvailableState
-        : boost.InventoryCount > 0 ? UnavailableState
-        : boost.IsOnePerGameBoost ? DepletedState
-        : OutOfStockState;
+    public static BoostTouchableState Of(BoostStateData boost)
+    {
+        if (boost.IsSelected) return SelectedState;
+        if (boost.IsOtherBoostSelected) return OtherBoostSelectedState;
+        if (boost.IsAvailable) return AvailableState;
+        if (boost.InventoryCount > 0) return UnavailableState;
+        return boost.IsOnePerGameBoost ? DepletedState : OutOfStockState;
+    }
+
+    /// <summary>Returns the state of one of the opponent's boosts, which the player can neither select nor buy.</summary>
+    public static BoostTouchableState OfOpponent(BoostStateData boost) =>
+        boost is { InventoryCount: > 0, IsPlayerTurn: true } ? AvailableState : UnavailableState;
 }

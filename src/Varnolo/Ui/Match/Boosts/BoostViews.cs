@@ -47,11 +47,12 @@ internal sealed class PlayerBoostView : BoostView, IView<BottomBarState>
 internal sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
 {
     private const float Side = 92, Gap = 24;
+    private const int MaxBoosts = 4;
 
     public LeftSideOpponentBoosts() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))]) { }
 
     private LeftSideOpponentBoosts(BoostTouchable[] buttons) : base(
-        new("Boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Gap))
+        new("Boosts", Grid.Box(Grid.Margin, 344, Side, MaxBoosts * Side + (MaxBoosts - 1) * Gap))
         {
             new VerticalGroup { Spacing = Gap, Align = new(.5f, 0) },
             buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Side, Side)) { button }),

@@ -18,9 +18,16 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 
     protected override InventoryPurchaseService Service => BoosterPurchaseService;
 
-    protected override CombinedText? Stock =>
-        CharacterManager.Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == Boost.PowerupId) is { } boost
-        && CharacterManager.Player.GetPowerupAmount(boost) is > 0 and var amount ? Phrases.InventoryAmount(amount) : null;
+    protected override CombinedText? Stock
+    {
+        get
+        {
+            var player = CharacterManager.Player;
+            var ownedBoost = player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == Boost.PowerupId);
+            var amount = ownedBoost == null ? 0 : player.GetPowerupAmount(ownedBoost);
+            return amount > 0 ? Phrases.InventoryAmount(amount) : null;
+        }
+    }
 
     /// <summary>The boost for sale, chosen by the code that opens the popup.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];

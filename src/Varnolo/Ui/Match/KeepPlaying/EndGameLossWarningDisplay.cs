@@ -7,11 +7,10 @@ internal static class EndGameLossWarningDisplay
 
     /// <summary>Returns the warning, or null if there is nothing to warn about.</summary>
     /// <param name="lives">The number of lives left after this one.</param>
-    public static CombinedText? Describe(int playerStore, int opponentStore, int lives) => (Math.Abs(playerStore - opponentStore), lives) switch
+    public static CombinedText? Describe(int playerStore, int opponentStore, int lives)
     {
-        ( <= CloseMatchThreshold, _) => Phrases.KeepPlayingClose,
-        (_, 0) => Phrases.KeepPlayingLastLife,
-        (_, < LowLivesThreshold) => Phrases.KeepPlayingFewLives(lives),
-        _ => null,
-    };
+        if (Math.Abs(playerStore - opponentStore) <= CloseMatchThreshold) return Phrases.KeepPlayingClose;
+        if (lives == 0) return Phrases.KeepPlayingLastLife;
+        return lives < LowLivesThreshold ? Phrases.KeepPlayingFewLives(lives) : null;
+    }
 }

@@ -17,14 +17,21 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <summary>Offers the player the chance to continue a lost round. Only its two buttons close the popup, because the match waits for a decision.</summary>
 internal sealed partial class KeepPlayingPopup : FreshPopup
 {
+    /// <summary>Three stones, one above the other two.</summary>
     private static readonly Sprite Stones = new(static (canvas, area) =>
     {
-        var side = area.Width * .56f;
-        foreach (var (stone, x, y) in ((int, float, float)[])[(0, .22f, .02f), (1, 0, .42f), (2, .44f, .42f)])
-            StoneArt.Glass[stone].PaintOn(canvas, SKRect.Create(area.Left + x * area.Width, area.Top + y * area.Height, side, side));
+        PaintStone(StoneArt.Glass[0], x: .22f, y: .02f);
+        PaintStone(StoneArt.Glass[1], x: 0, y: .42f);
+        PaintStone(StoneArt.Glass[2], x: .44f, y: .42f);
+
+        void PaintStone(Sprite stone, float x, float y)
+        {
+            var side = .56f * area.Width;
+            stone.PaintOn(canvas, SKRect.Create(area.Left + x * area.Width, area.Top + y * area.Height, side, side));
+        }
     });
 
-    private static readonly Clip Raise = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.45f, 0), new(.6f, 1.35f), new(.78f, 1))));
+    private static readonly Clip Raise = new(new ClipTrack(ClipProperty.Scale, Curve.Through((0, 0), (.45f, 0), (.6f, 1.35f), (.78f, 1))));
 
     [Injected] private partial IKeepPlayingService KeepPlayingService { get; }
     [Injected] private partial Lives Lives { get; }
@@ -43,8 +50,13 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         if (KeepPlayingService.Offer is not { } offer) yield break;
         // Block taps outside the popup, because the match waits for the player's decision.
         yield return ShowBackcast.Build();
-        yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
-            StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
+        yield return Build(
+            offer,
+            lives: Lives.IsInfinite ? int.MaxValue : Lives.Count,
+            cooldown: KeepPlayingService.Pause,
+            pay: Pay,
+            giveUp: KeepPlayingService.GiveUp,
+            streak: StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
     }
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan cooldown, Action pay, Action giveUp, params Stagenode[] streak)
@@ -53,8 +65,11 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         button.Display(offer.Spend);
         if (cooldown > TimeSpan.Zero) button.CoolDown(cooldown);
 
-        Reward stones = new(Stones, Phrases.NumberPlus(offer.Stones));
-        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, offer.LosesMatch ? lives : int.MaxValue);
+        List<Reward> rewards = [new Reward(Stones, Phrases.NumberPlus(offer.Stones))];
+        if (BoostKind.Find(offer.Boost?.ID) is { } boost) rewards.Add(new Reward(boost.Tile, Numbers.Times(offer.BoostAmount)));
+        // A lost round only costs a life if it decides the match.
+        var livesAfterLoss = offer.LosesMatch ? lives : int.MaxValue;
+        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, livesAfterLoss);
         return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,
@@ -64,7 +79,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
                 .. streak,
-                new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, Numbers.Times(offer.BoostAmount))] : [stones]),
+                new RewardSlots(rewards),
             ],
             Second = new SideButton(offer.LosesMatch ? Phrases.ButtonGiveUp : Phrases.BoardRound(offer.Round + 1), giveUp),
             Main = button,

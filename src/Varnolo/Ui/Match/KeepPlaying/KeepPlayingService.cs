@@ -138,14 +138,16 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 Withdraw();
                 break;
             case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
-                if (Ask(new NewerBoard(this, match))) break;
+                var isAsking = Ask(new NewerBoard(this, match));
+                if (isAsking) break;
                 Log.Info("[KeepPlayingService] No offer available: the round is lost");
                 // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
                 Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
                 break;
             case KeepPlayingMoveData:
                 // The last offer is repeated.
-                _attempt = Math.Max(0, Math.Min(_attempt + 1, Offers.EndGameOfferItems.Count - 1));
+                var lastOffer = Math.Max(0, Offers.EndGameOfferItems.Count - 1);
+                _attempt = Math.Min(_attempt + 1, lastOffer);
                 Withdraw();
                 OnEndGameDecision?.Invoke();
                 break;
@@ -170,7 +172,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         var boost = GetPreferredBoost(data, board);
         var (newTarget, stones) = board.Prepare(data);
         _board = board;
-        Offer = new(
+        Offer = new KeepPlayingOffer(
             data.Title,
             data.SubTitle,
             board.Target,
@@ -274,13 +276,15 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// <summary>Takes the price and adds the boost.</summary>
     private async Task<InGameSpendResult> Pay(KeepPlayingOffer offer)
     {
-        if (offer.Spend.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
-            return new(offer.Spend.Method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
+        var method = offer.Spend.Method;
+        if (method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
+            return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
         // Don't charge players whose match has ended while the game was connecting.
-        if (Offer != offer) return new(offer.Spend.Method, Success: false, Failure: "[KeepPlayingService] The match has ended");
-        RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
-        var continuation = new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon");
-        return await Spends.Spend(offer.Spend, GetPlacement(offer), [.. boosts, continuation]);
+        if (Offer != offer) return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] The match has ended");
+        List<RewardItem> items = [];
+        if (offer.Boost != null) items.Add(new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary"));
+        items.Add(new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, items.Count, "uncommon"));
+        return await Spends.Spend(offer.Spend, GetPlacement(offer), items);
     }
 
     private void ReportSpending(InGameSpend spend)
@@ -302,9 +306,13 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
     private InGameSpend GetSpend(PopulatedOfferData offer)
     {
-        if (offer.PaymentMethod != InGameSpendMethod.Currency) return new() { Method = offer.PaymentMethod, AdAmount = 1, AdTracker = OfferName };
-        var currency = WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID);
-        return InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(currency == WalletConst.GemID ? "jewel" : currency)!.OfAmount(offer.Price.Amount));
+        if (offer.PaymentMethod != InGameSpendMethod.Currency)
+            return new InGameSpend { Method = offer.PaymentMethod, AdAmount = 1, AdTracker = OfferName };
+        var currencyId = WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID);
+        // The asset for gems has a different name.
+        var assetName = currencyId == WalletConst.GemID ? "jewel" : currencyId;
+        var currency = Assets.Resource!.GetStageasset<Currency>(assetName)!;
+        return InGameSpend.Of(currency.OfAmount(offer.Price.Amount));
     }
 
     /// <summary>Passes the player's decision to the match. Only the first one counts.</summary>
@@ -335,8 +343,9 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
             var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;
             var newTarget = service.Features.GetFeatureState("levelParamRework") ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
-            var added = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
-            return (KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(added), Target, newTarget), added.Slots.Sum(static slot => slot.StoneCount));
+            var addedStones = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
+            var raisedTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), Target, newTarget);
+            return (raisedTarget, Stones: addedStones.Slots.Sum(static slot => slot.StoneCount));
         }
 
         public bool HasPlaceFor(Powerup boost) => Parameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;

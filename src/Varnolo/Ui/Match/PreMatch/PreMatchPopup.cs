@@ -20,7 +20,7 @@ namespace Varnolo.Ui.Match.PreMatch;
 /// <summary>Shows a level's opponent, how to win, and the player's loadout. Bosses also say something.</summary>
 public sealed partial class PreMatchPopup : FreshPopup
 {
-    private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.35f, 0), new(.5f, 1.12f), new(.62f, 1))));
+    private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, Curve.Through((0, 0), (.35f, 0), (.5f, 1.12f), (.62f, 1))));
 
     private PreMatchService _preMatchService = null!;
 
@@ -129,10 +129,11 @@ public sealed partial class PreMatchPopup : FreshPopup
     {
         if (count < 2) yield break;
         yield return new("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Typography.Caption) };
+        var firstX = 192 - (count - 1) / 2f * 96;
         for (var i = 0; i < count; i++)
         {
             var colorScheme = i == 0 ? ColorScheme.Sun : ColorScheme.Off;
-            yield return new("Round", Rect.Around(192 + (i - (count - 1) / 2f) * 96, -24, 80, 64))
+            yield return new("Round", Rect.Around(firstX + i * 96, -24, 80, 64))
             {
                 new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
                 new Label(CombinedText.Number(i + 1), colorScheme.TextStyle(Typography.Line)),
@@ -150,21 +151,24 @@ public sealed partial class PreMatchPopup : FreshPopup
     /// <summary>Adds a boost to the loadout. If it's already there, there is no free slot or the player has none left, offers to sell more.</summary>
     private void OfferBoost(BoostKind kind)
     {
-        var player = CharacterManager.Player;
-        var loadout = player.Loadout;
-        if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } ownedBoost
-            && !loadout.IsEquipped(ownedBoost) && loadout.Boosts.Contains(null))
+        if (TryEquip(kind)) Refresh();
+        else
         {
-            InventoryManager.SetBoost(ownedBoost);
-            PlayerState.ScheduleSave();
-            if (player.HasPowerupAvailable(ownedBoost))
-            {
-                Refresh();
-                return;
-            }
+            BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
+            UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
         }
-        BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
-        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
+    /// <summary>Adds a boost to the loadout. Returns false if that isn't possible or the player has none left.</summary>
+    private bool TryEquip(BoostKind kind)
+    {
+        var player = CharacterManager.Player;
+        var boost = player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(owned => owned.ID == kind.PowerupId);
+        var hasFreeSlot = player.Loadout.Boosts.Contains(null);
+        if (boost == null || player.Loadout.IsEquipped(boost) || !hasFreeSlot) return false;
+        InventoryManager.SetBoost(boost);
+        PlayerState.ScheduleSave();
+        return player.HasPowerupAvailable(boost);
     }
 
     private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Icon);

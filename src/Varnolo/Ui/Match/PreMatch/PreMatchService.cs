@@ -33,11 +33,11 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;
 
     public void DetermineActiveDisplay(CharacterProfile opponent, int level) =>
-        ActiveDisplay = new(
-            opponent is MainCharacterProfile boss ? Cast.NameOf(boss.ChallengerName) : Phrases.MatchLevel(level),
+        ActiveDisplay = new PreMatchDisplay(
+            Title: opponent is MainCharacterProfile boss ? Cast.NameOf(boss.ChallengerName) : Phrases.MatchLevel(level),
             level,
             opponent,
-            () => GameEvent.ChallengeCharacter(opponent));
+            Play: () => GameEvent.ChallengeCharacter(opponent));
 
     public void RegisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed += onDisplayPopup;
     public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed -= onDisplayPopup;
@@ -46,7 +46,11 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
 
     public void ClosePopups() => UIService.GoBackPopup();
 
-    internal void NotifyDisplayed() => (ActiveDisplay?.Opponent is MainCharacterProfile ? _onBossDisplayed : _onNodeDisplayed)?.Invoke();
+    internal void NotifyDisplayed()
+    {
+        if (ActiveDisplay?.Opponent is MainCharacterProfile) _onBossDisplayed?.Invoke();
+        else _onNodeDisplayed?.Invoke();
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -12,6 +12,9 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 {
     private const float Side = 168, Step = 192;
 
+    /// <summary>The positions of the first boost and of the perk.</summary>
+    private const float FirstX = -300, PerkX = 300;
+
     /// <summary>Called when the player taps a boost.</summary>
     public Action<BoostKind>? OnBoostSelected { get; init; }
 
@@ -24,7 +27,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     protected override void Build()
     {
-        var x = -300f;
+        var x = FirstX;
         var spentBoostId = player.FindSpentBoost()?.ID;
         foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(GetUnlockLevel))
         {
@@ -41,9 +44,11 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     private BoostSlot BuildSlot(BoostKind kind)
     {
-        var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
-        if (count == 0 && nextLevel < GetUnlockLevel(kind)) return new() { Lock = Phrases.CardLock(GetUnlockLevel(kind)) };
-        return new(() => OnBoostSelected?.Invoke(kind))
+        var boost = player.Loadout.NonNullPowerups.Find(equipped => equipped.ID == kind.PowerupId);
+        var count = boost == null ? 0 : player.GetPowerupAmount(boost);
+        var unlockLevel = GetUnlockLevel(kind);
+        if (count == 0 && nextLevel < unlockLevel) return new BoostSlot { Lock = Phrases.CardLock(unlockLevel) };
+        return new BoostSlot(() => OnBoostSelected?.Invoke(kind))
         {
             Boost = count > 0 ? (kind.ColorScheme, kind.Icon, kind.Title) : null,
             Count = count,
@@ -51,7 +56,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         };
     }
 
-    private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(300, 0, Side, Side))
+    private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(PerkX, 0, Side, Side))
     {
         new Picture(SlabArt.Medal),
         new Button(() => OnPerkSelected?.Invoke(kind)),

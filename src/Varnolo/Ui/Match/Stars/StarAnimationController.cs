@@ -25,24 +25,25 @@ internal sealed class StarAnimationController : Stagelet
         _reached = 0;
         for (var i = 0; i < _stars.Length; i++)
         {
-            if (_stars[i].Place.Parent == null) Node.Add(_stars[i].Place);
-            _stars[i].Place.Position = new(
-                0, Node.Size.Y * (GetHeight(thresholds, thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired) - .5f));
-            _stars[i].PlayShowAnimation();
+            var star = _stars[i];
+            if (star.Place.Parent == null) Node.Add(star.Place);
+            var height = GetHeight(thresholds, thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired);
+            star.Place.Position = new(0, Node.Size.Y * (height - .5f));
+            star.PlayShowAnimation();
         }
     }
 
     /// <summary>
-    /// Returns the height on the bar for a fraction of the third star's points. If the second star comes shortly before the third, the part between them is
-    /// stretched, so that the stars don't overlap.
+    /// Returns the height on the bar, from 0 to 1, for a fraction of the third star's points. If the second star comes shortly before the third, the part
+    /// between them is stretched, so that the stars don't overlap.
     /// </summary>
     public static float GetHeight(IReadOnlyList<StarThreshold> thresholds, float share)
     {
         const float maxSecondHeight = .84f;
         var secondShare = thresholds[Second].PointsRequired / (float)thresholds[Third].PointsRequired;
-        return secondShare <= maxSecondHeight ? share
-            : share <= secondShare ? share / secondShare * maxSecondHeight
-            : maxSecondHeight + (share - secondShare) / (1 - secondShare) * (1 - maxSecondHeight);
+        if (secondShare <= maxSecondHeight) return share;
+        if (share <= secondShare) return share / secondShare * maxSecondHeight;
+        return maxSecondHeight + (share - secondShare) / (1 - secondShare) * (1 - maxSecondHeight);
     }
 
     public void ResetAllStars()
@@ -56,7 +57,11 @@ internal sealed class StarAnimationController : Stagelet
     /// <param name="isShown">Returns whether the bar has reached the threshold with this index.</param>
     public void UpdateStars(int points, Predicate<int> isShown)
     {
-        while (_reached < _thresholds.Count && points >= _thresholds[_reached].PointsRequired && isShown(_reached)) Celebrate(_reached++);
+        while (_reached < _thresholds.Count && points >= _thresholds[_reached].PointsRequired && isShown(_reached))
+        {
+            Celebrate(_reached);
+            _reached++;
+        }
     }
 
     private void Celebrate(int threshold)

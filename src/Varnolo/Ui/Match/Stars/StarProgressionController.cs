@@ -12,7 +12,13 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     private const int MinThresholds = 3;
     private const float Width = 104, Height = 720;
 
-    private readonly StarSliderController[] _sliders = [new(-1, 2, ColorScheme.Sun), new(2, 3, ColorScheme.Lilac), new(3, 4, ColorScheme.Opponent)];
+    /// <summary>The layers of the bar, from bottom to top: one for the first three stars together, and one for each later threshold.</summary>
+    private readonly StarSliderController[] _sliders =
+    [
+        new(minThresholdIndex: -1, maxThresholdIndex: 2, ColorScheme.Sun),
+        new(minThresholdIndex: 2, maxThresholdIndex: 3, ColorScheme.Lilac),
+        new(minThresholdIndex: 3, maxThresholdIndex: 4, ColorScheme.Opponent),
+    ];
     private readonly StarAnimationController _stars = new();
     private IBoardGameService? _boardGameService;
     private IStarScoringConfigProvider _starScoring = null!;
@@ -115,7 +121,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <param name="level">The level's star thresholds, or null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
-        if (level is { StarThresholds.Count: < MinThresholds } or { StarThresholds: [_, _, { PointsRequired: <= 0 }, ..] })
+        if (level != null && (level.StarThresholds.Count < MinThresholds || level.StarThresholds[MinThresholds - 1].PointsRequired <= 0))
         {
             Log.Error("[StarAnimationController] Invalid star thresholds provided");
             level = null;
@@ -131,8 +137,14 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
 
-    /// <summary>Celebrates the stars that the bar has reached. The first three are on the first layer. Each later one is at the end of its own layer.</summary>
-    private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < MinThresholds
-        ? _sliders[0].CurrentProgress * _level!.StarThresholds[MinThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
-        : _sliders[threshold - MinThresholds + 1].CurrentProgress > .99f);
+    private void ShowStars() => _stars.UpdateStars(Points, HasBarReached);
+
+    /// <summary>Whether the bar has visibly reached a threshold. The first three are on the first layer, and each later one is at the end of its own.</summary>
+    private bool HasBarReached(int threshold)
+    {
+        if (threshold >= MinThresholds) return _sliders[threshold - MinThresholds + 1].CurrentProgress > .99f;
+        var thresholds = _level!.StarThresholds;
+        var shownPoints = _sliders[0].CurrentProgress * thresholds[MinThresholds - 1].PointsRequired;
+        return shownPoints >= thresholds[threshold].PointsRequired - .01f;
+    }
 }

@@ -37,14 +37,19 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
         Show(0);
     }
 
-    public void SetTargetPoints(int points) =>
-        _targetValue = points < _minPoints ? 0 : points >= _maxPoints ? 1 : (points - _minPoints) / (float)(_maxPoints - _minPoints);
+    public void SetTargetPoints(int points)
+    {
+        if (points < _minPoints) _targetValue = 0;
+        else if (points >= _maxPoints) _targetValue = 1;
+        else _targetValue = (points - _minPoints) / (float)(_maxPoints - _minPoints);
+    }
 
     /// <param name="step">The maximum change in progress.</param>
     public void UpdateAnimation(float step)
     {
-        if (IsAnimating)
-            Show(Math.Abs(_targetValue - CurrentProgress) <= step ? _targetValue : CurrentProgress + step * Math.Sign(_targetValue - CurrentProgress));
+        if (!IsAnimating) return;
+        var distance = _targetValue - CurrentProgress;
+        Show(Math.Abs(distance) <= step ? _targetValue : CurrentProgress + step * Math.Sign(distance));
     }
 
     public void CompleteAnimation() => Show(_targetValue);
