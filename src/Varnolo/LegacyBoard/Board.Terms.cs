@@ -5,6 +5,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
@@ -79,23 +80,36 @@ internal sealed partial class Board
     private bool HasRule(PopulatedLevelParameters level, OverrideRules rule, string modifier) =>
         RuleUnlocks.GetRules(level.Level).Contains($"{rule}") && level.LeftOutRule != modifier;
 
-    /// <summary>Returns the stone types of player 1 and player 2. Online, both machines must use the same ones.</summary>
-    private string[] PickStones(MatchConfig match) =>
-        [.. _players.OrderBy(player => player.Id == match.Player2Id).Select(player => _onlineMatch == null ? PickStone(player) : BallCollection.Pebble)];
-
-    private static string PickStone(Player player) => player.Controller.Profile.GetLoadout().Balls.OfType<Ball>().ToArray() switch
+    /// <summary>Returns the stone types of player 1 and player 2.</summary>
+    private string[] PickStones(MatchConfig match)
     {
-        [] => BallCollection.Pebble,
-        [var only] => only.ID,
-        var stones => stones[Random.Range(0, stones.Length)].ID,
-    };
+        // Online, both machines must use the same ones.
+        if (_onlineMatch != null) return [BallCollection.Pebble, BallCollection.Pebble];
+        return _players[0].Id == match.Player2Id
+            ? [PickStone(_players[1]), PickStone(_players[0])]
+            : [PickStone(_players[0]), PickStone(_players[1])];
+    }
+
+    /// <summary>Picks one of the stones in the player's loadout at random.</summary>
+    private static string PickStone(Player player)
+    {
+        Ball[] stones = [.. player.Controller.Profile.GetLoadout().Balls.OfType<Ball>()];
+        return stones.Length switch
+        {
+            0 => BallCollection.Pebble,
+            1 => stones[0].ID,
+            _ => stones[Random.Range(0, stones.Length)].ID,
+        };
+    }
 
     private PowerupTerms? FindPowerup(string id)
     {
         if (_onlineMatch != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
-        var ownedPowerup = (_players[0].Stock as LoadoutPowerups)?.Find(id) ?? (_players[1].Stock as LoadoutPowerups)?.Find(id);
-        return new(ownedPowerup?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
+        var ownedPowerup = FindOwned(_players[0]) ?? FindOwned(_players[1]);
+        return new PowerupTerms(Cost: ownedPowerup?.GetCost() ?? data.Cost, Count: Math.Max(1, data.Count));
+
+        Powerup? FindOwned(Player player) => (player.Stock as LoadoutPowerups)?.Find(id);
     }
 
     private static IPowerupStock? CreatePowerupStock(Profile profile, GameParameters parameters) => parameters.Powerups switch

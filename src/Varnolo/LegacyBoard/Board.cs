@@ -6,6 +6,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
@@ -101,9 +102,15 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     }
 
     /// <summary>The opponent's name. Bots use a different one when they play online.</summary>
-    public string OpponentName =>
-        GameMode?.Parameters.OpponentName
-        ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
+    public string OpponentName
+    {
+        get
+        {
+            if (GameMode?.Parameters.OpponentName is { } name) return name;
+            var profile = _players[1].Controller.Profile;
+            return profile is CharacterProfile bot ? bot.ChallengerName : profile.Username;
+        }
+    }
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
@@ -117,11 +124,11 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        _onlineMatch = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
+        _onlineMatch = CreateOnlineMatch(parameters.Terms);
         BoardGameService.RegisterPvPMatchService(_onlineMatch);
         foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
-        Animator.IsRotated = parameters.MatchConfig.Player2Id == _players[0].Id;
+        Animator.PlayerSide = parameters.MatchConfig.Player2Id == _players[0].Id ? 1 : 0;
         Animator.CreateBoard(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
         OnGameStarted?.Invoke(parameters);
     }
@@ -129,7 +136,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartTurns(GameParameters parameters)
     {
         var canContinue = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying;
-        Flow.LastChance = canContinue && KeepPlaying != null ? new LastChance(KeepPlaying, new(CharacterManager.Player.GameStats)) : null;
+        Flow.LastChance = canContinue && KeepPlaying != null ? new LastChance(KeepPlaying, new GameStatManager(CharacterManager.Player.GameStats)) : null;
         Flow.Begin(CreateTerms(parameters));
         _onlineMatch?.StartMatch();
     }
@@ -171,6 +178,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _onlineMatch?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
+    }
+
+    /// <summary>Creates the connection to an opponent on another machine. Returns null if there is none.</summary>
+    private OlderPvPMatchService? CreateOnlineMatch(DuelTerms? terms)
+    {
+        var isOnline = GameMode is Duel { IsRemoteGame: true };
+        return isOnline && terms is { IsForOlderBoard: true } ? new OlderPvPMatchService(Cloud, terms, Flow) : null;
     }
 
     /// <summary>

@@ -16,8 +16,11 @@ internal sealed partial class BuffBoardManager(Board board) : StageletServiceRec
     {
         if (parameters.Launcher?.GetPrizeManager() is not PrizeManager prizes) return;
         foreach (var player in board.Flow.Players)
-            foreach (var stone in (player.Controller.Profile as Loadout.LoadoutProvider)?.GetLoadout().Balls.OfType<Ball>() ?? [])
-                _buffInstances.AddRange(stone.Buffs.OfType<CurrencyBonusBuff>().Select(buff => new CurrencyBonus(buff, prizes)));
+        {
+            if (player.Controller.Profile is not Loadout.LoadoutProvider owner) continue;
+            var buffs = owner.GetLoadout().Balls.OfType<Ball>().SelectMany(static stone => stone.Buffs).OfType<CurrencyBonusBuff>();
+            foreach (var buff in buffs) _buffInstances.Add(new CurrencyBonus(buff, prizes));
+        }
     }
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)

@@ -35,8 +35,10 @@ internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedLi
     private List<Prize>? AddBonus(List<Prize>? prizes, Affect<List<Prize>> affect)
     {
         // Bonuses come after the original prizes in the list, so Find returns the original one. Bonuses don't earn further bonuses.
-        if (prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency) is { } originalPrize)
-            prizes.Add(new(_buff.Currency.OfAmount(originalPrize.CurrencyAmount.Value * _buff.BonusPercent / 100)) { PrizeMaker = this });
+        var originalPrize = prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency);
+        if (originalPrize == null) return prizes;
+        var bonus = originalPrize.CurrencyAmount.Value * _buff.BonusPercent / 100;
+        prizes!.Add(new Prize(_buff.Currency.OfAmount(bonus)) { PrizeMaker = this });
         return prizes;
     }
 }

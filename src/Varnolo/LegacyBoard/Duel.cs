@@ -97,8 +97,7 @@ internal sealed partial class Duel : GameMode
         UIService.GoToMenu(GameMenu.Board);
         _needsRecycling = true;
         _startTime = Stage.Clock.UnscaledTime;
-        if (Features.GetFeatureState("collectionViewEnable")
-            && Array.Find(BoardLook.All, look => look.Id == Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
+        if (FindEquippedBoard() is { } look) Board.BoardSprite = look.Slab;
         TableTop?.Show();
         Board.NetworkedGameManager.StartGame(Parameters);
         StopRoutines();
@@ -133,6 +132,14 @@ internal sealed partial class Duel : GameMode
 
     private IPlayer GetOpponentOf(IPlayer player) => Board.Players.First(other => other != player);
 
+    /// <summary>Returns the board that the player has chosen, or null if they can't choose one yet.</summary>
+    private BoardLook? FindEquippedBoard()
+    {
+        if (!Features.GetFeatureState("collectionViewEnable")) return null;
+        var equippedId = Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
+        return Array.Find(BoardLook.All, look => look.Id == equippedId);
+    }
+
     private IEnumerator SetUp()
     {
         yield return Wait.Seconds(SetUpSeconds);
@@ -146,9 +153,14 @@ internal sealed partial class Duel : GameMode
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;
-        _startRank = Parameters is { Type: GameType.Saga, Node.NodeManager: CharacterNodeManager nodes }
-                && OpponentProfile is CharacterProfile { Level: var level }
-            ? (Rank)nodes.GetChallengerBestRank(level) : Rank.None;
+        _startRank = FindBestRank();
+    }
+
+    /// <summary>Returns the best rank that the player has reached in this level so far.</summary>
+    private Rank FindBestRank()
+    {
+        if (Parameters.Type != GameType.Saga || Parameters.Node.NodeManager is not CharacterNodeManager nodes) return Rank.None;
+        return OpponentProfile is CharacterProfile opponent ? (Rank)nodes.GetChallengerBestRank(opponent.Level) : Rank.None;
     }
 
     private GameResults PrepareGameResults()
@@ -156,7 +168,7 @@ internal sealed partial class Duel : GameMode
         var winner = Victor?.GetResults() ?? default;
         // This is only a forecast. The cloud settles the duel and may decide differently.
         var (trophies, coins) = Parameters.Type == GameType.PvP
-            ? Stakes.PredictOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0)
+            ? Stakes.PredictOutcome(isWon: winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0)
             : default;
         return new()
         {

@@ -43,7 +43,8 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
         var addedLayout = new CustomBoardLayout(DistributeStones(offer.StonesToAdd));
-        _addedStones = Rotate(BoardStateBuilder.GetAddedSlotCounts(Rotate(_flow!.State.ToCounts()), addedLayout));
+        var stones = Rotate(_flow!.State.ToCounts());
+        _addedStones = Rotate(BoardStateBuilder.GetAddedSlotCounts(stones, addedLayout));
         // An offer without a target keeps the current one.
         var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
         return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, newTarget), _addedStones.Sum());
@@ -57,14 +58,19 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         var flow = _flow;
         _flow = null;
         stats.OnEndGameDecided(isBought: goesOn);
-        if (goesOn && offer.Boost != null) (flow?.Players[0].Stock as LoadoutPowerups)?.Add(offer.Boost);
-        if (goesOn) flow?.ContinueRound(_addedStones, offer.NewTarget);
-        else flow?.AcceptLoss();
+        if (flow == null) return;
+        if (!goesOn)
+        {
+            flow.AcceptLoss();
+            return;
+        }
+        if (offer.Boost != null && flow.Players[0].Stock is LoadoutPowerups powerups) powerups.Add(offer.Boost);
+        flow.ContinueRound(_addedStones, offer.NewTarget);
     }
 
     /// <summary>
-    /// Distributes stones over random pits, but ensures that both sides have something to sow: the first stones go to the
-    /// player, the next ones to the opponent, and the rest to either side.
+    /// Distributes stones over random pits, but ensures that both sides have something to sow: the first six stones go to the
+    /// player, the next six to the opponent, and the rest to either side.
     /// </summary>
     private static int[] DistributeStones(int stones)
     {
@@ -72,15 +78,13 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         for (var i = 0; i < stones; i++)
         {
             var side = i / StonesPerSide;
-            counts[(side < 2 ? side : Random.Range(0, 2)) * BoardState.SlotsPerSide + Random.Range(0, BoardState.PitsPerSide)]++;
+            if (side > 1) side = Random.Range(0, 2);
+            var pit = BoardRing.FirstPitOf(side) + Random.Range(0, BoardState.PitsPerSide);
+            counts[pit]++;
         }
         return counts;
     }
 
     /// <summary>Converts stone counts between the board's slot numbering and one that starts at the player's own side.</summary>
-    private int[] Rotate(int[] stones)
-    {
-        var start = _flow!.Players[0].Side * BoardState.SlotsPerSide;
-        return [.. stones[start..], .. stones[..start]];
-    }
+    private int[] Rotate(int[] stones) => _flow!.Players[0].Side == 0 ? stones : Seat.Rotate(stones);
 }

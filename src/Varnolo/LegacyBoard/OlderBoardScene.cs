@@ -64,7 +64,15 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         {
             new GameModeSet { GameModeBook = book, GameModePage = page },
             new Stagenode("Book") { book, new Stagenode("Page") { page } },
-            new Stagenode("Duel") { new Duel(), board, new BuffBoardManager(board), new BoardTracking(board.Flow), new TableTop(table, boardGroup), table },
+            new Stagenode("Duel")
+            {
+                new Duel(),
+                board,
+                new BuffBoardManager(board),
+                new BoardTracking(board.Flow),
+                new TableTop(table, boardGroup),
+                table,
+            },
         };
     }
 }

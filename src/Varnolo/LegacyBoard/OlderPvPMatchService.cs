@@ -15,7 +15,10 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Connects the older board to the referee, and through it to an opponent on another machine.</summary>
 internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardFlow flow) : BaseService(autoInitialize: false), IPvPMatchService
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2), NoticeDelay = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), CheckPause = TimeSpan.FromSeconds(2);
+
+    /// <summary>How long the connection must be lost before the player is told.</summary>
+    private static readonly TimeSpan NoticeDelay = TimeSpan.FromSeconds(2);
 
     private readonly MissedTime _missedTime = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
@@ -31,10 +34,15 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= NoticeDelay;
 
-    public float? SecondsUntilOpponentIsGone =>
-        flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer
-            ? clock.Remaining
-            : null;
+    public float? SecondsUntilOpponentIsGone
+    {
+        get
+        {
+            var isOpponentsTurn = flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: false };
+            var clock = flow.Clock;
+            return isOpponentsTurn && clock.IsRunning && clock.Remaining < clock.OpponentTimeBuffer ? clock.Remaining : null;
+        }
+    }
 
     /// <summary>Whether the player loses if this turn times out too.</summary>
     public bool IsLastChance => flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
@@ -76,12 +84,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         var waitingSince = GameClock.Instance.GetTimestamp();
         while (IsWaiting())
         {
-            try
-            {
-                await cloud.Documents.Write([DuelDocument.CreateActionWrite(
-                    terms.MatchId, playerId, 0, new() { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) })]);
-            }
-            catch (CloudException) { }
+            await TryReportOpponentLeft(playerId);
             await Task.Delay(RetryPause, GameClock.Instance);
             var result = await FindResult();
             if (!IsWaiting()) return;
@@ -100,6 +103,19 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private async Task TryReportOpponentLeft(string playerId)
+    {
+        var action = new DuelAction { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) };
+        try
+        {
+            await cloud.Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, playerId, 0, action)]);
+        }
+        catch (CloudException)
+        {
+            // The caller tries again until the referee has decided.
+        }
+    }
 
     private async Task<DuelResult?> FindResult()
     {

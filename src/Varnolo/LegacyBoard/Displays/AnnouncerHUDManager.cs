@@ -38,18 +38,21 @@ internal sealed class AnnouncerHUDManager : Stagelet
     public void Say(CombinedText text, int points = 0)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
-        Announce(new(banner, () =>
+        Announce(new Announcement(banner, ShowPraise, points));
+
+        void ShowPraise()
         {
-            banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? banner.Heights!.Value.Opponent : banner.Heights!.Value.Player);
+            var heights = banner.Heights!.Value;
+            banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? heights.Opponent : heights.Player);
             banner.ShowText(text);
-        }, points));
+        }
     }
 
     /// <param name="isOpponents">Whether the announcement is about the opponent.</param>
     public void Tell(AnnouncementType type, bool isOpponents = false)
     {
         var banner = Find<AnnouncementView>(type);
-        Announce(new(banner, () =>
+        Announce(new Announcement(banner, () =>
         {
             banner.SetOwner(isOpponents);
             banner.Show();
@@ -60,19 +63,19 @@ internal sealed class AnnouncerHUDManager : Stagelet
     public void AnnounceRound(int round, string opponent, int playerWins, int opponentWins)
     {
         var banner = Find<RoundAnnouncementView>(AnnouncementType.Round);
-        Announce(new(banner, () => banner.ShowRound(round, opponent, playerWins, opponentWins)));
+        Announce(new Announcement(banner, () => banner.ShowRound(round, opponent, playerWins, opponentWins)));
     }
 
     public void AnnounceStartingPlayer(CombinedText name)
     {
         var banner = Find<AnnouncementView>(AnnouncementType.StartingPlayer);
-        Announce(new(banner, () => banner.ShowText(Phrases.BoardBegins(name).ToUpper())));
+        Announce(new Announcement(banner, () => banner.ShowText(Phrases.BoardBegins(name).ToUpper())));
     }
 
     public void AnnounceEmptySide(bool isOwn, int playerScore, int opponentScore)
     {
         var banner = Find<EmptySideAnnouncementView>(AnnouncementType.EmptySide);
-        Announce(new(banner, () => banner.Explain(isOwn, playerScore, opponentScore)));
+        Announce(new Announcement(banner, () => banner.Explain(isOwn, playerScore, opponentScore)));
     }
 
     /// <summary>Removes all banners, so that none appears in the next game.</summary>

@@ -27,7 +27,8 @@ internal sealed class EmptyRowDisplay : Stagelet
     protected override void Update()
     {
         if (_nextSlot == _endSlot || Stage.Clock.Time < _nextTime) return;
-        _animator.Skin.GetSlotAgent(_nextSlot++).PlayEmptySlotAnimation();
+        _animator.Skin.GetSlotAgent(_nextSlot).PlayEmptySlotAnimation();
+        _nextSlot++;
         _nextTime = Stage.Clock.Time + RippleDelay;
     }
 }

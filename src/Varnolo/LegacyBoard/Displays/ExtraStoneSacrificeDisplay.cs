@@ -22,12 +22,13 @@ internal sealed class ExtraStoneSacrificeDisplay
     private void Sacrifice()
     {
         // Without a target, there are no surplus stones.
-        if (!_hasStars || _board.Flow.Standings.Target == 0) return;
-        var speed = StoneSpeedConfig.Standard;
+        var target = _board.Flow.Standings.Target;
+        if (!_hasStars || target == 0) return;
         foreach (var store in new[] { BoardStateData.PlayerStore, BoardStateData.OpponentStore })
         {
             var slot = _board.Animator.Skin.GetSlotAgent(store);
-            foreach (var stone in slot.GetAllStoneIds().Skip(_board.Flow.Standings.Target)) _stones.GetAgent(stone)?.SetAction(new StoneDestroyAction(slot, speed));
+            foreach (var stone in slot.GetAllStoneIds().Skip(target))
+                _stones.GetAgent(stone)?.SetAction(new StoneDestroyAction(slot, StoneSpeedConfig.Standard));
         }
     }
 }

@@ -26,7 +26,7 @@ internal sealed class IgnoredTurnsDisplay : Stagelet
     private sealed class IgnoredTurnsBarDisplay : SimpleAnimatedBarDisplay
     {
         private static readonly Clip Leave = new(
-            new(ClipProperty.Scale, Curve.Between(1, .2f, .3f, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(1, .2f, .3f)));
+            new ClipTrack(ClipProperty.Scale, Curve.Between(1, .2f, .3f, Curve.EaseIn)), new ClipTrack(ClipProperty.Opacity, Curve.Between(1, .2f, .3f)));
         private static readonly Color[] Colors = [Palette.Opponent, Palette.Sun, Palette.Go];
 
         private readonly Picture _image = new(SlabArt.Slab(ColorScheme.Cream, SlabArt.Pill, 4));

@@ -16,7 +16,7 @@ internal sealed class MoveHighlightDisplay(Board board)
         if (IsDuel) return;
         for (var pit = 0; pit < BoardState.PitsPerSide; pit++)
         {
-            var steps = board.Flow.Preview(new(board.Flow.Players[0].Id, pit));
+            var steps = PreviewSow(pit);
             var slot = board.Animator.Skin.GetSlotAgent(pit);
             if (steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)) slot.ShowExtraMoveHint();
             else if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) slot.ShowCaptureHint();
@@ -28,6 +28,9 @@ internal sealed class MoveHighlightDisplay(Board board)
     public void Invite()
     {
         for (var pit = 0; pit < BoardState.PitsPerSide; pit++)
-            if (board.Flow.Preview(new(board.Flow.Players[0].Id, pit)).Count > 0) board.Animator.Skin.GetSlotAgent(pit).PlayInvitation();
+            if (PreviewSow(pit).Count > 0) board.Animator.Skin.GetSlotAgent(pit).PlayInvitation();
     }
+
+    /// <summary>Returns the steps that sowing one of the player's pits would result in, or none if that isn't possible.</summary>
+    private IReadOnlyList<BoardStep> PreviewSow(int pit) => board.Flow.Preview(new BoardMove(board.Flow.Players[0].Id, pit));
 }

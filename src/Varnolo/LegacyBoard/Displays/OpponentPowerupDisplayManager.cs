@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Match.Boosts;
@@ -8,14 +9,14 @@ namespace Varnolo.LegacyBoard.Displays;
 internal sealed class OpponentPowerupDisplayManager : PowerupBar
 {
     private const float ButtonSize = 92;
+    private const int MaxButtons = 4;
 
     public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.Bot.UsePowerupListeners.Add(OnUsePowerup);
 
     public Stagenode Build() => BuildBar(
         "Their boosts",
-        Grid.Box(Grid.Margin, 344, ButtonSize, 4 * ButtonSize + 3 * Grid.Gap),
-        ButtonSize,
-        ButtonSize,
+        Grid.Box(Grid.Margin, 344, ButtonSize, MaxButtons * ButtonSize + (MaxButtons - 1) * Grid.Gap),
+        new Vector2(ButtonSize),
         new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
 
     /// <summary>Highlights a powerup that the opponent is about to use. Returns for how many seconds.</summary>

@@ -48,8 +48,7 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
     {
         if (_hintedSlot != null || _configData is not { } config) return;
         var animator = _board.Animator;
-        var stones = _board.Flow.State.ToCounts();
-        var pit = HintScore.GetBestMoveIndex([.. Enumerable.Range(0, stones.Length).Select(slot => stones[animator.Rotate(slot)])], config.Level);
+        var pit = HintScore.GetBestMoveIndex(animator.Rotate(_board.Flow.State.ToCounts()), config.Level);
         if (pit < 0) return;
         _hintedSlot = animator.Skin.GetSlotAgent(pit);
         _hintedSlot.ShowYNWAHint();

@@ -26,7 +26,8 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
         _barNode.Active = false;
         board.OnGameStarted += Begin;
         // Points are counted immediately, but the bar must not reveal the result of a sow that's still being shown.
-        board.Animator.OnRound += (_, _) => UpdateDisplay();
+        board.Animator.OnRoundBegan += _ => UpdateDisplay();
+        board.Animator.OnRoundWon += (_, _) => UpdateDisplay();
         board.Animator.OnStep += (step, _) =>
         {
             if (step.Kind != BoardStepKind.Sow) UpdateDisplay();
@@ -59,8 +60,11 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     {
         var flow = _board.Flow;
         if (!_barNode.Active || flow.Terms is not { } terms) return;
-        if (!_isConfigured) _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
-        _isConfigured = true;
+        if (!_isConfigured)
+        {
+            _isConfigured = true;
+            _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
+        }
         _bar.StartSequentialAnimation(flow.Points.Total);
     }
 }

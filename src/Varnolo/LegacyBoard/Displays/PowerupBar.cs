@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Session.Games;
@@ -45,17 +46,17 @@ internal abstract class PowerupBar : Stagelet
     {
         var flow = Board.Flow;
         var player = Player;
-        // Powerups that the player has used up stay visible.
-        Node.Active = player.Stock?.Powerups.Any(id => player.IsPlayerControlled || player.Stock.Count(id) > 0) == true;
-        if (!Node.Active) return;
+        var stock = player.Stock;
+        Node.Active = stock?.Powerups.Any(IsShown) == true;
+        if (stock == null || !Node.Active) return;
         foreach (var display in Displays)
         {
             var id = display.Kind.PowerupId;
-            display.Node.Active = player.Stock!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Stock.Count(id) > 0);
+            display.Node.Active = stock.Powerups.Contains(id) && IsShown(id);
             if (flow.Terms is { } terms) display.SetBoostCost(terms.FindPowerup(id)?.Cost ?? 0);
             display.SetState(new(display.Kind.Id)
             {
-                InventoryCount = player.Stock.Count(id),
+                InventoryCount = stock.Count(id),
                 IsPlayable = flow.Powerups.FindTargets(player, id).Any(),
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
@@ -63,10 +64,15 @@ internal abstract class PowerupBar : Stagelet
                 IsOnePerGameBoost = !_isPurchasingEnabled,
             });
         }
+
+        // The player's own powerups stay visible when they are used up.
+        bool IsShown(string id) => player.IsPlayerControlled || stock?.Count(id) > 0;
     }
 
-    protected Stagenode BuildBar(string name, Rect area, float width, float height, LayoutGroup layout) => new(name, area)
+    protected Stagenode BuildBar(string name, Rect area, Vector2 buttonSize, LayoutGroup layout) => new(name, area)
     {
-        layout, this, Displays.Select(display => new Stagenode(display.Kind.Id, Rect.Around(0, 0, width, height)) { display }),
+        layout,
+        this,
+        Displays.Select(display => new Stagenode(display.Kind.Id, Rect.Around(Vector2.Zero, buttonSize)) { display }),
     };
 }

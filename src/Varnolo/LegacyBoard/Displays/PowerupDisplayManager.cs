@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Older;
@@ -8,6 +9,8 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>The player's boosts and perk below the board. After selecting one, the player chooses a pit for it.</summary>
 internal sealed class PowerupDisplayManager : PowerupBar
 {
+    private static readonly Vector2 ButtonSize = new(204, 160);
+
     private int? _hoveredSlot;
 
     public PowerupDisplayManager(Board board) : base(board, seat: 0)
@@ -21,7 +24,8 @@ internal sealed class PowerupDisplayManager : PowerupBar
     /// <summary>Raised when a powerup was selected or deselected.</summary>
     public event Action? OnSelected;
 
-    public Stagenode Build() => BuildBar("Boosts", Grid.Box(0, 1690, 1080, 160), 204, 160, new HorizontalGroup { Spacing = 41 });
+    public Stagenode Build() => BuildBar(
+        "Boosts", Grid.Box(0, 1690, Canvas.Width, ButtonSize.Y), ButtonSize, new HorizontalGroup { Spacing = 41 });
 
     /// <summary>Selects a powerup and shows where it can be used. Null deselects the current one.</summary>
     public void Select(string? powerup)
@@ -78,24 +82,20 @@ internal sealed class PowerupDisplayManager : PowerupBar
         if (CurrentPowerup != null) ShowForecast();
     }
 
-    /// <summary>
-    /// Shows the effect of using the selected powerup on the slot under the pointer. Pits show how many stones would be left,
-    /// and stores how many they would gain or lose.
-    /// </summary>
+    /// <summary>Previews the selected powerup on the slot under the pointer.</summary>
     private void ShowForecast()
     {
-        var flow = Board.Flow;
         var animator = Board.Animator;
         foreach (var slot in animator.Skin.Slots) slot.HideForecast();
-        if (CurrentPowerup == null || _hoveredSlot is not { } target || flow.Preview(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
-        var before = flow.State.ToCounts();
-        var after = last.State.ToCounts();
-        for (var slot = 0; slot < before.Length; slot++)
+        if (CurrentPowerup == null || _hoveredSlot is not { } target) return;
+        var steps = Board.Flow.Preview(new BoardMove(Player.Id, target, CurrentPowerup));
+        if (steps.Count == 0) return;
+        var before = animator.Rotate(Board.Flow.State.ToCounts());
+        var after = animator.Rotate(steps[^1].State.ToCounts());
+        foreach (var slot in animator.Skin.Slots)
         {
-            var change = after[slot] - before[slot];
-            if (change == 0 && animator.Rotate(slot) != target) continue;
-            var forecast = BoardRing.IsPit(slot) ? $"{after[slot]}" : change > 0 ? $"+{change}" : $"−{-change}";
-            animator.Skin.GetSlotAgent(animator.Rotate(slot)).ShowForecast(forecast);
+            var index = slot.SlotIndex;
+            if (after[index] != before[index] || index == target) slot.ShowForecast(before[index], after[index]);
         }
     }
 }

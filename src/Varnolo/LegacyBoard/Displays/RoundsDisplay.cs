@@ -19,23 +19,20 @@ internal sealed class RoundsDisplay
         _markers = new(RoundMarkerMold.Mold, _panel);
         _panel.Active = false;
         board.OnGameStarted += SetUp;
-        board.Animator.OnRound += OnProceedToRound;
+        board.Animator.OnRoundBegan += BeginRound;
+        board.Animator.OnRoundWon += (round, winningSide) => _markers.End(round, isWon: winningSide == board.Animator.PlayerSide);
     }
 
     public Stagenode Build() => _panel;
 
     private void SetUp(GameParameters parameters) => _markers.SetUp(parameters.RoundBased.Enabled ? parameters.RoundBased.Rounds : 0);
 
-    /// <param name="winner">The side that has won the round, or null when the round begins.</param>
-    private void OnProceedToRound(int round, int? winner)
+    private void BeginRound(int round)
     {
+        if (_markers.Count == 0) return;
+        _markers.Begin(round);
         var players = _board.Flow.Players;
-        if (winner != null) _markers.End(round, winner == players[0].Side);
-        else if (_markers.Count > 0)
-        {
-            _markers.Begin(round);
-            var standings = _board.Flow.Standings;
-            _announcer.AnnounceRound(round, _board.OpponentName, standings.GetRoundScore(players[0]), standings.GetRoundScore(players[1]));
-        }
+        var standings = _board.Flow.Standings;
+        _announcer.AnnounceRound(round, _board.OpponentName, standings.GetRoundScore(players[0]), standings.GetRoundScore(players[1]));
     }
 }

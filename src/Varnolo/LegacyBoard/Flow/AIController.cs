@@ -71,7 +71,7 @@ internal sealed class AIController : Controller
         if (_plan.Count > 0) return;
         _cancellation?.Cancel();
         _cancellation = new();
-        _search = Search(new(_terms.SearchDepth, Weights), root, _cancellation.Token);
+        _search = Search(new Mind(_terms.SearchDepth, Weights), root, _cancellation.Token);
     }
 
     /// <summary>Returns the next move, or null while there is none.</summary>
@@ -113,13 +113,7 @@ internal sealed class AIController : Controller
 
     private void Plan(List<MindBoard> boards, MindBoard root)
     {
-        // Never end a round with a powerup except to win it, even if the round is lost anyway.
-        boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
-        var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
-
-        // Always take a win that needs no powerup.
-        var victory = boards is [{ Turns: 0, UsesPowerup: false } best, ..] && best.HasAny(Tag.Victory) ? best : null;
-        if ((victory ?? skill.Choose(boards, root.StoreDifference)) is not { } chosen)
+        if (ChooseTurn(boards, root) is not { } chosen)
         {
             Log.Error("[AIController] Received no mindboards!");
             return;
@@ -127,5 +121,20 @@ internal sealed class AIController : Controller
         var moves = chosen.GetMoves();
         Log.Info($"[AIController] Got moves: {string.Concat(moves.Select(static move => $" -> {move}"))}");
         moves.ForEach(_plan.Enqueue);
+    }
+
+    /// <summary>Chooses one of the turns that the search has found, depending on the difficulty.</summary>
+    /// <param name="boards">The boards at the end of each turn, best first.</param>
+    private MindBoard? ChooseTurn(List<MindBoard> boards, MindBoard root)
+    {
+        // Never end a round with a powerup except to win it, even if the round is lost anyway.
+        boards.RemoveAll(static board => board is { IsOver: true, Action.Powerup: not null } && !board.HasAny(Tag.Victory));
+
+        // Always take a win that needs no powerup.
+        var best = boards.FirstOrDefault();
+        if (best is { Turns: 0, UsesPowerup: false } && best.HasAny(Tag.Victory)) return best;
+
+        var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
+        return skill.Choose(boards, root.StoreDifference);
     }
 }

@@ -26,8 +26,10 @@ internal sealed class AIFailure
         _counter -= seconds;
         if (_counter > 0) return;
         _counter = CheckInterval;
-        _waitedSeconds = _flow is { IsTurn: true, ActivePlayer.Controller: AIController } ? _waitedSeconds + CheckInterval : 0;
-        if (_waitedSeconds < Timeout + (_flow.Terms?.Ai.Timeout ?? 0) || _reportedState == _flow.State.StateUpdateCounter) return;
+        var isBotsTurn = _flow is { IsTurn: true, ActivePlayer.Controller: AIController };
+        _waitedSeconds = isBotsTurn ? _waitedSeconds + CheckInterval : 0;
+        var searchTimeout = _flow.Terms?.Ai.Timeout ?? 0;
+        if (_waitedSeconds < Timeout + searchTimeout || _reportedState == _flow.State.StateUpdateCounter) return;
         _reportedState = _flow.State.StateUpdateCounter;
         Log.Error($"Logged AI Failure {Describe()}");
     }
@@ -38,12 +40,23 @@ internal sealed class AIFailure
     /// </summary>
     private string Describe()
     {
-        var sides = _flow.Players.Select(static player =>
-            $"[{string.Join(',', player.CountPits())}] {player.Score} [{string.Join(',', (player.Stock?.Powerups ?? []).Select(GetMoveIndex))}]");
-        var lastMove = _lastMove is var (mover, move)
-            ? $"[{Array.IndexOf(_flow.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex % BoardState.SlotsPerSide}]"
-            : "0";
-        return $"1 {BuildInfo.ApplicationVersion} {(_isRematch() ? 1 : 0)} {_flow.NumberOfTurns} {string.Join(' ', sides)} {lastMove} 0 0";
+        var isRematch = _isRematch() ? 1 : 0;
+        var players = string.Join(' ', _flow.Players.Select(DescribePlayer));
+        return $"1 {BuildInfo.ApplicationVersion} {isRematch} {_flow.NumberOfTurns} {players} {DescribeLastMove()} 0 0";
+    }
+
+    private static string DescribePlayer(Player player)
+    {
+        var pits = string.Join(',', player.CountPits());
+        var powerups = string.Join(',', (player.Stock?.Powerups ?? []).Select(GetMoveIndex));
+        return $"[{pits}] {player.Score} [{powerups}]";
+    }
+
+    private string DescribeLastMove()
+    {
+        if (_lastMove is not { } last) return "0";
+        var pit = last.Move.SlotIndex % BoardState.SlotsPerSide;
+        return $"[{Array.IndexOf(_flow.Players, last.Player)},{GetMoveIndex(last.Move.PowerupId)},{pit}]";
     }
 
     /// <summary>Returns the powerup's number in reports, or 0 for a sow.</summary>

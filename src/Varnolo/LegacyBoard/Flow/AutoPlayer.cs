@@ -1,4 +1,5 @@
 using Varnolo.Core.Utilities;
+using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
 
@@ -17,7 +18,8 @@ internal sealed class AutoPlayer(BoardFlow flow, FlowScheduler scheduler)
         _isActive = true;
         var stones = player.CountPits();
         int[] filledPits = [.. Enumerable.Range(0, stones.Length).Where(pit => stones[pit] > 0)];
-        flow.Exchange.Submit(new(player.Id, filledPits[ThreadSafeRandom.Range(0, filledPits.Length)]));
+        var pit = filledPits[ThreadSafeRandom.Range(0, filledPits.Length)];
+        flow.Exchange.Submit(new BoardMove(player.Id, pit));
     }
 
     /// <summary>Called when the player gets an extra turn.</summary>

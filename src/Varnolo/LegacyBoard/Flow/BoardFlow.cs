@@ -239,9 +239,9 @@ internal sealed class BoardFlow
     {
         _phase = Phase.BetweenTurns;
         if (IsHalted) return;
-        if (Standings.Verdict is var (winner, type))
+        if (Standings.Verdict is { } verdict)
         {
-            Decide(winner, type);
+            Decide(verdict.Winner, verdict.Type);
             return;
         }
         var player = ActivePlayer!;

@@ -32,20 +32,23 @@ internal sealed class Encouragements
     /// <summary>Called when a turn begins. The same player may have several in a row.</summary>
     public void BeginTurn(bool isPlayer, int store)
     {
-        if (isPlayer)
+        if (!isPlayer) PraiseTurns(store);
+        else if (_storeAtStart != null) _extraTurns++;
+        else
         {
-            if (_storeAtStart == null)
-            {
-                _storeAtStart = store;
-                _spentStones = 0;
-                _extraTurns = 0;
-            }
-            else _extraTurns++;
-            return;
+            _storeAtStart = store;
+            _spentStones = 0;
+            _extraTurns = 0;
         }
+    }
+
+    /// <summary>Praises the player for all their moves since the opponent's last turn.</summary>
+    private void PraiseTurns(int store)
+    {
         if (_storeAtStart is not { } storeAtStart) return;
         _storeAtStart = null;
-        AnnounceFirst((Brilliant, store - storeAtStart), (Pillage, store - storeAtStart), (TableHogging, _extraTurns), (Squander, _spentStones));
+        var gainedStones = store - storeAtStart;
+        AnnounceFirst((Brilliant, gainedStones), (Pillage, gainedStones), (TableHogging, _extraTurns), (Squander, _spentStones));
     }
 
     public void AnnounceBrilliantMove() => AnnounceFirst((Brilliant, Brilliant.Threshold));
@@ -56,10 +59,16 @@ internal sealed class Encouragements
         foreach (var step in steps)
             switch (step.Kind)
             {
-                case BoardStepKind.Payment: _spentStones += step.Transfers.Sum(static transfer => transfer.Count); break;
-                case BoardStepKind.Sow: AnnounceFirst((Loop, step.Transfers.Count(static transfer => transfer.To == transfer.From))); break;
-                // No points, because the move itself has already earned them.
-                case BoardStepKind.FreeTurn: OnAnnounce?.Invoke(new(Phrases.BoardExtraMove, 0)); break;
+                case BoardStepKind.Payment:
+                    _spentStones += step.Transfers.Sum(static transfer => transfer.Count);
+                    break;
+                case BoardStepKind.Sow:
+                    AnnounceFirst((Loop, step.Transfers.Count(static transfer => transfer.To == transfer.From)));
+                    break;
+                case BoardStepKind.FreeTurn:
+                    // No points, because the move itself has already earned them.
+                    OnAnnounce?.Invoke(new Praise(Phrases.BoardExtraMove, Points: 0));
+                    break;
                 case BoardStepKind.Capture:
                     var stones = step.Transfers.Sum(static transfer => transfer.Count);
                     AnnounceFirst((HugeCapture, stones), (BigCapture, stones));

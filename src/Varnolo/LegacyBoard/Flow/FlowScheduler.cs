@@ -50,11 +50,16 @@ internal sealed class FlowScheduler(Func<bool> isPlaying)
     {
         if (!isPlaying()) return;
         Now += seconds;
-        for (var i = 0; i < _delayedActions.Count && isPlaying(); i++)
+        var i = 0;
+        while (i < _delayedActions.Count && isPlaying())
         {
-            if (_delayedActions[i].Time > Now) continue;
-            var action = _delayedActions[i].Action;
-            _delayedActions.RemoveAt(i--);
+            var (time, action) = _delayedActions[i];
+            if (time > Now)
+            {
+                i++;
+                continue;
+            }
+            _delayedActions.RemoveAt(i);
             action();
         }
     }

@@ -7,6 +7,9 @@ namespace Varnolo.LegacyBoard.Flow;
 /// <summary>All rules and settings of a game on the older board, including those for the bot.</summary>
 internal sealed record GameTerms
 {
+    /// <summary>The range of the random number of stones in pits whose number isn't defined.</summary>
+    private const int MinRandomStones = 3, MaxRandomStones = 5;
+
     public required MatchConfig Match { get; init; }
 
     /// <summary>The connection to the opponent's machine, or null if both play on this one.</summary>
@@ -44,17 +47,21 @@ internal sealed record GameTerms
         var startingPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
         var otherPlayerId = startingPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
         return new(
-            round % 2 == 0 ? startingPlayerId : otherPlayerId,
-            Fill(pits1, Match.Player1Store, StoneNames[0]),
-            Fill(pits2, Match.Player2Store, StoneNames[1]),
-            0);
+            ActivePlayedId: round % 2 == 0 ? startingPlayerId : otherPlayerId,
+            Player1Slots: CreateSide(pits1, Match.Player1Store, StoneNames[0]),
+            Player2Slots: CreateSide(pits2, Match.Player2Store, StoneNames[1]),
+            StateUpdateCounter: 0);
     }
 
-    /// <summary>Fills the pits. If the design doesn't specify a pit's stones, their number is random, but the same on both machines.</summary>
-    private static BoardStatePlayerSlots Fill(int[]? pits, int store, string stoneName) =>
-        BoardStatePlayerSlots.Of(
-            [.. Enumerable.Range(0, BoardState.PitsPerSide)
-                .Select(pit => pit < pits?.Length && pits[pit] >= 0 ? pits[pit] : Random.Range(3, 6))],
-            store,
-            stoneName);
+    /// <param name="design">The number of stones in each pit. If it's missing or negative, it's random, but the same on both machines.</param>
+    private static BoardStatePlayerSlots CreateSide(int[]? design, int store, string stoneName)
+    {
+        var pits = new int[BoardState.PitsPerSide];
+        for (var pit = 0; pit < pits.Length; pit++)
+        {
+            var isDefined = pit < design?.Length && design[pit] >= 0;
+            pits[pit] = isDefined ? design![pit] : Random.Range(MinRandomStones, MaxRandomStones + 1);
+        }
+        return BoardStatePlayerSlots.Of(pits, store, stoneName);
+    }
 }

@@ -13,14 +13,19 @@ internal sealed class LoadoutPowerups : IPowerupStock
 
     public LoadoutPowerups(Profile profile)
     {
-        var loadout = _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
-        _source = profile as Loadout.PowerupSource ?? loadout?.Source;
-        _powerups = loadout == null ? [] : loadout.Perk is { } perk ? [.. loadout.NonNullPowerups, perk] : loadout.NonNullPowerups;
+        _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
+        _source = profile as Loadout.PowerupSource ?? _loadout?.Source;
+        _powerups = _loadout?.NonNullPowerups ?? [];
+        if (_loadout?.Perk is { } perk) _powerups.Add(perk);
     }
 
     public IReadOnlyList<string> Powerups => _powerups.ConvertAll(static powerup => powerup.ID);
 
-    public int Count(string powerup) => Find(powerup) is not { } found ? 0 : found.IsPerk ? 1 : _source?.GetPowerupAmount(found) ?? 0;
+    public int Count(string powerup)
+    {
+        if (Find(powerup) is not { } found) return 0;
+        return found.IsPerk ? 1 : _source?.GetPowerupAmount(found) ?? 0;
+    }
 
     public void Use(string powerup)
     {

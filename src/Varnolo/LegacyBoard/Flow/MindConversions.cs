@@ -1,3 +1,4 @@
+using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Flow;
@@ -9,17 +10,28 @@ internal static class MindConversions
     public static MindBoard CreateMindBoard(this BoardFlow flow, Player player, bool usePowerups)
     {
         var terms = flow.Terms!;
-        var powerupIds = usePowerups ? player.Stock?.Powerups : null;
-        MindPowerup[] powerups = [.. powerupIds?.Where(id => flow.Powerups.IsAvailable(player, id)).Select(ToMindPowerup).OfType<MindPowerup>() ?? []];
-        return MindBoard.Root(new(flow.Standings.Target, terms.HasCaptures, terms.HasFreeTurns) { Powerups = powerups }, flow.State.ToCounts(), player.Side);
+        var rules = new MindRules(flow.Standings.Target, terms.HasCaptures, terms.HasFreeTurns)
+        {
+            Powerups = usePowerups ? FindPowerups(flow, player) : [],
+        };
+        return MindBoard.Root(rules, flow.State.ToCounts(), player.Side);
+    }
 
-        MindPowerup? ToMindPowerup(string id) =>
-            PowerupRule.Find(id) is { } rule && terms.FindPowerup(id) is { } powerupTerms
-                ? new MindPowerup(rule, powerupTerms.Cost, player.Stock!.Count(id), powerupTerms.Count)
-                : null;
+    /// <summary>Returns the powerups that a player can use now.</summary>
+    private static MindPowerup[] FindPowerups(BoardFlow flow, Player player)
+    {
+        if (player.Stock is not { } stock) return [];
+        List<MindPowerup> powerups = [];
+        foreach (var id in stock.Powerups)
+            if (flow.Powerups.IsAvailable(player, id) && PowerupRule.Find(id) is { } rule && flow.Terms!.FindPowerup(id) is { } terms)
+                powerups.Add(new MindPowerup(rule, terms.Cost, Uses: stock.Count(id), terms.Count));
+        return [.. powerups];
     }
 
     /// <summary>Converts an action into a move. Moves number the slots from the mover's side.</summary>
-    public static BoardMove ToMove(this MindAction action, Player player) =>
-        new(player.Id, (action.Slot + player.Side * BoardState.SlotsPerSide) % BoardState.SlotCount, action.Powerup?.Id);
+    public static BoardMove ToMove(this MindAction action, Player player)
+    {
+        var slot = player.Side == 0 ? action.Slot : Seat.Rotate(action.Slot);
+        return new BoardMove(player.Id, slot, action.Powerup?.Id);
+    }
 }

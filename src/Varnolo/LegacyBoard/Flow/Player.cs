@@ -29,7 +29,7 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
     public int Score => flow.CountStore(this);
 
     /// <summary>Returns the stones in the player's pits, in sowing order.</summary>
-    public int[] CountPits() => flow.State.ToCounts().AsSpan(Side * BoardState.SlotsPerSide, BoardState.PitsPerSide).ToArray();
+    public int[] CountPits() => flow.State.ToCounts()[BoardRing.FirstPitOf(Side)..BoardRing.StoreOf(Side)];
 
     /// <summary>
     /// Called when a turn of either player begins. In games that rate the quality of play, compares this player's last turn
@@ -46,8 +46,14 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
 
     public IController SetPvpOpponentController() => Controller = new PvpOpponentController();
 
+    /// <summary>Returns the player's results. Moves and powerups aren't counted on this board, and only the local player is ranked.</summary>
     public PlayerGameResult GetResults() => new(
-        Controller.Profile, 0, 0, Score, IsPlayerControlled ? Ranker.GetRankValue() : 0, IsPlayerControlled ? Ranker.GetRank() : Rank.None)
+        Controller.Profile,
+        MovesMade: 0,
+        PowerupsUsed: 0,
+        Score,
+        RankValue: IsPlayerControlled ? Ranker.GetRankValue() : 0,
+        Rank: IsPlayerControlled ? Ranker.GetRank() : Rank.None)
     {
         RoundsWon = flow.Standings.GetRoundScore(this),
     };

@@ -41,10 +41,11 @@ internal sealed class PointRank
         MultiplierAffect.Clear();
         MaxRankAffect.Clear();
         _points = scoring?.ScoringPoints ?? default;
-        var change = TypicalPraisePoints - _points.StoneCollectedPoints * Math.Max(0, target - startScore);
-        Thresholds = scoring == null
-            ? []
-            : scoring.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired + change) });
+        var pointsForStones = _points.StoneCollectedPoints * Math.Max(0, target - startScore);
+        Thresholds = (scoring?.StarThresholds ?? []).ConvertAll(threshold => threshold with
+        {
+            PointsRequired = Math.Max(0, threshold.PointsRequired - pointsForStones + TypicalPraisePoints),
+        });
     }
 
     public void Count(IEnumerable<BoardStep> steps) => Add(steps.Sum(step => step.Kind switch
@@ -59,7 +60,8 @@ internal sealed class PointRank
     public void Add(int points)
     {
         var total = Total + points * MultiplierAffect.Pass(1);
-        Total = (int)Math.Max(0, MaxRankAffect.HasAffects ? Math.Min(total, MaxRankAffect.Pass(0)) : total);
+        if (MaxRankAffect.HasAffects) total = Math.Min(total, MaxRankAffect.Pass(0));
+        Total = (int)Math.Max(0, total);
     }
 
     public void CountVictory(int playerScore, int opponentScore, int target) =>

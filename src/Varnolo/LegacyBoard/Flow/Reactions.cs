@@ -18,8 +18,10 @@ internal sealed class Reactions
     {
         var previousLead = _opponentLead;
         _opponentLead = lead;
-        if (lead < 0 && previousLead >= 0 || previousLead - lead >= LossThreshold) return Mood.Sad;
-        if (lead >= 1 && previousLead < 0 || lead - previousLead >= GainThreshold) return Mood.Delighted;
+        var hasFallenBehind = lead < 0 && previousLead >= 0;
+        if (hasFallenBehind || previousLead - lead >= LossThreshold) return Mood.Sad;
+        var hasTakenLead = lead > 0 && previousLead < 0;
+        if (hasTakenLead || lead - previousLead >= GainThreshold) return Mood.Delighted;
         return isOpponentsTurn && Random.Cosmetic(0, 1) < ThinkingChance ? Mood.Doubtful : Mood.Friendly;
     }
 }

@@ -23,9 +23,15 @@ internal sealed class Standings(BoardFlow flow)
     public Player? PreviousRoundWinner { get; private set; }
 
     /// <summary>The result of the round according to the stones. A tie has no winner. Null while the round continues.</summary>
-    public (Player? Winner, VictoryType Type)? Verdict => BoardVerdict.Judge(flow.State, Target) is { } verdict
-        ? (Array.Find(flow.Players, player => player.Side == verdict.Winner), verdict.Type)
-        : null;
+    public (Player? Winner, VictoryType Type)? Verdict
+    {
+        get
+        {
+            if (BoardVerdict.Judge(flow.State, Target) is not { } verdict) return null;
+            var winner = Array.Find(flow.Players, player => player.Side == verdict.Winner);
+            return (winner, verdict.Type);
+        }
+    }
 
     /// <summary>The winner of the game. Available as soon as the stones decide it, even if the last moves are still being shown.</summary>
     public Player? Victor => _victor ?? FindVictor();
@@ -63,6 +69,7 @@ internal sealed class Standings(BoardFlow flow)
     private Player? FindVictor()
     {
         if (!flow.IsPlaying || IsRoundCounted) return null;
-        return Verdict is ({ } winner, _) && IsGameOverIfIncremented(winner) ? winner : null;
+        var winner = Verdict?.Winner;
+        return winner != null && IsGameOverIfIncremented(winner) ? winner : null;
     }
 }

@@ -31,8 +31,8 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
 
     public EndGameBoardManager EndGame { get; } = new(pool);
 
-    /// <summary>Whether the local player is the board's second player and sees it from the other side.</summary>
-    public bool IsRotated { get; set; }
+    /// <summary>The side of the local player: 0 or, if they are the board's second player and see it from the other side, 1.</summary>
+    public int PlayerSide { get; set; }
 
     /// <summary>Whether the moving stones will make a capture.</summary>
     public bool LeadsToCapture { get; private set; }
@@ -49,8 +49,11 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public event Action? OnLidTapped;
     public event Action<int>? OnTurn;
 
-    /// <summary>Raised with a round's index when the round begins, and again with the winner's side when it ends.</summary>
-    public event Action<int, int?>? OnRound;
+    /// <summary>Raised with a round's index when its stones are laid out.</summary>
+    public event Action<int>? OnRoundBegan;
+
+    /// <summary>Raised with a round's index and the winner's side when the winner is announced.</summary>
+    public event Action<int, int>? OnRoundWon;
 
     /// <summary>Raised when a step is shown. The move is null if stones are added without one.</summary>
     public event Action<BoardStep, BoardMove?>? OnStep;
@@ -83,18 +86,22 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         pool.SetMatchStoneSkins(playerStones ?? "default", opponentStones ?? "default");
     }
 
-    public int Rotate(int slot) => IsRotated ? (slot + BoardState.SlotsPerSide) % BoardState.SlotCount : slot;
+    /// <summary>Converts a slot of the state into the one on the screen, or back. On the screen, pits 0 to 5 are always the local player's.</summary>
+    public int Rotate(int slot) => PlayerSide == 0 ? slot : Seat.Rotate(slot);
+
+    /// <summary>Converts the stone counts of the state's slots into those of the slots on the screen, or back.</summary>
+    public int[] Rotate(int[] slots) => PlayerSide == 0 ? slots : Seat.Rotate(slots);
 
     public Callback LayOut(BoardState state, int target, int round)
     {
         Stop();
-        return Enqueue(() =>
+        return EnqueueLast(() =>
         {
             _state = state;
             _round = round;
             _isRoundDecided = false;
             SetTarget(target);
-            OnRound?.Invoke(round, null);
+            OnRoundBegan?.Invoke(round);
             _stones.LayOut(state);
         });
     }
@@ -103,17 +110,17 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         ClearMarks();
         if (steps.Count == 0) return Callback.Instant;
-        var before = _state.ToCounts();
-        var after = steps[^1].State.ToCounts();
+        var before = Rotate(_state.ToCounts());
+        var after = Rotate(steps[^1].State.ToCounts());
         LeadsToCapture = steps.Any(static step => step.Kind == BoardStepKind.Capture);
-        EndGame.Gains = [.. Enumerable.Range(0, after.Length).Select(slot => after[Rotate(slot)] - before[Rotate(slot)])];
-        foreach (var step in steps.SkipLast(1)) _steps.Enqueue((() => Show(step, move), null));
-        return Enqueue(() => Show(steps[^1], move));
+        EndGame.Gains = [.. after.Zip(before, static (stonesAfter, stonesBefore) => stonesAfter - stonesBefore)];
+        foreach (var step in steps.SkipLast(1)) Enqueue(() => Show(step, move));
+        return EnqueueLast(() => Show(steps[^1], move));
     }
 
     public void BeginTurn(int side)
     {
-        if (Rotate(side * BoardState.SlotsPerSide) == 0) Skin.SetPlayerTurn();
+        if (side == PlayerSide) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
         OnTurn?.Invoke(side);
     }
@@ -123,7 +130,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public void Unfreeze() => EndGame.Unfreeze();
 
     /// <summary>Shows praise after all steps that were queued before it.</summary>
-    public void Say(Praise praise) => _steps.Enqueue((() => announcer.Say(praise.Words, praise.Points), null));
+    public void Say(Praise praise) => Enqueue(() => announcer.Say(praise.Words, praise.Points));
 
     public void SetTarget(int target)
     {
@@ -135,19 +142,19 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public Callback EndRound(int winningSide, VictoryType type, bool isLastRound)
     {
         ClearMarks();
-        _steps.Enqueue((() =>
+        Enqueue(() =>
         {
             _isRoundDecided = true;
             OnDecided?.Invoke();
-        }, null));
-        if (type == VictoryType.EmptyRow) _steps.Enqueue((ExplainEmptySide, null));
-        if (isLastRound) _steps.Enqueue((() => OnGameDecided?.Invoke(winningSide), null));
-        return Enqueue(() =>
+        });
+        if (type == VictoryType.EmptyRow) Enqueue(ExplainEmptySide);
+        if (isLastRound) Enqueue(() => OnGameDecided?.Invoke(winningSide));
+        return EnqueueLast(() =>
         {
             announcer.Clear();
-            if (Rotate(winningSide * BoardState.SlotsPerSide) == 0) Skin.PlayerWonMatchAnimation(isLastRound);
+            if (winningSide == PlayerSide) Skin.PlayerWonMatchAnimation(isLastRound);
             else Skin.OpponentWonMatchAnimation(isLastRound);
-            OnRound?.Invoke(_round, winningSide);
+            OnRoundWon?.Invoke(_round, winningSide);
             OnEnd?.Invoke(winningSide, type, isLastRound);
             _pauseEndTime = Stage.Clock.Time + EndSeconds;
         });
@@ -188,7 +195,8 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         if (_skin == null) return;
         EndGame.Update(Stage.Clock.Delta);
         _skin.UpdateBoardSkin(Stage.Clock.Delta);
-        if (!pool.UpdateAgents() || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _pauseEndTime) return;
+        var areStonesAtRest = pool.UpdateAgents();
+        if (!areStonesAtRest || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _pauseEndTime) return;
         if (_stepCallback is { } callback)
         {
             _stepCallback = null;
@@ -200,7 +208,10 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         next.Begin();
     }
 
-    private Callback Enqueue(Action begin)
+    private void Enqueue(Action begin) => _steps.Enqueue((begin, null));
+
+    /// <summary>Adds the last step of an animation. The returned callback settles when it has been shown.</summary>
+    private Callback EnqueueLast(Action begin)
     {
         var callback = new Callback();
         _steps.Enqueue((begin, callback));
@@ -211,26 +222,30 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     {
         var stones = _state.ToCounts();
         var emptySide = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
-        var playerSide = Rotate(0) == 0 ? 0 : 1;
-        announcer.AnnounceEmptySide(emptySide == playerSide, stones[BoardRing.StoreOf(playerSide)], stones[BoardRing.StoreOf(1 - playerSide)]);
-        OnEmptySide?.Invoke(Rotate(emptySide * BoardState.SlotsPerSide));
+        var opponentSide = 1 - PlayerSide;
+        announcer.AnnounceEmptySide(
+            isOwn: emptySide == PlayerSide, playerScore: stones[BoardRing.StoreOf(PlayerSide)], opponentScore: stones[BoardRing.StoreOf(opponentSide)]);
+        OnEmptySide?.Invoke(Rotate(BoardRing.FirstPitOf(emptySide)));
     }
 
     private void Show(BoardStep step, BoardMove? move)
     {
-        if (step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true }) announcer.Tell(AnnouncementType.Tiebreaker);
+        var isTieBreak = step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true };
+        if (isTieBreak) announcer.Tell(AnnouncementType.Tiebreaker);
         _state = step.State;
-        if (step.Transfers is [.., { To: not Transfer.Nowhere and var targetSlot }]) _lastTargetSlot = Rotate(targetSlot);
+        var transfers = step.Transfers;
+        if (transfers.Length > 0 && transfers[^1].To != Transfer.Nowhere) _lastTargetSlot = Rotate(transfers[^1].To);
         switch (step.Kind)
         {
-            case BoardStepKind.Sow when step.Transfers is [{ From: var pit }, ..]:
-                Skin.GetSlotAgent(Rotate(pit)).ShowSowTapAnimation();
-                _stones.Sow(Rotate(pit));
+            case BoardStepKind.Sow:
+                var pit = Rotate(transfers[0].From);
+                Skin.GetSlotAgent(pit).ShowSowTapAnimation();
+                _stones.Sow(pit);
                 break;
             case BoardStepKind.Capture:
                 LeadsToCapture = false;
-                _stones.Capture(step.Transfers[0], step.Transfers[1]);
-                announcer.Tell(AnnouncementType.Capture, isOpponents: Rotate(step.Transfers[0].To) == BoardStateData.OpponentStore);
+                _stones.Capture(landing: transfers[0], opposite: transfers[1]);
+                announcer.Tell(AnnouncementType.Capture, isOpponents: Rotate(transfers[0].To) == BoardStateData.OpponentStore);
                 break;
             case BoardStepKind.FreeTurn:
                 Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight();

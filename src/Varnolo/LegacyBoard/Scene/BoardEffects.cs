@@ -39,30 +39,37 @@ internal sealed class BoardEffects : Stagelet
         if (!BoardRing.IsPit(landing.SlotIndex))
         {
             if (landing.IsLastStone) _shaker.Jolt(Shaker.ExtraMove);
+            return;
         }
-        else if (_animator.LeadsToCapture)
-            foreach (var slot in new[] { landing.SlotIndex, BoardRing.Facing(landing.SlotIndex) })
-                _animator.Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
+        if (!_animator.LeadsToCapture) return;
+        _animator.Skin.GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
+        _animator.Skin.GetSlotAgent(BoardRing.Facing(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
     private void ShowStepEffect(BoardStep step, BoardMove? move)
     {
-        switch (step)
+        if (step.Kind == BoardStepKind.Capture)
         {
-            case { Kind: BoardStepKind.Capture, Transfers: [var landing, var facing, ..] }:
-                Play(MoveType.Capture, landing.From, facing.From);
-                _shaker.Jolt(Shaker.Capture);
-                break;
-            case { Kind: BoardStepKind.Powerup, Transfers: [{ From: not Transfer.Nowhere and var pit }, ..] } when BoostKind.Find(move?.PowerupId) is { } boost:
-                Play(boost.Id, pit, boost.Id == BoostType.Swap ? BoardRing.Facing(pit) : pit);
-                if (Shaker.Boosts.TryGetValue(boost.Id, out var jolt)) _shaker.Jolt(jolt);
-                break;
+            Play(MoveType.Capture, step.Transfers[0].From, step.Transfers[1].From);
+            _shaker.Jolt(Shaker.Capture);
         }
+        else if (step.Kind == BoardStepKind.Powerup && BoostKind.Find(move?.PowerupId) is { } boost) ShowBoostEffect(boost.Id, step.Transfers);
     }
 
+    private void ShowBoostEffect(string boost, Transfer[] transfers)
+    {
+        if (transfers.Length == 0 || transfers[0].From == Transfer.Nowhere) return;
+        var pit = transfers[0].From;
+        Play(boost, pit, boost == BoostType.Swap ? BoardRing.Facing(pit) : pit);
+        if (Shaker.Boosts.TryGetValue(boost, out var jolt)) _shaker.Jolt(jolt);
+    }
+
+    /// <summary>Plays an effect halfway between two slots, if there is one with this name.</summary>
     private void Play(string name, int slot, int otherSlot)
     {
-        if (EffectMolds.All.TryGetValue(name, out var mold)) _running.Add(VFXAgent.Play(mold, Node, (GetPosition(slot) + GetPosition(otherSlot)) / 2));
+        if (!EffectMolds.All.TryGetValue(name, out var mold)) return;
+        var middle = (GetPosition(slot) + GetPosition(otherSlot)) / 2;
+        _running.Add(VFXAgent.Play(mold, Node, middle));
     }
 
     private Vector2 GetPosition(int slot) => _animator.Skin.GetSlotPosition(_animator.Rotate(slot));

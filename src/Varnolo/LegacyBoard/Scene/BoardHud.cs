@@ -25,8 +25,8 @@ internal sealed class BoardHud
     private readonly PowerupDisplayManager _powerups;
     private bool _isDuel;
 
-    /// <summary>The side that had the last turn, or -1 at the start of a round.</summary>
-    private int _lastSide;
+    /// <summary>The side that had the last turn, or null at the start of a round.</summary>
+    private int? _lastSide;
 
     public BoardHud(Board board, AnnouncerHUDManager announcer, StoneEntityAgentPool stones)
     {
@@ -58,7 +58,7 @@ internal sealed class BoardHud
         {
             if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
         };
-        board.Animator.OnRound += (_, _) => _lastSide = -1;
+        board.Animator.OnRoundBegan += _ => _lastSide = null;
         board.Animator.OnTurn += BeginTurn;
         board.Animator.OnTimeOut += ShowIgnoredTurns;
         board.Animator.OnEnd += (_, _, _) => _turns.Hide();
@@ -84,7 +84,7 @@ internal sealed class BoardHud
         var isPlayersTurn = side == players[0].Side;
         var lead = players[1].Score - players[0].Score;
         _turns.OnTurn(isPlayersTurn);
-        if (_lastSide < 0)
+        if (_lastSide == null)
         {
             _reactions.Begin(lead);
             if (!isPlayersTurn) _announcer.AnnounceStartingPlayer(Cast.GetDisplayName(_board.OpponentName, _isDuel));

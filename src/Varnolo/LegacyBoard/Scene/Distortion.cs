@@ -16,13 +16,10 @@ internal sealed class Distortion : Graphic
     /// <summary>The width of the wave relative to its radius, and the strength of the distortion relative to the width.</summary>
     private const float Breadth = .5f, Depth = .24f;
 
+    /// <summary>The wave is drawn as a mesh of concentric rings of vertices.</summary>
     private const int Rings = 6, Corners = 32;
 
-    private static readonly ushort[] Triangles = [.. Enumerable.Range(0, (Rings - 1) * Corners).SelectMany(static corner =>
-    {
-        var next = corner / Corners * Corners + (corner + 1) % Corners;
-        return (ushort[])[(ushort)corner, (ushort)next, (ushort)(corner + Corners), (ushort)next, (ushort)(next + Corners), (ushort)(corner + Corners)];
-    })];
+    private static readonly ushort[] Triangles = [.. BuildTriangles()];
 
     private readonly Painting _bend;
     private readonly SKPoint[] _cornerPositions = new SKPoint[Rings * Corners], _sourcePositions = new SKPoint[Rings * Corners];
@@ -63,6 +60,20 @@ internal sealed class Distortion : Graphic
             toScreen.Invert().PreConcat(SKMatrix.CreateTranslation(visibleArea.Left, visibleArea.Top)));
         using var paint = new SKPaint { Shader = shader };
         canvas.DrawVertices(SKVertexMode.Triangles, _cornerPositions, _sourcePositions, null, Triangles, paint);
+    }
+
+    /// <summary>Connects the vertices of neighbouring rings: two triangles for each corner, as indices of their vertices.</summary>
+    private static IEnumerable<ushort> BuildTriangles()
+    {
+        for (var ring = 0; ring < Rings - 1; ring++)
+            for (var corner = 0; corner < Corners; corner++)
+            {
+                var inner = (ushort)(ring * Corners + corner);
+                var nextInner = (ushort)(ring * Corners + (corner + 1) % Corners);
+                var outer = (ushort)(inner + Corners);
+                var nextOuter = (ushort)(nextInner + Corners);
+                foreach (var vertex in (ushort[])[inner, nextInner, outer, nextInner, nextOuter, outer]) yield return vertex;
+            }
     }
 
     /// <summary>Calculates which point of the picture appears at each vertex of the wave's mesh.</summary>

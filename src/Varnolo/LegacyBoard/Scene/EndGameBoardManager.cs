@@ -67,17 +67,28 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
     private void ShowFuture(Callback freezeCallback, BoardSkin skin)
     {
         int[] gainingSlots = [.. Enumerable.Range(0, Gains.Length).Where(slot => Gains[slot] > 0)];
-        var flights = gainingSlots.Length == 0 ? [] : pool.ActiveAgents.Where(static agent => agent.HasAction)
-            .Select((agent, i) => (agent.Position, skin.GetSlotPosition(gainingSlots[i % gainingSlots.Length])))
-            .ToArray();
-        if (flights.Length > 0) OnStandstill?.Invoke(flights.Aggregate(Vector2.Zero, static (sum, flight) => sum + flight.Position) / flights.Length);
+        var flights = FindFlights(skin, gainingSlots);
+        if (flights.Length > 0)
+        {
+            var positionSum = flights.Aggregate(Vector2.Zero, static (sum, flight) => sum + flight.From);
+            OnStandstill?.Invoke(positionSum / flights.Length);
+        }
         _ghosts.ReplicateGhost(flights).Then(() =>
         {
             // The player may have left in the meantime.
             if (freezeCallback != _freezeCallback) return;
-            foreach (var store in gainingSlots.Where(static slot => !BoardRing.IsPit(slot))) skin.GetSlotAgent(store).ShowForecast($"+{Gains[store]}");
+            foreach (var slot in gainingSlots)
+                if (!BoardRing.IsPit(slot)) skin.GetSlotAgent(slot).ShowForecast($"+{Gains[slot]}");
             Callback.After(PreviewSeconds).WhenSettled(freezeCallback.Settle);
         });
+    }
+
+    /// <summary>Returns the position of each moving stone and that of the slot where it would land. The stones are spread evenly over these slots.</summary>
+    private (Vector2 From, Vector2 To)[] FindFlights(BoardSkin skin, int[] slots)
+    {
+        if (slots.Length == 0) return [];
+        var movingStones = pool.ActiveAgents.Where(static agent => agent.HasAction);
+        return [.. movingStones.Select((stone, i) => (stone.Position, skin.GetSlotPosition(slots[i % slots.Length])))];
     }
 
     private void EndFreeze()

@@ -11,6 +11,9 @@ internal sealed class GhostDistributor
 {
     private const float FlightSeconds = .45f, Stagger = .07f, GhostAlpha = .45f, FadeSeconds = .5f;
 
+    /// <summary>The distance between the stones in a slot, in canvas pixels.</summary>
+    private const float Distance = 30;
+
     private readonly Group _group = new() { CatchesInput = false };
     private readonly ClipPlayer _motion = new();
 
@@ -26,9 +29,10 @@ internal sealed class GhostDistributor
         _motion.Pose(Fade(GhostAlpha, GhostAlpha));
         for (var i = 0; i < flights.Count; i++)
         {
-            var from = flights[i].From * Canvas.PixelsPerUnit;
             // Spread the stones around the slot's centre in a grid of three by three.
-            var to = flights[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30;
+            var placeInGrid = new Vector2(i % 3 - 1, i / 3 % 3 - 1);
+            var from = flights[i].From * Canvas.PixelsPerUnit;
+            var to = flights[i].To * Canvas.PixelsPerUnit + placeInGrid * Distance;
             var flightClip = new Clip(Track(ClipProperty.X, from.X, to.X, i), Track(ClipProperty.Y, from.Y, to.Y, i));
             Node.Add(new Stagenode("Ghost", Rect.Around(from, new(StoneSkin.Width)))
             {
@@ -53,5 +57,5 @@ internal sealed class GhostDistributor
     private static Clip Fade(float from, float to) => new(new ClipTrack(ClipProperty.Alpha, Curve.Between(from, to, FadeSeconds)));
 
     private static ClipTrack Track(ClipProperty property, float from, float to, int index) =>
-        new(property, new(new(0, from), new(index * Stagger, from), new(index * Stagger + FlightSeconds, to)));
+        new(property, Curve.Through((0, from), (index * Stagger, from), (index * Stagger + FlightSeconds, to)));
 }

@@ -11,22 +11,25 @@ internal sealed class OlderBoardSounds
 {
     private readonly StoneSounds _ownStones = StoneSounds.OfPlayer(), _opponentsStones = StoneSounds.OfOpponent();
 
-    // Whether it's the player's turn, or null while a round is being laid out.
+    // Whether it's the player's turn, or null between two rounds.
     private bool? _isOwnTurn;
 
     public OlderBoardSounds(BoardAnimator animator, IStoneLandingSource stones)
     {
         stones.OnStoneLanding += PlayLanding;
         animator.OnStep += PlayStep;
-        animator.OnTurn += side => BeginTurn(isPlayersTurn: animator.Rotate(side * BoardState.SlotsPerSide) == 0);
+        animator.OnTurn += side => BeginTurn(isPlayersTurn: side == animator.PlayerSide);
         animator.OnTimeOut += () => Play(MoveType.TurnTimedOut);
         animator.OnEmptySide += _ => Play(MoveType.EmptyBoardSide);
-        animator.OnRound += (_, winner) =>
+        animator.OnRoundBegan += _ =>
         {
-            _isOwnTurn = null;
-            Stones.Begin();
-            if (winner == null) Play(MoveType.StartRound);
-            else BoardGameSFX.PlayEnd(isWon: animator.Rotate(winner.Value * BoardState.SlotsPerSide) == 0);
+            EndTurns();
+            Play(MoveType.StartRound);
+        };
+        animator.OnRoundWon += (_, winningSide) =>
+        {
+            EndTurns();
+            BoardGameSFX.PlayEnd(isWon: winningSide == animator.PlayerSide);
         };
     }
 
@@ -38,6 +41,12 @@ internal sealed class OlderBoardSounds
         if (isPlayersTurn == _isOwnTurn) return;
         _isOwnTurn = isPlayersTurn;
         Play(MoveType.StartTurn);
+    }
+
+    private void EndTurns()
+    {
+        _isOwnTurn = null;
+        Stones.Begin();
     }
 
     private void PlayStep(BoardStep step, BoardMove? move)

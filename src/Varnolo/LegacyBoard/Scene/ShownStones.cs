@@ -31,7 +31,8 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
     public void Sow(int pit)
     {
         _stones = SequentialDistribution.Execute(_stones, pit, _stones.Slots[pit].BoardSide);
-        SowMove.Show(_animator, new(new(MoveType.Sow, new SowMoveData { SlotIndex = pit }), _stones));
+        var sow = new Move(MoveType.Sow, new SowMoveData { SlotIndex = pit });
+        SowMove.Show(_animator, new ProcessedMove(sow, _stones));
     }
 
     /// <param name="landing">Moves the last stone of the sow to the store.</param>
@@ -40,66 +41,85 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
     {
         var capture = new CaptureMoveData
         {
-            LandingSlotIndex = rotate(landing.From), OppositeSlotIndex = rotate(opposite.From), StoreSlotIndex = rotate(landing.To),
+            LandingSlotIndex = rotate(landing.From),
+            OppositeSlotIndex = rotate(opposite.From),
+            StoreSlotIndex = rotate(landing.To),
         };
         var side = _stones.Slots[capture.LandingSlotIndex].BoardSide;
         _stones = MoveAllStonesToStore.Execute(_stones, capture.LandingSlotIndex, side);
         _stones = MoveAllStonesToStore.Execute(_stones, capture.OppositeSlotIndex, side);
-        CaptureMove.Show(_animator, new(new(MoveType.Capture, capture), _stones));
+        CaptureMove.Show(_animator, new ProcessedMove(new Move(MoveType.Capture, capture), _stones));
     }
 
     /// <summary>Moves, adds or removes stones. All moving stones leave their slots before any arrive, as in <see cref="BoardRules"/>.</summary>
     public void Move(BoardStep step)
     {
+        var transfers = step.Transfers;
+        var stones = new SlotEntity[transfers.Length][];
         var slots = _stones.CopySlots();
-        var moved = step.Transfers.Select(transfer =>
+        for (var i = 0; i < transfers.Length; i++) stones[i] = TakeStones(slots, transfers[i]);
+        for (var i = 0; i < transfers.Length; i++)
         {
-            if (transfer.From == Transfer.Nowhere) return SlotEntity.Stone.Create(transfer.Count);
-            var from = rotate(transfer.From);
-            slots[from].TryGetStoneEntities(out var stones);
-            slots[from] = slots[from].WithStones(stones.Skip(transfer.Count).ToArray());
-            return stones.Take(transfer.Count).ToArray();
-        }).ToArray();
-        for (var i = 0; i < moved.Length; i++)
-        {
-            if (step.Transfers[i].To == Transfer.Nowhere) continue;
-            var to = rotate(step.Transfers[i].To);
-            slots[to] = slots[to].Plus(moved[i]);
+            if (transfers[i].To == Transfer.Nowhere) continue;
+            var to = rotate(transfers[i].To);
+            slots[to] = slots[to].Plus(stones[i]);
         }
         _stones = new(slots);
 
-        for (var i = 0; i < moved.Length; i++)
-            if (step.Transfers[i].From != Transfer.Nowhere)
-                skin.GetSlotAgent(rotate(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
-        for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
+        for (var i = 0; i < transfers.Length; i++)
+            if (transfers[i].From != Transfer.Nowhere)
+                skin.GetSlotAgent(rotate(transfers[i].From)).UnassignStones(stones[i].Select(static stone => stone.Id));
+        for (var i = 0; i < transfers.Length; i++) Animate(step.Kind, transfers[i], stones[i]);
+    }
+
+    /// <summary>Removes the stones of a transfer from their slot and returns them. If they don't come from the board, creates new ones.</summary>
+    private SlotEntity[] TakeStones(SlotData[] slots, Transfer transfer)
+    {
+        if (transfer.From == Transfer.Nowhere) return SlotEntity.Stone.Create(transfer.Count);
+        var from = rotate(transfer.From);
+        slots[from].TryGetStoneEntities(out var stones);
+        slots[from] = slots[from].WithStones(stones.Skip(transfer.Count).ToArray());
+        return stones.Take(transfer.Count).ToArray();
     }
 
     /// <summary>Replaces the stones if their number differs from the game's state.</summary>
     public void Correct(BoardState state)
     {
-        var counts = state.ToCounts();
-        var isRight = Enumerable.Range(0, counts.Length).All(slot => counts[rotate(slot)] == _stones.Slots[slot].StoneCount);
+        var isRight = CountOnScreen(state).SequenceEqual(_stones.Slots.Select(static slot => slot.StoneCount));
         if (isRight && BoardCheck.Compare(skin, _stones, out _)) return;
         Log.Warning($"State out of sync after animation, fixing!\n state: {state}");
         _stones = CreateStones(state);
         BoardCheck.Rebuild(skin, _stones, pool);
     }
 
-    private void Fly(BoardStep step, Transfer transfer, SlotEntity[] stones)
+    private void Animate(BoardStepKind kind, Transfer transfer, SlotEntity[] stones)
     {
+        if (transfer.From == Transfer.Nowhere)
+        {
+            var target = rotate(transfer.To);
+            _animator.PopulateSlot(target, _stones.Slots[target].WithStones(stones));
+            return;
+        }
         string[] ids = [.. stones.Select(static stone => stone.Id)];
-        if (transfer.From == Transfer.Nowhere) _animator.PopulateSlot(rotate(transfer.To), _stones.Slots[rotate(transfer.To)].WithStones(stones));
-        else if (transfer.To != Transfer.Nowhere) _animator.Throw(ids, rotate(transfer.To), static () => new(Height: 2.5f), noise: .03f);
-        else
-            foreach (var (_, agent) in _animator.TakeAgents(ids))
-                agent.SetAction(step.Kind == BoardStepKind.Payment
-                    ? new StoneDespawnAction(skin.GetSlotAgent(rotate(transfer.From)), _animator.Speed)
-                    : new StoneDestroyAction(skin.GetSlotAgent(rotate(transfer.From)), _animator.Speed));
+        if (transfer.To != Transfer.Nowhere)
+        {
+            _animator.Throw(ids, rotate(transfer.To), static () => new ArcParameters(Height: 2.5f), noise: .03f);
+            return;
+        }
+        var slot = skin.GetSlotAgent(rotate(transfer.From));
+        foreach (var (_, agent) in _animator.TakeAgents(ids))
+        {
+            if (kind == BoardStepKind.Payment) agent.SetAction(new StoneDespawnAction(slot, _animator.Speed));
+            else agent.SetAction(new StoneDestroyAction(slot, _animator.Speed));
+        }
     }
 
-    private BoardStateData CreateStones(BoardState state)
+    private BoardStateData CreateStones(BoardState state) => BoardStateBuilder.BuildBoardState(CountOnScreen(state));
+
+    /// <summary>Returns the number of stones in each slot on the screen.</summary>
+    private int[] CountOnScreen(BoardState state)
     {
         var counts = state.ToCounts();
-        return BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[rotate(slot)])]);
+        return [.. Enumerable.Range(0, counts.Length).Select(slot => counts[rotate(slot)])];
     }
 }

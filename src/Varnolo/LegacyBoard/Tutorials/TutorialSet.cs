@@ -26,6 +26,9 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     /// <summary>How long the text about the boss's boost stays if the player doesn't tap.</summary>
     private const float SecondsToRead = 4;
 
+    /// <summary>How many stones in the player's pits are as good as one in their store, when a tutorial chooses the best pit.</summary>
+    private const int StoreStoneWeight = 3;
+
     private readonly Board _board;
     private readonly PowerupDisplayManager _powerups;
     private readonly ExplanationDisplay _explanation;
@@ -97,8 +100,9 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         PointAtNextTap();
         if (tutorial.ScoreMultiplier == 1) return;
         var points = Flow.Points;
-        points.MultiplierAffect.AddAffect(new(tutorial.ScoreMultiplier, Affect<float>.Multiply));
-        if (points.GetThreshold(Rank.Three) is > 0 and var maxPoints) points.MaxRankAffect.AddAffect(new(maxPoints, Affect<float>.Override));
+        points.MultiplierAffect.AddAffect(new Affect<float>(tutorial.ScoreMultiplier, Affect<float>.Multiply));
+        var maxPoints = points.GetThreshold(Rank.Three);
+        if (maxPoints > 0) points.MaxRankAffect.AddAffect(new Affect<float>(maxPoints, Affect<float>.Override));
     }
 
     private bool IsDue(BoardTutorial tutorial)
@@ -111,33 +115,57 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private void PointAtNextTap()
     {
         if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
-        var text = Slides.GetSlides(tutorial.Key, out var deck)
+        var text = FindText(tutorial);
+        if (FindBestPit(tutorial) is not { } best)
+        {
+            _explanation.ShowStepExplanation(text, target: null, trail: []);
+            return;
+        }
+        var isBoostNext = tutorial.Powerup != _powerups.CurrentPowerup;
+        if (isBoostNext)
+        {
+            var boost = _powerups.Find(tutorial.Powerup);
+            _explanation.ShowStepExplanation(text, boost, trail: []);
+            if (boost != null) Track(tutorial, step: 1, "boost");
+            return;
+        }
+        var animator = _board.Animator;
+        var trail = best.Steps
+            .SelectMany(static step => step.Transfers)
+            .Where(static transfer => transfer.To != Transfer.Nowhere)
+            .Select(transfer => animator.Rotate(transfer.To));
+        _explanation.ShowStepExplanation(text, animator.Skin.GetSlotAgent(best.Pit).Node, trail);
+        Track(tutorial, step: tutorial.Powerup == null ? 1 : 2, "pit");
+    }
+
+    private CombinedText FindText(BoardTutorial tutorial) =>
+        Slides.GetSlides(tutorial.Key, out var deck)
             ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body)
             : CombinedText.Empty;
-        var player = Flow.Players[0];
-        var isPitNext = tutorial.Powerup == _powerups.CurrentPowerup;
-        var (bestPit, steps) = Enumerable.Range(0, BoardState.SlotCount)
-            .Select(pit => (Pit: pit, Steps: Flow.Preview(new(player.Id, pit, tutorial.Powerup))))
-            .Where(move => tutorial.IsCompletedBy(move.Steps))
-            .OrderByDescending(move => RateResult(move.Steps))
-            .FirstOrDefault();
-        Stagenode? target = null;
-        IEnumerable<Transfer> transfers = [];
-        if (steps != null && isPitNext)
-        {
-            target = _board.Animator.Skin.GetSlotAgent(bestPit).Node;
-            transfers = steps.SelectMany(static step => step.Transfers).Where(static transfer => transfer.To != Transfer.Nowhere);
-        }
-        else if (steps != null) target = _powerups.Find(tutorial.Powerup);
-        _explanation.ShowStepExplanation(text, target, transfers.Select(transfer => _board.Animator.Rotate(transfer.To)));
-        if (target != null) Track(tutorial, isPitNext && tutorial.Powerup != null ? 2 : 1, isPitNext ? "pit" : "boost");
 
-        int RateResult(IReadOnlyList<BoardStep> steps)
+    /// <summary>Returns the pit with the best result among those that do what the tutorial teaches, or null if there is none.</summary>
+    private (int Pit, IReadOnlyList<BoardStep> Steps)? FindBestPit(BoardTutorial tutorial)
+    {
+        (int Pit, IReadOnlyList<BoardStep> Steps)? best = null;
+        var bestRating = 0;
+        for (var pit = 0; pit < BoardState.SlotCount; pit++)
         {
-            var stones = steps[^1].State.ToCounts();
-            var side = player.Side * BoardState.SlotsPerSide;
-            return 3 * stones[side + BoardState.PitsPerSide] + stones[side..(side + BoardState.PitsPerSide)].Sum();
+            var steps = Flow.Preview(new BoardMove(Flow.Players[0].Id, pit, tutorial.Powerup));
+            if (!tutorial.IsCompletedBy(steps)) continue;
+            var rating = RateResult(steps[^1].State);
+            if (best != null && rating <= bestRating) continue;
+            best = (pit, steps);
+            bestRating = rating;
         }
+        return best;
+    }
+
+    private int RateResult(BoardState state)
+    {
+        var stones = state.ToCounts();
+        var side = Flow.Players[0].Side;
+        var store = BoardRing.StoreOf(side);
+        return StoreStoneWeight * stones[store] + stones[BoardRing.FirstPitOf(side)..store].Sum();
     }
 
     private void OnPlayed(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
@@ -155,8 +183,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
         Teach(BoardTutorial.BossPowerup);
         _readUntil = Stage.Clock.Time + SecondsToRead;
-        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, null, [], waitsForTap: true);
-        Track(BoardTutorial.BossPowerup, 1, "watch");
+        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, target: null, trail: [], waitsForTap: true);
+        Track(BoardTutorial.BossPowerup, step: 1, "watch");
         return 0;
     }
 
