@@ -38,12 +38,12 @@ internal static partial class CheatBook
         new("board", "older|newer", "chooses the board for the next matches", ReadBoard, RestartsGame: true),
         new("clock", "2d3h|now", "moves the game's clock forward, or resets it", ReadClock),
         new("template", "NAME", "applies the values of a test template", ReadTemplate),
-        new("flash", "on|off", "flashes red at slow frames and blue at garbage collections", Switch<SlowFrameFlash, GarbageCollectFlash>()),
-        new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
-        new("soak", "on|off", "presses random buttons", Switch<SimpleSoaker>()),
-        new("click", "on|off", "keeps clicking at the pointer", Switch<RapidClicker>()),
-        new("community", "on|off", "tests the community: press Q, then choose List", Switch<KinnetTestScript>()),
-        new("probe", "on|off", "adds examples of everything that can be marked", Switch<ExampleScript, ProbexTestScript>()),
+        new("flash", "on|off", "flashes red at slow frames and blue at garbage collections", ReadSwitch<SlowFrameFlash, GarbageCollectFlash>),
+        new("hardfail", "on|off", "stops the game at the first error", ReadSwitch<HardFail>),
+        new("soak", "on|off", "presses random buttons", ReadSwitch<SimpleSoaker>),
+        new("click", "on|off", "keeps clicking at the pointer", ReadSwitch<RapidClicker>),
+        new("community", "on|off", "tests the community: press Q, then choose List", ReadSwitch<KinnetTestScript>),
+        new("probe", "on|off", "adds examples of everything that can be marked", ReadSwitch<ExampleScript, ProbexTestScript>),
         new("answer", "store=cancel", "sets the result of a simulated service; with ask, it asks again", ReadAnswer),
     ];
 
@@ -163,17 +163,19 @@ internal static partial class CheatBook
 
     private static Func<string, Action?> NoArgument(Action run) => argument => argument == "" ? run : null;
 
-    /// <summary>Returns a parser for an "on" or "off" argument, which adds the component to the overlay or removes it.</summary>
-    private static Func<string, Action?> Switch<T>() where T : Stagelet, new() => argument =>
-        argument is "on" or "off" ? () => AddOrRemove<T>(argument == "on") : null;
+    /// <summary>Reads "on", which adds the component to the overlay, or "off", which removes it.</summary>
+    private static Action? ReadSwitch<T>(string argument) where T : Stagelet, new() => argument switch
+    {
+        "on" => static () => AddOrRemove<T>(isOn: true),
+        "off" => static () => AddOrRemove<T>(isOn: false),
+        _ => null,
+    };
 
-    private static Func<string, Action?> Switch<T, TOther>() where T : Stagelet, new() where TOther : Stagelet, new() => argument =>
+    private static Action? ReadSwitch<T, TOther>(string argument) where T : Stagelet, new() where TOther : Stagelet, new()
     {
         // If the argument is invalid, both are null, and so is their sum.
-        var first = Switch<T>()(argument);
-        var second = Switch<TOther>()(argument);
-        return first + second;
-    };
+        return ReadSwitch<T>(argument) + ReadSwitch<TOther>(argument);
+    }
 
     private static void AddOrRemove<T>(bool isOn) where T : Stagelet, new()
     {

@@ -104,8 +104,11 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
     }
 
     /// <summary>Returns null if the active configuration has no value with that ID.</summary>
-    public object? GetValue(string id) =>
-        ActiveConfiguration is { } active && _values.TryGetValue(id, out var values) ? values.GetValueOrDefault(active) : null;
+    public object? GetValue(string id)
+    {
+        if (ActiveConfiguration == null || !_values.TryGetValue(id, out var values)) return null;
+        return values.GetValueOrDefault(ActiveConfiguration);
+    }
 
     /// <summary>Adds entries for these configurations and removes the values of all others.</summary>
     public void BuildWithConfigurations(IReadOnlyCollection<Configuration> configurations)
@@ -132,12 +135,14 @@ internal sealed record Configurable(ValueConfigurationItem ValueConfigurationIte
     public object? GetValue() => ValueConfigurationItem.GetValue(Id);
 
     /// <summary>Throws if the value has a different type, or if it is missing and the type isn't nullable.</summary>
-    public T GetValue<T>() => GetValue() switch
+    public T GetValue<T>()
     {
-        T value => value,
-        null when default(T) is null => default!,
-        var value => throw new InvalidOperationException($"[Configurable] {Id} is not of type {typeof(T).Name}: {value ?? "null"}"),
-    };
+        var value = GetValue();
+        if (value is T typedValue) return typedValue;
+        var canBeNull = default(T) is null;
+        if (value == null && canBeNull) return default!;
+        throw new InvalidOperationException($"[Configurable] {Id} is not of type {typeof(T).Name}: {value ?? "null"}");
+    }
 }
 
 /// <summary>Manages the build configurations. Each of them selects one configuration per space.</summary>

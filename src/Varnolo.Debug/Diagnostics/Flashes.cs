@@ -9,6 +9,8 @@ internal abstract class Flash : Graphic
     // How far a flash can fade in one frame, in seconds. Otherwise the flash for a slow frame would be over after that frame.
     private const float MaxFadeStep = .016f;
 
+    private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));
+
     private float _fadeTimer;
 
     public float FadeTime { get; set; } = .5f;
@@ -38,8 +40,6 @@ internal abstract class Flash : Graphic
         var window = Stage.View.Visible;
         list.Sprite(Shade, new(window.XMin, window.YMin, window.Width * WidthFraction, window.Height), Color with { A = Strength });
     }
-
-    private static readonly Sprite Shade = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));
 }
 
 /// <summary>Flashes the left half of the window when a frame took too long.</summary>

@@ -49,7 +49,7 @@ internal sealed partial class DebugScreenMatch : DebugScreen
     }
 
     private static bool Section(string title, bool isOpen = true, string id = "") =>
-        ImGui.CollapsingHeader($"{title}###{(id == "" ? title : id)}", isOpen ? ImGuiTreeNodeFlags.DefaultOpen : ImGuiTreeNodeFlags.None);
+        ImGui.CollapsingHeader(Gui.WithId(title, id), isOpen ? ImGuiTreeNodeFlags.DefaultOpen : ImGuiTreeNodeFlags.None);
 
     private static void DrawParameters(MatchParameters match)
     {

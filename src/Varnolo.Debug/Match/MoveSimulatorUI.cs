@@ -20,7 +20,12 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         Players = ["Player", "Opponent"];
 
     private IVarnoloCoreService? _observedService;
-    private int _player, _moveType, _boost, _item, _tokenBoost, _slot, _targetSlot, _itemChange = 1, _tokenAmount = 1, _newTarget = 15;
+
+    // What the tester has chosen, as indices of the lists above.
+    private int _player, _moveType, _boost, _item, _tokenBoost;
+
+    // The numbers that the tester has entered.
+    private int _slot, _targetSlot, _itemChange = 1, _tokenAmount = 1, _newTarget = 15;
     private bool _keepsPlaying = true;
     private string _status = "Ready", _board = "";
 

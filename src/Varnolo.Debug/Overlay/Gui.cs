@@ -83,7 +83,7 @@ internal static class Gui
     public static bool Button(string text, float width = 0, bool isEnabled = true, string id = "")
     {
         if (!isEnabled) ImGui.BeginDisabled();
-        var isPressed = ImGui.Button($"{text}###{(id == "" ? text : id)}", new(width, 0));
+        var isPressed = ImGui.Button(WithId(text, id), new(width, 0));
         if (!isEnabled) ImGui.EndDisabled();
         return isPressed;
     }
@@ -104,7 +104,12 @@ internal static class Gui
         return pressed;
     }
 
-    public static void Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox($"{text}###{(id == "" ? text : id)}", ref value);
+    public static void Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox(WithId(text, id), ref value);
+
+    /// <summary>
+    /// Appends an ID, which ImGui doesn't show. It uses the ID to recognise a control whose text changes, and to distinguish controls with the same text.
+    /// </summary>
+    public static string WithId(string text, string id) => $"{text}###{(id == "" ? text : id)}";
 
     /// <summary>A text field with its label on the left.</summary>
     public static bool Field(string name, ref string text, float width, int maxCharacters = 256, float nameWidth = 0, bool takesFocus = false)

@@ -52,6 +52,7 @@ internal readonly record struct SerializedType
         var typeName = TypeName;
         var assemblyName = AssemblyName;
         var assembly = AppDomain.CurrentDomain.GetAssemblies().FirstOrDefault(assembly => assembly.GetName().Name == assemblyName);
-        return assembly?.GetType(typeName) is { } type && IsAllowed(type) ? type : null;
+        var type = assembly?.GetType(typeName);
+        return type != null && IsAllowed(type) ? type : null;
     }
 }

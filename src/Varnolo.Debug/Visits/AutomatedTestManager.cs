@@ -57,7 +57,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Called once when a replay has ended.</summary>
     public Action? Ended { get; set; }
 
-    bool IGuiWindow.IsOpen => IsRecordingTest || IsRunningTest && Acceleration != null;
+    bool IGuiWindow.IsOpen => IsRecordingTest || (IsRunningTest && Acceleration != null);
 
     bool IGuiWindow.KeepsInput => false;
 

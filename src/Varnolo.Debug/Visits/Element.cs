@@ -30,8 +30,8 @@ internal sealed partial record Element(string Path, string Text)
 
     private static bool RespondsToPress(IPointerTarget target)
     {
-        var isRunning = target is Stagelet { IsRunning: true };
-        return isRunning && target is IPointerDown or IPointerClick;
+        var canBePressed = target is IPointerDown or IPointerClick;
+        return canBePressed && target is Stagelet { IsRunning: true };
     }
 
     /// <summary>Converts a world position to a fraction of the node's rectangle, from its lower-left corner.</summary>

@@ -39,6 +39,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     protected override IEnumerator OnCall(Stage stage)
     {
         Report(stage, InputKind.Press, _lastPosition);
+        // A short press lasts one frame.
         yield return heldSeconds > 0 ? Wait.Seconds(heldSeconds) : null;
         Report(stage, InputKind.Release, _lastPosition);
         yield return null;
@@ -207,7 +208,8 @@ internal sealed class ScrollNavigationAction(Element scrollRect, float duration,
         AutomatedTestManager.Instance!.ReseedRandom();
     }
 
-    internal override IEnumerable<string> Write() => [.. scrollRect.Write(), Words.FormatNumber(duration), .. Words.FormatPlace(startScroll), .. Words.FormatPlace(targetScroll)];
+    internal override IEnumerable<string> Write() =>
+        [.. scrollRect.Write(), Words.FormatNumber(duration), .. Words.FormatPlace(startScroll), .. Words.FormatPlace(targetScroll)];
 
     internal override Difference? FindObstacle(Stage stage) =>
         scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;

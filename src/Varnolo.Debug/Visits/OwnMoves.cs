@@ -50,7 +50,8 @@ internal static class OwnMoves
             for (var i = 0; i < turn.Moves.Count; i++)
             {
                 var move = turn.Moves[i].MovePlayed.MoveData;
-                if (move is SowMoveData or BoostMoveData && match.IsPlayedHere(move.PlayerId)) found.Add((turn, i));
+                if (move is not (SowMoveData or BoostMoveData)) continue;
+                if (match.IsPlayedHere(move.PlayerId)) found.Add((turn, i));
             }
         }
         return found;

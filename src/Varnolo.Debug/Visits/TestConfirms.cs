@@ -97,7 +97,8 @@ internal sealed class ValueTestConfirm(SceneObject objectReference, string prope
             throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {Describe(current)}");
     }
 
-    internal static ValueTestConfirm Read(Words words) => new(SceneObject.Parse(words.ReadNext("The object")), words.ReadNext("The path"), words.ReadNext("The value"));
+    internal static ValueTestConfirm Read(Words words) =>
+        new(SceneObject.Parse(words.ReadNext("The object")), words.ReadNext("The path"), words.ReadNext("The value"));
 
     internal override string Write() => Words.Join(["value", $"{objectReference}", propertyPath, propertyValue]);
 
@@ -191,20 +192,20 @@ internal sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
 {
     public override string ConfirmDisplayName => "Board";
 
-    public static BoardTestConfirm OnRecord() => new(Current());
+    public static BoardTestConfirm OnRecord() => new(GetCurrentStones());
 
     public override void OnConfirm()
     {
-        var current = Current();
-        if (!current.SequenceEqual(slotValues))
-            throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
+        var current = GetCurrentStones();
+        if (current.SequenceEqual(slotValues)) return;
+        throw new TestFailure($"Current Board State {current.PrintVal()} is not the same as Recorded Board State {slotValues.PrintVal()}");
     }
 
     internal static BoardTestConfirm Read(Words words) => new([.. words.ReadAll().Select(static word => int.Parse(word, CultureInfo.InvariantCulture))]);
 
     internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
 
-    private static int[] Current()
+    private static int[] GetCurrentStones()
     {
         if (!ScreenState.Match.TryGetLastBoardState(out var board)) throw new TestFailure("No match is in progress");
         return [.. board.Slots.Select(static slot => slot.StoneCount)];

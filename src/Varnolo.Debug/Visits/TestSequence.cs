@@ -121,7 +121,7 @@ public sealed partial class TestSequence
                 var rest = line.From(" ");
                 if (first == "screen") screenState = screenState with { Screen = rest };
                 else if (first == "board") screenState = screenState with { Board = rest };
-                else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, screenState, lineNumber));
+                else if (char.IsAsciiDigit(line[0])) portions.Add(Read(line, screenState, lineNumber));
                 else if (first is "seed" or "time" or "language" or "window" or "cheats") header[first] = rest;
                 else throw new FormatException($"Unexpected line: {first}");
             }

@@ -46,17 +46,19 @@ internal static class DiffApplication
     }
 
     /// <summary>Returns the fields that a change contains besides the id. A group of fields is included even if it's empty.</summary>
-    private static List<PropertyInfo> FindChangedFields(object row, object change) =>
-    [
-        .. from field in row.GetType().GetProperties()
-           where field.CanWrite && field.Name != nameof(IDiffableRemoteConfigDataItem.Id) && IsSet(field.PropertyType, field.GetValue(change))
-           select field,
-    ];
+    private static List<PropertyInfo> FindChangedFields(object row, object change)
+    {
+        var fields = row.GetType().GetProperties().Where(static field => field.CanWrite && field.Name != nameof(IDiffableRemoteConfigDataItem.Id));
+        return [.. fields.Where(field => IsSet(field.PropertyType, field.GetValue(change)))];
+    }
 
     /// <summary>Whether this is a list of rows that would be copied instead of changed.</summary>
-    private static bool HasStructRows(object? value) =>
-        value is IEnumerable rows and not IEnumerable<IDiffableRemoteConfigDataItem>
-        && rows.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem;
+    private static bool HasStructRows(object? value)
+    {
+        // A list of structs doesn't convert to a list of the interface that they implement.
+        if (value is not IEnumerable rows || value is IEnumerable<IDiffableRemoteConfigDataItem>) return false;
+        return rows.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem;
+    }
 
     /// <summary>Whether a change sets a field. Fields that can't be null always have a value, so 0 or false counts as not set.</summary>
     private static bool IsSet(Type type, object? value)

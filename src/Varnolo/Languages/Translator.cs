@@ -39,7 +39,12 @@ public static class Translator
     internal static void Prepare() => _ = English.Value.GetTranslationText("");
 
     /// <summary>Sets the language of everything that is shown from now on.</summary>
-    public static void SetLanguage(Locale locale) => SetLanguage(locale, locale == Locale.English ? null : Language.Read(locale, Folder));
+    public static void SetLanguage(Locale locale)
+    {
+        // English needs no translations besides the default ones.
+        var language = locale == Locale.English ? null : Language.Read(locale, Folder);
+        SetLanguage(locale, language);
+    }
 
     internal static void SetLanguage(Locale locale, Language? language)
     {
@@ -53,9 +58,8 @@ public static class Translator
     /// </summary>
     private static CultureInfo FindCulture(Locale locale)
     {
-        var culture = Locale.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code && locale != Locale.Arabic
-            ? PlayerCulture.OfSystem
-            : CultureInfo.GetCultureInfo(locale.Culture);
+        var isSystemLanguage = Locale.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code;
+        var culture = isSystemLanguage && locale != Locale.Arabic ? PlayerCulture.OfSystem : CultureInfo.GetCultureInfo(locale.Culture);
         if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;
         // Separate groups of digits with a normal non-breaking space, because the game's typeface has no narrow one.
         culture = (CultureInfo)culture.Clone();
@@ -66,6 +70,9 @@ public static class Translator
     }
 
     /// <summary>Returns the text together with its language, whose rules determine the wordings.</summary>
-    internal static (string Text, Locale Locale) Find(string phraseId) =>
-        _language?.GetTranslationText(phraseId) is { } text ? (text, Locale) : (GetDefaultTranslation(phraseId), Locale.English);
+    internal static (string Text, Locale Locale) Find(string phraseId)
+    {
+        var translation = _language?.GetTranslationText(phraseId);
+        return translation == null ? (GetDefaultTranslation(phraseId), Locale.English) : (translation, Locale);
+    }
 }

@@ -16,6 +16,7 @@ public sealed class VisitTests : IDisposable
     [InlineData("0 press Main:Menu/Play PLAY .5 .5\n1 jump", "visit.txt:6: Unknown step: jump")]
     [InlineData("0 press Main:Menu/Play PLAY .5", "visit.txt:5: The position is missing")]
     [InlineData("0 pit two", "visit.txt:5: The pit is not a number: two")]
+    [InlineData(" 0 pit 2", "visit.txt:5: Unexpected line")]
     [InlineData("0 type \"never closed", "visit.txt:5: The quotation marks don't match")]
     [InlineData("0 cheat gold 7", "visit.txt:5: There is no cheat 'gold'")]
     [InlineData("0 pit 2 3", "visit.txt:5: Too many words: 3")]

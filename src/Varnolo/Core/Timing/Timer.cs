@@ -39,7 +39,7 @@ public sealed class Timer : StageletSingleton<Timer>
     /// <summary>Runs an action after a delay in seconds, in the next frame at the earliest. Returns an id for the run.</summary>
     public static string Run(Action action, float delay = 0)
     {
-        Check(action);
+        ThrowIfNull(action);
         var id = CoreU.RandomString(12);
         var timer = Instance;
         var run = new RunAction(timer.Stage.Clock.Time + delay);
@@ -51,7 +51,7 @@ public sealed class Timer : StageletSingleton<Timer>
     /// <summary>Like <see cref="Run"/>, but can be called from any thread. It returns no id, so the run can't be postponed or cancelled.</summary>
     public static void SavedRun(Action action, float delay = 0)
     {
-        Check(action);
+        ThrowIfNull(action);
         Stage.Current.MainThread.Post(delay > 0 ? () => Run(action, delay) : action);
     }
 
@@ -86,7 +86,7 @@ public sealed class Timer : StageletSingleton<Timer>
     }
 
     // Throw now, while the caller is still on the call stack.
-    private static void Check(Action action)
+    private static void ThrowIfNull(Action action)
     {
         if (action == null) throw new ArgumentNullException(nameof(action), "Registering a null action is not allowed");
     }

@@ -48,7 +48,8 @@ public static partial class CoreExtensions
         {
             var factor = closenessFactor(value);
             var bestFactor = closenessFactor(best);
-            return bestFactor < 0 || factor >= 0 && factor < bestFactor;
+            if (bestFactor < 0) return true;
+            return factor >= 0 && factor < bestFactor;
         });
 
     /// <summary>Returns a random element, or the default value if there are none.</summary>

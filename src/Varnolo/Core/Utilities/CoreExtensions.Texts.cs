@@ -39,9 +39,17 @@ public static partial class CoreExtensions
     public static string Ellipsis(this string str, int length, string ellipsis = "...") =>
         str.Length > length ? str[..length] + ellipsis : str;
 
-    private static string CutBefore(this string value, int position, string marker, bool include) =>
-        position < 0 ? value : value[(include ? position : position + marker.Length)..];
+    /// <summary>Removes everything before the marker at this position, and the marker too unless it should be included.</summary>
+    private static string CutBefore(this string value, int position, string marker, bool include)
+    {
+        if (position < 0) return value;
+        return include ? value[position..] : value[(position + marker.Length)..];
+    }
 
-    private static string CutAfter(this string value, int position, string marker, bool include) =>
-        position < 0 ? value : value[..(include ? position + marker.Length : position)];
+    /// <summary>Removes everything after the marker at this position, and the marker too unless it should be included.</summary>
+    private static string CutAfter(this string value, int position, string marker, bool include)
+    {
+        if (position < 0) return value;
+        return include ? value[..(position + marker.Length)] : value[..position];
+    }
 }

@@ -104,13 +104,14 @@ public static partial class Mathfx
     /// <summary>Returns the next point of the hull after p.</summary>
     public static Vector3 ConvexNextPoint(IReadOnlyList<Vector3> points, Vector3 p)
     {
-        var q = p;
-        foreach (var r in points)
+        var next = p;
+        foreach (var point in points)
         {
-            var turn = Turn(p, q, r);
-            if (turn < 0 || turn == 0 && ConvexDistance(p, r) > ConvexDistance(p, q)) q = r;
+            var turn = Turn(p, next, point);
+            var isFartherOnSameLine = turn == 0 && ConvexDistance(p, point) > ConvexDistance(p, next);
+            if (turn < 0 || isFartherOnSameLine) next = point;
         }
-        return q;
+        return next;
     }
 
     private static float Turn(Vector3 p, Vector3 q, Vector3 r) => (q.X - p.X) * (r.Z - p.Z) - (q.Z - p.Z) * (r.X - p.X);

@@ -9,7 +9,7 @@ public static partial class Mathfx
     public enum Axis { X, Y, Z }
 
     /// <summary>An empty box. The first object added to it determines its bounds.</summary>
-    public static Box NegativeBounds => new(Vector3.Zero, new(float.NegativeInfinity));
+    public static Box NegativeBounds => new(Center: Vector3.Zero, Extents: new Vector3(float.NegativeInfinity));
 
     public static Vector3 GetAxisVector(Axis axis) => axis switch
     {
@@ -27,13 +27,21 @@ public static partial class Mathfx
     }
 
     /// <summary>Returns the value, or the opposite bound if it's outside the range, no matter how far.</summary>
-    public static int Wrap(int value, int minInclusive, int maxInclusive) =>
-        value > maxInclusive ? minInclusive : value < minInclusive ? maxInclusive : value;
+    public static int Wrap(int value, int minInclusive, int maxInclusive)
+    {
+        if (value > maxInclusive) return minInclusive;
+        return value < minInclusive ? maxInclusive : value;
+    }
 
     public static bool Approx(Vector3 val, Vector3 about, float range) => Vector3.DistanceSquared(val, about) < range * range;
 
     /// <summary>Returns the sign: 1, −1, or 0 for zero.</summary>
-    public static float CeilNormal(float val) => val > 0 ? 1 : val < 0 ? -1 : 0;
+    public static float CeilNormal(float val) => val switch
+    {
+        > 0 => 1,
+        < 0 => -1,
+        _ => 0,
+    };
 
     /// <summary>Divides a circle into equal arcs and returns the one that contains the angle. Arc 0 is centred on 0°.</summary>
     public static int GetRadialIndex(float signedAngle, int arcCount)
