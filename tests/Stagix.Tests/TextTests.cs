@@ -96,15 +96,17 @@ public class TextTests
         Assert.InRange(Math.Abs(ink.MidX - 540), 0, 4);
     }
 
-    [Fact]
-    public void Unusual_text_is_drawn_without_errors()
+    [Theory]
+    [InlineData(300)]
+    [InlineData(0)]
+    public void Unusual_text_is_drawn_without_errors(float width)
     {
         using var host = new HeadlessHost();
         var label = new Label("", Style);
-        host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 300, 0)) { label });
+        host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, width, 0)) { label });
         foreach (var fit in Enum.GetValues<TextFit>())
             foreach (var text in (string[])[
-                "", " ", "\n\n", "\r\n", "\uD800", "\uDC00a", "a\u0301\u0301", "\u200F", "\U0010FFFF", "<size=99999999>A</size>", new('W', 5000),
+                "", " ", "\n\n", "\r\n", "\uD800", "\uDC00a", "a\u0301\u0301", "\u200F", "\U0010FFFF", "<size=99999999>A</size>", new('W', 5000), "您有颗石子",
             ])
             {
                 label.Text = text;

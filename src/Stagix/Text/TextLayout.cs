@@ -92,21 +92,14 @@ public sealed class TextLayout
     {
         var clusters = _text.Clusters;
         var width = 0f;
-        var lastBreak = -1;
-        var lastWord = (End: -1, Width: 0f);
         for (var i = start; i < clusters.Length; i++)
         {
             if (clusters[i].EndsLine) return (i, i + 1);
-            if (i > start && LineBreaks.IsAllowed(clusters[i - 1].Text, clusters[i].Text))
-            {
-                lastBreak = i;
-                if (LineBreaks.IsWordEnd(clusters[i - 1].Text, clusters[i].Text)) lastWord = (i, width);
-            }
             width += clusters[i].Width;
             // A line has at least one character, and spaces may extend beyond its end.
             if (width <= maxWidth || i == start || LineBreaks.IsSpace(clusters[i].Text)) continue;
 
-            var nextStart = ChooseBreak(i, lastBreak, lastWord, maxWidth);
+            var nextStart = FindBreak(start, i, maxWidth);
             var end = nextStart;
             while (end > start + 1 && LineBreaks.IsSpace(clusters[end - 1].Text)) end--;
             return (end, nextStart);
@@ -114,21 +107,38 @@ public sealed class TextLayout
         return (clusters.Length, null);
     }
 
-    /// <summary>Returns where to break a line that is too long.</summary>
-    /// <param name="overflow">The first cluster that is beyond the maximum width.</param>
-    /// <param name="lastBreak">The last possible break before that, or −1 if there is none.</param>
-    /// <param name="lastWord">The last possible break that is certain to be the end of a word, with the width of the line up to there.</param>
-    private int ChooseBreak(int overflow, int lastBreak, (int End, float Width) lastWord, float maxWidth)
+    /// <summary>Returns where to break a line that is too long: the first cluster of the next line.</summary>
+    /// <param name="overflow">The first cluster for which there is no space.</param>
+    private int FindBreak(int start, int overflow, float maxWidth)
     {
-        if (lastBreak < 0)
+        var lastBreak = overflow;
+        while (lastBreak > start && !IsBreakAllowed(lastBreak)) lastBreak--;
+        if (lastBreak == start)
         {
             BreaksWords = true;
             return overflow;
         }
-        if (lastWord.End == lastBreak || lastWord.Width >= maxWidth * MinLineShare) return lastWord.End;
-        // Break a word rather than leave the line nearly empty.
+
+        // Some scripts have no spaces, so the last break may be within a word. Then end the line earlier, unless that leaves it nearly empty.
+        var wordEnd = lastBreak;
+        while (wordEnd > start && !IsWordEnd(wordEnd)) wordEnd--;
+        if (wordEnd == lastBreak || wordEnd > start && Measure(start, wordEnd) >= maxWidth * MinLineShare) return wordEnd;
         DoubtfulEnds++;
         return lastBreak;
+    }
+
+    /// <summary>Whether a line may end before a cluster.</summary>
+    private bool IsBreakAllowed(int cluster) => LineBreaks.IsAllowed(_text.Clusters[cluster - 1].Text, _text.Clusters[cluster].Text);
+
+    /// <summary>Whether a line may end before a cluster, and a word is certain to end there.</summary>
+    private bool IsWordEnd(int cluster) =>
+        IsBreakAllowed(cluster) && LineBreaks.IsWordEnd(_text.Clusters[cluster - 1].Text, _text.Clusters[cluster].Text);
+
+    private float Measure(int start, int end)
+    {
+        var width = 0f;
+        for (var i = start; i < end; i++) width += _text.Clusters[i].Width;
+        return width;
     }
 
     /// <summary>Places as much of a line as there is space for, with an ellipsis at its end.</summary>
