@@ -89,6 +89,12 @@ public sealed class Stage : IDisposable
     public event Action<bool>? Paused;
     public event Action? Quitting;
 
+    /// <summary>
+    /// Raised when the player wants to close the window. A handler can ask the player for confirmation and return true. The handler must then quit if the
+    /// player confirms.
+    /// </summary>
+    public event Func<bool>? Closing;
+
     /// <summary>Raised if no program on this machine can open a link, so that the player can still be shown its address.</summary>
     public event Action<Uri>? LinkRefused;
 
@@ -129,12 +135,6 @@ public sealed class Stage : IDisposable
     public bool IsQuitting { get; private set; }
 
     public void Quit() => IsQuitting = true;
-
-    /// <summary>
-    /// Raised when the player wants to close the window. A handler can ask the player for confirmation and return true. The handler must then quit if the
-    /// player confirms.
-    /// </summary>
-    public event Func<bool>? Closing;
 
     /// <summary>Quits, unless a <see cref="Closing"/> handler asks the player first.</summary>
     public void Close()

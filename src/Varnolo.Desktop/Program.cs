@@ -28,14 +28,18 @@ if (data != null && claim == null)
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
 using var logging = file == null ? null : Log.AddSink(file);
 if (saveProblem != null) Log.Warning($"[Program] Nothing will be saved because {options.Data} isn't writable: {saveProblem}");
+
 // The first log message has to open the console. Write it in the background, so that the window doesn't wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
+
 WindowHost? runningHost = null;
 AppDomain.CurrentDomain.UnhandledException += OnUnhandledException;
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] A background task failed");
-OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
+
+OnlineOptions.Current = new OnlineOptions(options.Cloud, options.AsksTimeServers, options.Server);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = saveProblem != null }, data);
 OwnCloud.Begin(data);
+
 try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
@@ -64,8 +68,8 @@ finally
 static bool HasOpenSsl() =>
     !OperatingSystem.IsLinux() || Array.Exists(["libssl.so.3", "libssl.so.1.1"], static library => NativeLibrary.TryLoad(library, out _));
 
-// Reserves the data folder, or returns null if the game is already running. Its window then comes to the front. If the player
-// has just closed that game, it may still be saving, so wait for it.
+// Reserves the data folder. If the game is already running, returns null and brings its window to the front. If the player has just closed that game, it may
+// still be saving, so wait for it.
 static IDisposable? Claim(string folder, out bool hasActivatedOther)
 {
     const double maxWaitSeconds = 3;

@@ -15,15 +15,21 @@ public sealed class InjectedGenerator : IIncrementalGenerator
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
-        // The first marked property of a class generates the code for all of them. This step only returns text, so that later
-        // steps don't run as long as the text stays the same.
-        var parts = context.SyntaxProvider.ForAttributeWithMetadataName($"{Services}.{AttributeName}", static (_, _) => true, static (found, _) =>
-        {
-            var type = found.TargetSymbol.ContainingType;
-            var injected = type.GetMembers().OfType<IPropertySymbol>().Where(IsMarked).ToArray();
-            return SymbolEqualityComparer.Default.Equals(found.TargetSymbol, injected[0]) ? (File: GetFileName(type), Text: Write(type, injected)) : default;
-        });
+        var parts = context.SyntaxProvider.ForAttributeWithMetadataName(
+            $"{Services}.{AttributeName}", predicate: static (_, _) => true, transform: static (found, _) => WritePart(found.TargetSymbol));
         context.RegisterSourceOutput(parts.Where(static part => part.File != null), static (output, part) => output.AddSource(part.File, part.Text));
+    }
+
+    /// <summary>
+    /// Returns the code for all marked properties of a class if the given one is the first of them, otherwise default. Only returns text, so that later
+    /// steps don't run as long as the text stays the same.
+    /// </summary>
+    private static (string File, string Text) WritePart(ISymbol property)
+    {
+        var type = property.ContainingType;
+        var injected = type.GetMembers().OfType<IPropertySymbol>().Where(IsMarked).ToArray();
+        var isFirst = SymbolEqualityComparer.Default.Equals(property, injected[0]);
+        return isFirst ? (GetFileName(type), Write(type, injected)) : default;
     }
 
     private static bool IsMarked(IPropertySymbol property) => property.GetAttributes().Any(static attribute => attribute.AttributeClass?.Name == AttributeName);

@@ -7,6 +7,7 @@ namespace Stagix;
 /// </summary>
 public sealed class Curtain : Stagelet
 {
+    /// <summary>Whether the node's layout has run since the curtain was lowered.</summary>
     private bool _isLaidOut;
 
     /// <summary>True while the node is hidden.</summary>

@@ -101,8 +101,11 @@ internal sealed class Damage : IDisposable
             var endColumn = column;
             while (endColumn < _columns && (tiles & GetTiles(endColumn, endColumn)) != 0) endColumn++;
             if (endColumn > column)
-                _areas.Add(new SKRectI(
-                    left: column * _tileSize, top: row * _tileSize, right: Math.Min(_width, endColumn * _tileSize), bottom: Math.Min(_height, endRow * _tileSize)));
+            {
+                var right = Math.Min(_width, endColumn * _tileSize);
+                var bottom = Math.Min(_height, endRow * _tileSize);
+                _areas.Add(new SKRectI(column * _tileSize, row * _tileSize, right, bottom));
+            }
             // The tile that ended the search hasn't changed.
             column = endColumn + 1;
         }

@@ -60,6 +60,7 @@ internal struct DrawOp
                 var bottom = Target.Bottom * Transform.M22 + Transform.M32;
                 return new(Math.Min(left, right), Math.Min(top, bottom), Math.Max(left, right), Math.Max(top, bottom));
             }
+            // Return the rectangle around the four rotated corners.
             var a = Vector2.Transform(new(Target.Left, Target.Top), Transform);
             var b = Vector2.Transform(new(Target.Right, Target.Top), Transform);
             var c = Vector2.Transform(new(Target.Left, Target.Bottom), Transform);

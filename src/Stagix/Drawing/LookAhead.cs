@@ -24,6 +24,7 @@ internal static class LookAhead
     /// <summary>How many images of the node passed to <see cref="Prepare"/> haven't been painted yet.</summary>
     public static int MissingCount { get; set; }
 
+    /// <summary>Paints something on another thread.</summary>
     public static Task<T> Enqueue<T>(Func<T> paint)
     {
         Interlocked.Increment(ref _unfinishedCount);

@@ -90,7 +90,7 @@ public sealed class Renderer : IDisposable
     private void UpdateBackground(SKSurface surface, DrawList list, int firstVisible, Damage damage)
     {
         var stillCount = list.TakeStillCount();
-        // If something above them hides all operations that are at rest, a copy of them is useless.
+        // A copy is useless if all operations that are at rest are hidden.
         if (stillCount <= firstVisible) stillCount = 0;
         // A graphics card repaints everything faster than it could keep a copy.
         if (_isSoftware) _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);

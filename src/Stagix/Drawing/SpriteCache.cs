@@ -6,7 +6,7 @@ namespace Stagix;
 internal static class SpriteCache
 {
     private static readonly ImageCache<(Sprite Sprite, int Width, int Height), PaintedSprite> Images = new(
-        static painted => painted.Image, new(LookAhead.Blank, default));
+        static painted => painted.Image, blank: new PaintedSprite(LookAhead.Blank, Corner: default));
 
     public static int Count => Images.Count;
 

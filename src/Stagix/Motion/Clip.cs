@@ -35,9 +35,17 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
 
     public void Set(Stagenode node, float value) => set(node, value);
 
-    private static ClipProperty Tint(Func<Color, float> get, Func<Color, float, Color> change) => new(
-        node => node.Graphics is [var graphic, ..] ? get(graphic.Color) : 1,
-        (node, value) => { foreach (var graphic in node.Graphics) graphic.Color = change(graphic.Color, value); });
+    private static ClipProperty Tint(Func<Color, float> get, Func<Color, float, Color> change)
+    {
+        return new ClipProperty(GetFromFirst, SetOnAll);
+
+        float GetFromFirst(Stagenode node) => node.Graphics.Length == 0 ? 1 : get(node.Graphics[0].Color);
+
+        void SetOnAll(Stagenode node, float value)
+        {
+            foreach (var graphic in node.Graphics) graphic.Color = change(graphic.Color, value);
+        }
+    }
 }
 
 /// <summary>Animates one property of a node during a clip.</summary>

@@ -29,8 +29,9 @@ internal sealed class ClipPlay
         var animations = new List<Animation>(clip.Tracks.Count);
         foreach (var track in clip.Tracks)
         {
-            if (track.FindTarget(node) is { } target) animations.Add(new Animation(target, track.Property, track.Curve, StartValue: track.Property.Get(target)));
-            else Log.Warning($"[ClipPlay] '{node.Name}' has no '{track.Path}' to animate");
+            var target = track.FindTarget(node);
+            if (target == null) Log.Warning($"[ClipPlay] '{node.Name}' has no '{track.Path}' to animate");
+            else animations.Add(new Animation(target, track.Property, track.Curve, StartValue: track.Property.Get(target)));
         }
         _animations = [.. animations];
     }

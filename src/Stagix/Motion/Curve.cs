@@ -1,20 +1,24 @@
 namespace Stagix;
 
 /// <summary>A point of a curve, with the slopes before and after it. An infinite slope keeps the value constant until the next point.</summary>
-public readonly record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0);
+public readonly record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0)
+{
+    /// <summary>Returns a key at which the curve has no corner.</summary>
+    public static CurveKey At(float time, float value, float slope = 0) => new(time, value, slope, slope);
+}
 
 public enum CurveWrap { Clamp, Loop, PingPong }
 
 /// <summary>A value over time, smooth between its keys.</summary>
 public sealed class Curve(params CurveKey[] keys)
 {
-    public static readonly Curve Linear = new(new(0, 0, 1, 1), new(1, 1, 1, 1));
-    public static readonly Curve EaseIn = new(new(0, 0), new(1, 1, 2, 2));
-    public static readonly Curve EaseOut = new(new(0, 0, 2, 2), new(1, 1));
-    public static readonly Curve EaseInOut = new(new(0, 0), new(1, 1));
+    public static readonly Curve Linear = new(CurveKey.At(0, 0, slope: 1), CurveKey.At(1, 1, slope: 1));
+    public static readonly Curve EaseIn = new(CurveKey.At(0, 0), CurveKey.At(1, 1, slope: 2));
+    public static readonly Curve EaseOut = new(CurveKey.At(0, 0, slope: 2), CurveKey.At(1, 1));
+    public static readonly Curve EaseInOut = new(CurveKey.At(0, 0), CurveKey.At(1, 1));
 
     /// <summary>Moves fast, overshoots slightly and returns. Used whenever something in the game comes to rest.</summary>
-    public static readonly Curve Settle = new(new(0, 0, 4, 4), new(.55f, 1.08f, 0, 0), new(1, 1));
+    public static readonly Curve Settle = new(CurveKey.At(0, 0, slope: 4), CurveKey.At(.55f, 1.08f), CurveKey.At(1, 1));
 
     public IReadOnlyList<CurveKey> Keys => keys;
 

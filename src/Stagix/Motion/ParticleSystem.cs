@@ -95,7 +95,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     {
         var seconds = Stage.Clock.GetDelta(IsUnscaled) * Stage.Quality.ParticleSpeed * Speed;
         if (_isEmitting) EmitDue(seconds);
-        RemoveDead(seconds);
+        AgeParticles(seconds);
         MoveParticles(seconds);
     }
 
@@ -109,21 +109,20 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
         if (Duration > 0 && _emittingTime >= Duration) Stop();
     }
 
-    /// <summary>Ages all particles. The last ones take the places of those whose lives are over.</summary>
-    private void RemoveDead(float seconds)
+    /// <summary>Ages all particles, and removes those whose lives are over.</summary>
+    private void AgeParticles(float seconds)
     {
         var i = 0;
         while (i < _count)
         {
-            ref var particle = ref _particles[i];
-            particle.Age += seconds;
-            if (particle.Age < particle.Life)
+            _particles[i].Age += seconds;
+            if (_particles[i].Age < _particles[i].Life) i++;
+            else
             {
-                i++;
-                continue;
+                // The last particle takes this place, and is the next one to age.
+                _count--;
+                _particles[i] = _particles[_count];
             }
-            _count--;
-            particle = _particles[_count];
         }
     }
 

@@ -7,10 +7,14 @@ public sealed class Sound
 {
     public const int SampleRate = 48000;
 
+    private const double FadeInSeconds = .002, FadeOutSeconds = .04;
+
     private readonly Lock _lock = new();
     private readonly Func<float[]> _render;
-    private readonly WeakReference<float[]> _weakSamples = new(null!);
+
+    /// <summary>Whether the samples stay in memory. Those of long pieces don't, after the last voice that plays them has ended.</summary>
     private readonly bool _isKept;
+    private readonly WeakReference<float[]> _weakSamples = new(null!);
     private float[]? _samples;
     private Task? _rendering;
 
@@ -46,7 +50,15 @@ public sealed class Sound
     /// <summary>Returns the sample at a given second. Null for a long piece.</summary>
     internal Func<float, float>? Recipe { get; }
 
-    private float[]? Rendered => _samples ?? (_weakSamples.TryGetTarget(out var samples) ? samples : null);
+    /// <summary>The samples, if they have been rendered and are still in memory.</summary>
+    private float[]? Rendered
+    {
+        get
+        {
+            if (_samples != null) return _samples;
+            return _weakSamples.TryGetTarget(out var samples) ? samples : null;
+        }
+    }
 
     /// <summary>Returns the samples, after rendering them if they aren't ready.</summary>
     public float[] Render()
@@ -77,9 +89,10 @@ public sealed class Sound
         foreach (ref var sample in samples.AsSpan()) sample = Math.Clamp(sample, -1, 1);
         if (isSeamless) return samples;
 
-        // Fades both ends, so that no sound begins or ends with a click.
-        var rise = Math.Min(samples.Length / 4, SampleRate / 500);
-        var fall = Math.Min(samples.Length / 4, SampleRate / 25);
+        // Fade both ends, so that no sound begins or ends with a click.
+        var maxLength = samples.Length / 4;
+        var rise = Math.Min(maxLength, (int)(FadeInSeconds * SampleRate));
+        var fall = Math.Min(maxLength, (int)(FadeOutSeconds * SampleRate));
         for (var i = 0; i < rise; i++) samples[i] *= i / (float)rise;
         for (var i = 0; i < fall; i++) samples[^(i + 1)] *= i / (float)fall;
         return samples;

@@ -40,7 +40,8 @@ public sealed class Numerals
         {
             var digit = character - '0';
             var size = _sizes[digit];
-            var key = new TextKey(Digits[digit], style, TextAlign.Center, MaxWidth: float.PositiveInfinity, MaxLines: int.MaxValue, ReadsTags: false, list.Density);
+            var key = new TextKey(
+                Digits[digit], style, TextAlign.Center, MaxWidth: float.PositiveInfinity, MaxLines: int.MaxValue, ReadsTags: false, list.Density);
             TextCache.Get(key).Show(list, new Vector2(x, -center.Y - size.Y / 2), Color.White);
             x += size.X;
         }

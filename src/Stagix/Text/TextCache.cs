@@ -12,7 +12,8 @@ internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign 
 /// <summary>Caches painted texts. Labels that show the same text share one image.</summary>
 internal static class TextCache
 {
-    private static readonly ImageCache<TextKey, PaintedText> Texts = new(static text => text.Image, new(LookAhead.Blank, default, default));
+    private static readonly ImageCache<TextKey, PaintedText> Texts = new(
+        static text => text.Image, blank: new PaintedText(LookAhead.Blank, Corner: default, Size: default));
 
     public static PaintedText Get(in TextKey key) => Texts.TryGet(key, out var painted) ? painted : Paint(key);
 
