@@ -114,6 +114,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         if (menu == CurrentMenu) OnCurrentMenuRequested?.Invoke(menu);
         if (_menus is { IsTransitioning: true })
         {
+            // Wait for the end of the transition. If it already leads to this menu, forget any other request.
             _menuTarget = menu == _menus.CurrentView ? null : target;
             return;
         }

@@ -42,7 +42,10 @@ public abstract class View : StageletServiceReceiver
     private ClipPlayer? _animation;
     private Group? _contentGroup;
     private Vector2 _initialPosition;
-    private bool _glidesOnPixels;
+
+    /// <summary>Whether the node snaps to whole pixels even while it isn't moving.</summary>
+    private bool _snapsAtRest;
+
     private Clip? _onClip, _offClip;
     private double _shownSince;
     private Action _onShown = static () => { }, _onHidden = static () => { };
@@ -83,7 +86,14 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
-    private bool IsSettling => SecondsToSettle is { } seconds && (_phase != Phase.On || Stage.Clock.UnscaledTime - _shownSince < seconds);
+    private bool IsSettling
+    {
+        get
+        {
+            if (SecondsToSettle == null) return false;
+            return _phase != Phase.On || Stage.Clock.UnscaledTime - _shownSince < SecondsToSettle;
+        }
+    }
 
     public virtual void Init()
     {
@@ -95,7 +105,7 @@ public abstract class View : StageletServiceReceiver
             Curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
         }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
-        _glidesOnPixels = Node.SnapsToPixels || this is IView<PopupMenu>;
+        _snapsAtRest = Node.SnapsToPixels || this is IView<PopupMenu>;
         _onShown = OnTransitionOnCompleted;
         _onHidden = OnTransitionOffCompleted;
         SwitchOff();
@@ -120,6 +130,7 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.GoingOff) return;
         Interupt();
+        // Even a hidden view plays its exit animation, because its controller waits for the end.
         if (_phase == Phase.Off) EnableView();
         else BeginLeaving();
         // Ignore taps while the view is disappearing.
@@ -190,7 +201,7 @@ public abstract class View : StageletServiceReceiver
 
     private void Complete()
     {
-        Node.SnapsToPixels = _glidesOnPixels;
+        Node.SnapsToPixels = _snapsAtRest;
         if (_phase == Phase.GoingOff)
         {
             SwitchOff();

@@ -106,6 +106,7 @@ public sealed class AnimatedDisplayer : GComponent
             Finish();
             result.Call();
         });
+        // If the node is switched off during the animation, the action above never runs.
         play.WhenSettled(Finish);
         return result;
     }

@@ -16,6 +16,9 @@ public sealed class BarMeter(Stagemold? mold = null)
         Callback OnHideAnimated();
         void OnShow();
         void OnHide();
+
+        /// <param name="index">The index of this bar.</param>
+        /// <param name="amount">The index of the last bar that is shown, or −1 if none is.</param>
         void OnUpdate(int index, int amount);
     }
 
@@ -75,6 +78,7 @@ public sealed class BarMeter(Stagemold? mold = null)
         Hide(_bars[index], animated);
     }
 
+    /// <summary>Hides one bar. Afterwards, all bars count as hidden.</summary>
     public void HideBars(Stagenode bar, bool animated)
     {
         _showingBars.Clear();

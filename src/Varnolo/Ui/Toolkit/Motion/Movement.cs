@@ -41,7 +41,12 @@ public sealed class CurveMovement : Movement
     public sealed record Lean(Curve? X = null, Curve? Y = null, float Multiplier = 1)
     {
         /// <param name="missing">The value to use for a missing curve.</param>
-        internal Vector2 At(float time, float missing = 0) => Multiplier * new Vector2(X?.Evaluate(time) ?? missing, Y?.Evaluate(time) ?? missing);
+        internal Vector2 At(float time, float missing = 0)
+        {
+            var x = X?.Evaluate(time) ?? missing;
+            var y = Y?.Evaluate(time) ?? missing;
+            return Multiplier * new Vector2(x, y);
+        }
     }
 
     /// <summary>The duration in seconds, measured by the mover's clock.</summary>
