@@ -25,11 +25,14 @@ internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardS
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
 
+    // The step stops searching as soon as it has found a visible item, so the actions only run once.
     protected override Stagenode? Find()
     {
         var itemNode = base.Find();
-        if (itemNode?.ActiveInTree == true)
+        if (itemNode is { ActiveInTree: true })
+        {
             foreach (var action in Actions) action.Act(itemNode);
+        }
         return itemNode;
     }
 }

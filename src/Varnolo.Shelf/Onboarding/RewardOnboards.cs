@@ -135,11 +135,15 @@ internal sealed class LoadoutSlotOnboard : Onboard
     private void Begin()
     {
         if (OnboardingManager.IsShowingOnboard || !IsNeeded) return;
-        if (MinMultiWare.Ware is { } ware && Player.MultiWareInventory.GetMultiWareWithWare(ware).Amount < MinMultiWare.Amount)
-            Player.MultiWareInventory.AddMultiWare(MinMultiWare);
+        if (MinMultiWare.Ware != null)
+        {
+            var owned = Player.MultiWareInventory.GetMultiWareWithWare(MinMultiWare.Ware);
+            if (owned.Amount < MinMultiWare.Amount) Player.MultiWareInventory.AddMultiWare(MinMultiWare);
+        }
         Callback.After(BossLoadoutOnboard.StartDelay).Then(() =>
         {
-            if (OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false)?.IsShowingGachaBoxOpening != true) StartShowingOnboard();
+            var chest = OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false);
+            if (chest?.IsShowingGachaBoxOpening != true) StartShowingOnboard();
         });
     }
 }

@@ -25,6 +25,8 @@ internal sealed class CTempWindow
 
     internal CTempWindow(Rect place, string title, Action<CTempWindow> draw)
     {
+        _lastId++;
+        WinId = _lastId;
         Place = place;
         Title = title;
         _run = Run.OnGUI(0, () => Draw(draw));
@@ -32,7 +34,7 @@ internal sealed class CTempWindow
 
     public Rect Place { get; private set; }
     public string Title { get; }
-    public int WinId { get; } = ++_lastId;
+    public int WinId { get; }
 
     public void Close() => _run.Abort();
 

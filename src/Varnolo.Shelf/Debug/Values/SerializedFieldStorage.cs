@@ -32,7 +32,10 @@ internal sealed class SerializedFieldStorage
     public void Reinstate(object target)
     {
         foreach (var (name, value) in _serializedPairs)
+        {
+            // Skip fields that no longer exist or have become read-only.
             if (target.GetType().GetField(name) is { IsInitOnly: false } field) field.SetValue(target, value.Get());
+        }
     }
 
     /// <summary>Recreates the stored object. Returns the given object if it already has the stored type.</summary>
@@ -63,9 +66,14 @@ internal sealed class SerializedFieldStorage
     /// <summary>Finds the storage field in the type itself or in one of the next four base classes.</summary>
     public static FieldInfo GetBaseSerializedFieldStorageField(Type type)
     {
+        const BindingFlags ownFields = BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var currentType = type;
-        for (var i = 0; i <= MaxAncestors && currentType != null; i++, currentType = currentType.BaseType)
-            if (currentType.GetField(FieldName, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly) is { } field) return field;
+        for (var ancestors = 0; ancestors <= MaxAncestors && currentType != null; ancestors++)
+        {
+            var field = currentType.GetField(FieldName, ownFields);
+            if (field != null) return field;
+            currentType = currentType.BaseType;
+        }
         throw new InvalidOperationException($"{type.Name} does not have a private serializable field '{FieldName}', which is required to derive inherited types");
     }
 

@@ -74,7 +74,10 @@ internal sealed class LanguageManager : Stagelet
         if (Language == null) return;
         foreach (var label in GetTranslatableTexts().ToArray()) TranslateText(label.Text, label);
         foreach (var path in FindFields().ToArray())
-            if (path.GetText() is { } text) Write(path, text);
+        {
+            var phraseId = path.GetText();
+            if (phraseId != null) Write(path, phraseId);
+        }
     }
 
     /// <summary>Selects the system's language, if it is available.</summary>
@@ -125,7 +128,9 @@ internal sealed class LanguageManager : Stagelet
         var sources = PhraseSourceSet.PhraseSources;
         if (sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed)))
             Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
-        var sourcesByText = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
+        var sourcesByText = sources
+            .Where(static source => !string.IsNullOrEmpty(source.GetText()))
+            .ToDictionary(static source => source.GetText()!);
         PhraseSourcePath[] paths = [.. FindFields(), .. GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))];
         foreach (var path in paths)
         {

@@ -34,8 +34,11 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
     /// <summary>Starts a game that repeats the tutorial. Later games don't repeat it.</summary>
     public void TryTutorial(int index)
     {
-        _nextGameTutorial = Tutorials[index];
-        GameEvent.ChallengeCharacter(SagaService.GetLevelCharacterProfile(_nextGameTutorial.Level ?? Math.Max(1, PlayerState.NextLevel - 1)));
+        var tutorial = Tutorials[index];
+        _nextGameTutorial = tutorial;
+        // Tutorials without a level of their own are repeated in the last level that the player has won.
+        var level = tutorial.Level ?? Math.Max(1, PlayerState.NextLevel - 1);
+        GameEvent.ChallengeCharacter(SagaService.GetLevelCharacterProfile(level));
     }
 
     private void Begin(GameParameters parameters)

@@ -18,7 +18,14 @@ internal static class GenderExtensions
     extension(Look look)
     {
         /// <summary>The gender of the first item that declares one, or neutral.</summary>
-        public Gender Gender => look.GetAvatarComponents().Select(FindGender).FirstOrDefault(static gender => gender != null) ?? Gender.Neutral;
+        public Gender Gender
+        {
+            get
+            {
+                var declaredGender = look.GetAvatarComponents().Select(FindGender).FirstOrDefault(static gender => gender != null);
+                return declaredGender ?? Gender.Neutral;
+            }
+        }
     }
 
     extension(IOrderedEnumerable<Ware> wares)

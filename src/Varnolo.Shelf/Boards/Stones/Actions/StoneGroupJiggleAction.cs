@@ -38,9 +38,11 @@ internal sealed class StoneGroupJiggleAction(
         foreach (var member in _members)
         {
             if (member.Agent.IsDestroyed) continue;
-            var (shift, scale) = Jiggle.At(Math.Max(0, _elapsedTime - member.Stagger), duration, scaleMultiplier, jiggleIntensity, member.Seed);
+            var jiggleTime = Math.Max(0, _elapsedTime - member.Stagger);
+            var (shift, scale) = Jiggle.At(jiggleTime, duration, scaleMultiplier, jiggleIntensity, member.Seed);
+            var offsetFromCenter = (member.Position - _groupCenter) * scale;
             member.Agent.Scale = member.Scale * scale;
-            member.Agent.Position = _groupCenter + (member.Position - _groupCenter) * scale + new Vector2(shift, 0);
+            member.Agent.Position = _groupCenter + offsetFromCenter + new Vector2(shift, 0);
         }
     }
 

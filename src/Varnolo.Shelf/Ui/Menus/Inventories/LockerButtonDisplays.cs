@@ -13,7 +13,11 @@ internal sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeatu
     /// <summary>The feature whose level is used instead of <see cref="MinLevel"/>, if set.</summary>
     public string FeatureName { get; init; } = "";
 
-    protected override bool OnShouldLock() => progress.NextLevel < (FeatureName.Length == 0 ? MinLevel : features.GetFeatureNumber(FeatureName));
+    protected override bool OnShouldLock()
+    {
+        var unlockLevel = FeatureName.Length == 0 ? MinLevel : features.GetFeatureNumber(FeatureName);
+        return progress.NextLevel < unlockLevel;
+    }
 }
 
 /// <summary>Stays locked until the player has won a certain number of duels.</summary>
@@ -25,6 +29,10 @@ internal sealed class VictoryLockerButtonDisplay(PlayerProfile player, int minVi
 /// <summary>Unlocks when the player owns an avatar item other than the default ones.</summary>
 internal sealed class CustomizationLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
-    protected override bool OnShouldLock() =>
-        Player.DefaultInventory.GetWares<AvatarComponentPurchasable>().Count >= Player.Inventory.GetWares<AvatarComponentPurchasable>().Count;
+    protected override bool OnShouldLock()
+    {
+        var defaultItems = Player.DefaultInventory.GetWares<AvatarComponentPurchasable>();
+        var ownedItems = Player.Inventory.GetWares<AvatarComponentPurchasable>();
+        return ownedItems.Count <= defaultItems.Count;
+    }
 }

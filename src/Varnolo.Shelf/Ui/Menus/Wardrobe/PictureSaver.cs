@@ -46,13 +46,16 @@ internal sealed class PictureSaver(string folder)
         }
     }
 
-    // Replaces characters that are invalid on any system, because pictures are copied between systems.
     private static string CleanName(string title)
     {
-        var name = string.Concat(title.Select(static letter => char.IsControl(letter) || "<>:\"/\\|?*".Contains(letter) ? ' ' : letter)).Trim(' ', '.');
+        var validLetters = title.Select(static letter => IsValidInNames(letter) ? letter : ' ');
+        var name = string.Concat(validLetters).Trim(' ', '.');
         if (name.Length > MaxNameLength) name = name[..MaxNameLength].TrimEnd();
         return name.Length > 0 ? name : "Picture";
     }
+
+    // Checks the rules of all systems, because pictures are copied between them.
+    private static bool IsValidInNames(char letter) => !char.IsControl(letter) && !"<>:\"/\\|?*".Contains(letter);
 
     /// <summary>Creates a text chunk as the file format requires: length, type, content and checksum.</summary>
     private static byte[] MakeTextChunk(string key, string text)

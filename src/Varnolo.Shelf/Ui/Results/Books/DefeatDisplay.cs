@@ -23,7 +23,10 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
     public Stagenode Build() => new("Defeat")
     {
         this,
-        new Stagenode("Headline", ResultPanel.Headline) { new Label(Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink } },
+        new Stagenode("Headline", ResultPanel.Headline)
+        {
+            new Label(Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+        },
         _lives.In(Rect.Around(0, -172, 680, 128)),
     };
 

@@ -44,9 +44,11 @@ internal sealed class SafeAreaFollower : Stagelet
 
     protected override void Update()
     {
+        // The unusable part of the screen's height.
         var gap = 1 - SafeArea.AnchorMax.Y;
+        var scale = (1 - gap) * (1 + gap * ScaleMultiplier);
         Node.WorldPosition = Node.WorldPosition with { Y = -gap * YMultiplier };
-        Node.Scale = new((1 - gap) * (1 + gap * ScaleMultiplier));
+        Node.Scale = new Vector2(scale);
     }
 }
 

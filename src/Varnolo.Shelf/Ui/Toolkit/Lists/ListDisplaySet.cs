@@ -62,12 +62,11 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 
     private TDisplay MakeDisplay(Stagemold? mold)
     {
-        if (mold == null || _parent.IfAlive() is not { } parent)
-        {
-            throw new InvalidOperationException(
-                $"[ListDisplaySet] Can't create another {typeof(TDisplay).Name}, because there is no {(mold == null ? "mold" : "parent node")}");
-        }
+        var typeName = typeof(TDisplay).Name;
+        if (mold == null) throw new InvalidOperationException($"[ListDisplaySet] Can't create another {typeName}, because there is no mold");
+        var parent = _parent.IfAlive()
+            ?? throw new InvalidOperationException($"[ListDisplaySet] Can't create another {typeName}, because there is no parent node");
         return mold.Instantiate(parent).GetBelow<TDisplay>(onlyActive: false)
-            ?? throw new InvalidOperationException($"[ListDisplaySet] The mold does not create a {typeof(TDisplay).Name}");
+            ?? throw new InvalidOperationException($"[ListDisplaySet] The mold does not create a {typeName}");
     }
 }

@@ -64,11 +64,26 @@ internal sealed class Path : Stagelet
         return length;
     }
 
-    public Vector2 GetNextPosition() => Points is [.., var last] ? last.WorldPosition + Forward(last) * CreateOffset : Node.WorldPosition;
+    /// <summary>Returns where <see cref="AddPoint"/> puts a new point: ahead of the last one or, without any points, at the path's own node.</summary>
+    public Vector2 GetNextPosition()
+    {
+        var last = Points.LastOrDefault();
+        return last == null ? Node.WorldPosition : last.WorldPosition + Forward(last) * CreateOffset;
+    }
 
-    public float GetNextRotation() => (Points is [.., var last] ? last : Node).WorldRotation;
+    public float GetNextRotation()
+    {
+        var last = Points.LastOrDefault() ?? Node;
+        return last.WorldRotation;
+    }
 
-    public Vector2 GetNextScale() => Points is [.., var last] ? new(Vector2.Distance(last.WorldPosition, GetNextPosition()) * CreateScale) : Vector2.One;
+    public Vector2 GetNextScale()
+    {
+        var last = Points.LastOrDefault();
+        if (last == null) return Vector2.One;
+        var distance = Vector2.Distance(last.WorldPosition, GetNextPosition());
+        return new Vector2(distance * CreateScale);
+    }
 
     public Stagenode AddPoint()
     {
