@@ -88,16 +88,23 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
     public void OnKey(Key key, KeyModifiers modifiers)
     {
         var selects = modifiers.HasFlag(KeyModifiers.Shift);
-        var hasSelection = HasSelection;
+        var previous = Clusters.Before(_text, _caret);
+        var next = Clusters.After(_text, _caret);
         // In right-to-left text, the next character is on the left.
-        if (Label.RunsFromRight) key = key switch { Key.Left => Key.Right, Key.Right => Key.Left, _ => key };
+        var (previousKey, nextKey) = Label.RunsFromRight ? (Key.Right, Key.Left) : (Key.Left, Key.Right);
+        if (key == previousKey || key == nextKey)
+        {
+            // Without Shift, an arrow key moves the caret to that end of the selection.
+            var leavesSelection = HasSelection && !selects;
+            if (key == previousKey) MoveCaret(leavesSelection ? SelectionStart : previous, selects);
+            else MoveCaret(leavesSelection ? SelectionEnd : next, selects);
+            return;
+        }
         switch (key)
         {
-            case Key.Backspace or Key.Delete when hasSelection: Replace(SelectionStart, SelectionEnd, ""); break;
-            case Key.Backspace: Replace(Clusters.Before(_text, _caret), _caret, ""); break;
-            case Key.Delete: Replace(_caret, Clusters.After(_text, _caret), ""); break;
-            case Key.Left: MoveCaret(hasSelection && !selects ? SelectionStart : Clusters.Before(_text, _caret), selects); break;
-            case Key.Right: MoveCaret(hasSelection && !selects ? SelectionEnd : Clusters.After(_text, _caret), selects); break;
+            case Key.Backspace or Key.Delete when HasSelection: Replace(SelectionStart, SelectionEnd, ""); break;
+            case Key.Backspace: Replace(previous, _caret, ""); break;
+            case Key.Delete: Replace(_caret, next, ""); break;
             case Key.Home: MoveCaret(0, selects); break;
             case Key.End: MoveCaret(_text.Length, selects); break;
             case Key.Enter:

@@ -9,6 +9,7 @@ namespace Stagix;
 internal static unsafe partial class SessionEnd
 {
     private const string Library = "user32.dll";
+    // Constants of the system.
     private const uint PopupStyle = 0x80000000, EndSessionMessage = 0x16;
     private const int WindowProcedure = -4;
 
@@ -26,7 +27,7 @@ internal static unsafe partial class SessionEnd
 
     private static void Listen()
     {
-        var window = CreateWindowExW(0, "STATIC", null, PopupStyle, 0, 0, 0, 0, 0, 0, 0, 0);
+        var window = CreateWindowExW(extendedStyle: 0, kind: "STATIC", name: null, PopupStyle);
         SetWindowLongPtrW(window, WindowProcedure, (nint)(delegate* unmanaged<nint, uint, nint, nint, nint>)&HandleMessage);
         var message = stackalloc byte[MessageLength];
         while (GetMessageW(message, 0, 0, 0) > 0) DispatchMessageW(message);
@@ -44,7 +45,8 @@ internal static unsafe partial class SessionEnd
 
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf16)]
     private static partial nint CreateWindowExW(
-        uint extendedStyle, string kind, string? name, uint style, int x, int y, int width, int height, nint parent, nint menu, nint module, nint parameter);
+        uint extendedStyle, string kind, string? name, uint style,
+        int x = 0, int y = 0, int width = 0, int height = 0, nint parent = 0, nint menu = 0, nint module = 0, nint parameter = 0);
 
     [LibraryImport(Library)]
     private static partial nint SetWindowLongPtrW(nint window, int index, nint value);

@@ -20,7 +20,11 @@ public sealed class SingleInstance : IDisposable
     private readonly CancellationTokenSource _end = new();
 
     /// <param name="bringToFront">Brings the window to the front, or returns false if it is about to close.</param>
-    public SingleInstance(string folder, Func<Task<bool>> bringToFront) => _ = Task.Run(() => Listen(GetPipeName(folder), bringToFront));
+    public SingleInstance(string folder, Func<Task<bool>> bringToFront)
+    {
+        var name = GetPipeName(folder);
+        Task.Run(() => Listen(name, bringToFront));
+    }
 
     /// <summary>Asks the program that uses the folder, if any, to bring its window to the front. Returns whether it did.</summary>
     public static bool TryActivateOther(string folder)
@@ -44,6 +48,7 @@ public sealed class SingleInstance : IDisposable
 
     public void Dispose() => _end.Cancel();
 
+    /// <summary>Brings the window to the front whenever another program connects, until this object is disposed.</summary>
     private async Task Listen(string name, Func<Task<bool>> bringToFront)
     {
         try
