@@ -25,6 +25,24 @@ internal static class Bidi
     /// </summary>
     private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int outerLevel, byte[] levels)
     {
+        var (kinds, isolates) = FindKinds(clusters, start, end);
+        var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
+        // The outer level if it has the paragraph's direction, otherwise the next higher one.
+        var level = IsRightToLeft(outerLevel) == (baseDirection == Kind.Right) ? outerLevel : outerLevel + 1;
+        if (kinds.Contains(Kind.Right))
+        {
+            JoinNumbers(kinds);
+            ResolveNumbers(kinds, baseDirection);
+            ResolveNeutrals(kinds, baseDirection);
+        }
+        else Array.Fill(kinds, Kind.Left);
+        for (var i = 0; i < kinds.Length; i++) levels[start + i] = (byte)GetLevel(kinds[i], level);
+        foreach (var (contentStart, contentEnd) in isolates) Resolve(clusters, contentStart, contentEnd, levels[contentStart - 1], levels);
+    }
+
+    /// <summary>Returns the kinds of the clusters from start to end, and where the content of isolated parts starts and ends. That content is neutral.</summary>
+    private static (Kind[] Kinds, List<(int Start, int End)> Isolates) FindKinds(IReadOnlyList<string> clusters, int start, int end)
+    {
         var kinds = new Kind[end - start];
         var isolates = new List<(int Start, int End)>();
         var index = start;
@@ -35,25 +53,11 @@ internal static class Bidi
             index++;
             if (!isIsolate) continue;
 
-            // Skip the content of the isolated part. It stays neutral here.
             var contentStart = index;
             while (index < end && clusters[index].Base() != PopIsolate) index++;
             isolates.Add((contentStart, index));
         }
-
-        var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
-        // The outer level if it has the paragraph's direction, otherwise the next higher one.
-        var isRightToLeft = baseDirection == Kind.Right;
-        var level = IsRightToLeft(outerLevel) == isRightToLeft ? outerLevel : outerLevel + 1;
-        if (kinds.Contains(Kind.Right))
-        {
-            JoinNumbers(kinds);
-            ResolveNumbers(kinds, baseDirection);
-            ResolveNeutrals(kinds, baseDirection);
-        }
-        else Array.Fill(kinds, Kind.Left);
-        for (var i = 0; i < kinds.Length; i++) levels[start + i] = (byte)GetLevel(kinds[i], level);
-        foreach (var (contentStart, contentEnd) in isolates) Resolve(clusters, contentStart, contentEnd, levels[contentStart - 1], levels);
+        return (kinds, isolates);
     }
 
     public static bool IsRightToLeft(int level) => level % 2 == 1;
