@@ -223,11 +223,15 @@ public abstract partial class CloudTests : IDisposable
     public async Task Only_the_newest_sessions_are_kept()
     {
         var collection = CloudPath.Of("user_sessions", "anna", "sessions");
-        for (var i = 0; i < 4; i++)
+        // Documents that are written together have the same version.
+        foreach (var names in (string[][])[["0", "1", "2"], ["3"]])
             await Database.Run(session =>
             {
-                new DocumentTable(session).Write(DocumentWrite.Set(collection.Child($"{i}"), new { }));
-                new DocumentTable(session).KeepNewest(collection, 2);
+                foreach (var name in names)
+                {
+                    new DocumentTable(session).Write(DocumentWrite.Set(collection.Child(name), new { }));
+                    new DocumentTable(session).KeepNewest(collection, 2);
+                }
                 return true;
             });
         Assert.Equal(["2", "3"], (await Database.Run(session => new DocumentTable(session).ReadSince(collection, 0))).Select(static session => session.Id));

@@ -119,11 +119,11 @@ internal sealed class DocumentTable(CloudSession session)
         session.Changes.Add(new(path, version, text));
     }
 
-    /// <summary>Deletes the oldest documents of a collection if there are more than the given number.</summary>
+    /// <summary>Deletes the oldest documents of a collection if there are more than the given number. Doesn't report the change to listeners.</summary>
     public void KeepNewest(CloudPath collection, int count) =>
         session.Execute("""
             DELETE FROM documents WHERE collection = $0
-            AND version <= (SELECT version FROM documents WHERE collection = $0 ORDER BY version DESC LIMIT 1 OFFSET $1)
+            AND path NOT IN (SELECT path FROM documents WHERE collection = $0 ORDER BY version DESC, path DESC LIMIT $1)
             """, collection.ToString(), count);
 
     /// <summary>Returns all fields of the document after the write.</summary>
