@@ -100,7 +100,7 @@ sealed class ChangeNotifier
     private static (IReadOnlyList<DocumentChange> Documents, Delivery Delivery) Read(Access access, CloudPath path, bool isCollection)
     {
         var documents = access.ReadTexts(path, isCollection);
-        return (documents, access.CanReadAll(path, isCollection) ? Delivery.Change : Delivery.AllowedData);
+        return (documents, access.IsOwn(path, isCollection) ? Delivery.Change : Delivery.AllowedData);
     }
 
     private void RemoveListener(ConcurrentDictionary<long, (Topic Topic, Listener Listener)> listeners, long number)

@@ -10,6 +10,21 @@ internal sealed class Access
     /// <param name="Match">The match in the path. Null if the path has none, or is that of a collection with many matches.</param>
     private readonly record struct Place(AccessRule Rule, string? Player, string? Match);
 
+    /// <summary>What the account can read of a document or collection.</summary>
+    private enum View
+    {
+        /// <summary>Everything, because it belongs to the account.</summary>
+        Everything,
+
+        /// <summary>Only players' cards.</summary>
+        Card,
+
+        Nothing,
+
+        /// <summary>Only that there is no document, because the player has no owner yet or the match doesn't exist.</summary>
+        Absence,
+    }
+
     private readonly CloudSession _session;
     private readonly DocumentTable _documents;
 
@@ -30,27 +45,29 @@ internal sealed class Access
     /// Whether the document or collection belongs to this account, which can then always read all of it. Otherwise, the account can at most read the
     /// <see cref="PublicPart"/>.
     /// </summary>
-    public bool CanReadAll(CloudPath path, bool isCollection) => CanReadAll(Find(path, isCollection));
+    public bool IsOwn(CloudPath path, bool isCollection)
+    {
+        var place = Find(path, isCollection);
+        return FindOwnership(place.Rule.ReadsAll, place) == Ownership.Own;
+    }
 
     public CloudDocument Read(CloudPath path)
     {
-        var place = Find(path, isCollection: false);
-        var ownership = FindOwnership(place.Rule.ReadsAll, place);
-        if (ownership == Ownership.Own) return _documents.Read(path);
-        if (place.Rule.OthersSee == PublicPart.Card) return new CardTable(_session).Read(path);
-        if (ownership == Ownership.Foreign) throw Deny(path);
+        var view = FindView(Find(path, isCollection: false));
+        if (view == View.Everything) return _documents.Read(path);
+        if (view == View.Card) return new CardTable(_session).Read(path);
+        if (view == View.Nothing) throw Deny(path);
 
-        // The player has no owner, or the match doesn't exist. Any account may find out that there is no document.
         var document = _documents.Read(path);
         // Check again whether this account is the owner. Any account may have claimed the player since the first check.
-        if (document.Exists && !CanReadAll(path, isCollection: false)) throw Deny(path);
+        if (document.Exists && !IsOwn(path, isCollection: false)) throw Deny(path);
         return document;
     }
 
     /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
-        if (CanReadAll(path, isCollection)) return _documents.ReadTexts(path, isCollection);
+        if (FindView(Find(path, isCollection)) == View.Everything) return _documents.ReadTexts(path, isCollection);
         if (isCollection) throw Deny(path);
         return [CloudWire.ToChange(Read(path))];
     }
@@ -58,7 +75,7 @@ internal sealed class Access
     /// <summary>Returns the documents in a collection that have been written since the given version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version)
     {
-        if (!CanReadAll(collection, isCollection: true)) throw Deny(collection);
+        if (FindView(Find(collection, isCollection: true)) != View.Everything) throw Deny(collection);
         return _documents.ReadSince(collection, version);
     }
 
@@ -87,7 +104,8 @@ internal sealed class Access
     }
 
     /// <summary>Returns the document's version, but only to accounts that can read the document.</summary>
-    private long ReadVersion(CloudPath path) => CanReadAll(path, isCollection: false) ? _documents.ReadVersion(path) : Read(path).Version;
+    private long ReadVersion(CloudPath path) =>
+        FindView(Find(path, isCollection: false)) == View.Everything ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
     {
@@ -120,15 +138,22 @@ internal sealed class Access
         _ => Ownership.Foreign,
     };
 
-    private bool CanReadAll(Place place) => FindOwnership(place.Rule.ReadsAll, place) == Ownership.Own;
+    private View FindView(Place place)
+    {
+        var ownership = FindOwnership(place.Rule.ReadsAll, place);
+        if (ownership == Ownership.Own) return View.Everything;
+        if (place.Rule.OthersSee == PublicPart.Card) return View.Card;
+        return ownership == Ownership.Foreign ? View.Nothing : View.Absence;
+    }
 
     /// <summary>Whether a search only finds players' cards, because the account can't read the documents.</summary>
     /// <exception cref="CloudException">The account can't search the collection at all.</exception>
     private bool FindsOnlyCards(DocumentQuery query)
     {
         var place = Find(query.Collection, isCollection: true);
-        if (CanReadAll(place) || KnowsPassword(place.Rule, query)) return false;
-        if (place.Rule.OthersSee != PublicPart.Card) throw Deny(query.Collection);
+        var view = FindView(place);
+        if (view == View.Everything || KnowsPassword(place.Rule, query)) return false;
+        if (view != View.Card) throw Deny(query.Collection);
         return true;
     }
 
