@@ -83,18 +83,19 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     private bool LosesLocal() => localContents.FindMoreThan(cloudContents).Any(thing => !WasSpent(thing) && !WasGivenUpInCloud(thing));
 
     /// <summary>Whether the player would lose something by continuing with the local state.</summary>
-    private bool LosesCloud()
-    {
-        // Don't count gems, coins and boosts of a restored state: if it has more of them, the player has spent them since.
-        if (CloudRelation == SyncRelation.Restored) return cloudContents.HasMorePermanentThingsThan(localContents);
-        return cloudContents.FindMoreThan(localContents).Any(thing => !WasSpent(thing));
-    }
+    private bool LosesCloud() => cloudContents.FindMoreThan(localContents).Any(thing => !WasSpent(thing) && !WasSpentSinceRestored(thing));
 
     /// <summary>Whether the player has less of something in the other state only because they have spent it there since the last sync.</summary>
     /// <param name="thing">The possession in the state that has more of it.</param>
     private bool WasSpent(Possession thing) => thing.CanBeSpent && HasSyncedAmount(thing) && !HasLaterCommonSave;
 
-    /// <summary>Whether the player has given up something permanent by choosing another save on another machine.</summary>
+    /// <summary>Whether the cloud was restored to an earlier state that still contains something the player has spent since.</summary>
+    private bool WasSpentSinceRestored(Possession thing) => thing.CanBeSpent && CloudRelation == SyncRelation.Restored;
+
+    /// <summary>
+    /// Whether the player has given up something permanent by choosing another save on another machine. Doesn't apply to things that can be spent,
+    /// because the cloud may have fewer of them for other reasons.
+    /// </summary>
     private bool WasGivenUpInCloud(Possession thing) => !thing.CanBeSpent && HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
 
     /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>

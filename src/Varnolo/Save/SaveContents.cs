@@ -7,11 +7,14 @@ public enum PossessionKind { Level, Stars, Gems, Coins, Boost, Look, Purchase }
 /// <param name="Id">Distinguishes possessions of the same kind.</param>
 public readonly record struct Possession(PossessionKind Kind, string Id, int Amount)
 {
-    /// <summary>Whether the player can spend this kind of possession. If so, a lower amount doesn't mean that something was lost.</summary>
+    /// <summary>Whether the player can spend this kind of possession, so that a lower amount may not be a loss: see <see cref="SaveConflict"/>.</summary>
     public bool CanBeSpent => Kind is PossessionKind.Gems or PossessionKind.Coins or PossessionKind.Boost;
 
-    /// <summary>The key of its amount in a <see cref="SyncPoint"/>. If the possession can be spent, this is its wallet ID, which is unique.</summary>
-    public string SyncKey => CanBeSpent ? Id : $"{Kind} {Id}";
+    /// <summary>
+    /// The key of its amount in a <see cref="SyncPoint"/>. It is stored, so it must stay the same even if the rules for conflicts change. The IDs of gems,
+    /// coins and boosts are unique on their own.
+    /// </summary>
+    public string SyncKey => Kind is PossessionKind.Gems or PossessionKind.Coins or PossessionKind.Boost ? Id : $"{Kind} {Id}";
 
     public override string ToString() => $"{Kind} {Id} {Amount}";
 }

@@ -24,6 +24,9 @@ public sealed class SaveConflictTests
     // Coins were only spent, so the save with fewer coins is the later one.
     [InlineData("later", 5, 100, "continues", 5, 60, "UseCloudAndKeepLocal")]
     [InlineData("later", 5, 60, "continues", 5, 100, "UseLocalAndKeepCloud")]
+    // The player has given up level 5 by choosing another save on another machine. If the cloud may lack the last sync, the level may be lost.
+    [InlineData("later", 5, 90, "continues", 4, 120, "UseCloudAndKeepLocal")]
+    [InlineData("later", 5, 90, "may continue", 4, 120, "AskPlayer")]
     // The cloud received a save after the last sync without a confirmation. The coins since then were earned, even if their number is the same as at the sync.
     [InlineData("latest", 5, 100, "includes the later save", 5, 40, "UseLocalAndKeepCloud")]
     [InlineData("latest", 5, 100, "includes the later save", 6, 40, "AskPlayer")]
