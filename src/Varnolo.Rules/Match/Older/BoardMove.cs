@@ -27,9 +27,10 @@ public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string?
         try
         {
             var json = JObject.Parse(text);
-            if (json[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot || json[nameof(PlayerId)] is not { Type: JTokenType.String } player)
-                return false;
-            move = new((string?)player, (int)slot, json[nameof(PowerupId)] is { Type: JTokenType.String } powerup ? (string?)powerup : null);
+            if (json[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot) return false;
+            if (json[nameof(PlayerId)] is not { Type: JTokenType.String } player) return false;
+            var powerup = json[nameof(PowerupId)] is { Type: JTokenType.String } id ? (string?)id : null;
+            move = new BoardMove((string?)player, (int)slot, powerup);
             return true;
         }
         catch (Exception exception) when (exception is JsonException or OverflowException)

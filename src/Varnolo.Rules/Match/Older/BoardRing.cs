@@ -1,15 +1,17 @@
 namespace Varnolo.Match.Older;
 
 /// <summary>
-/// The order of the slots, for code that sows, predicts or searches. Sides are 0 and 1, and slots are numbered from
-/// player one's first pit.
+/// The order of the slots, for code that sows, predicts or searches. Slots are numbered from player one's first pit. A side is 0 for player one
+/// and 1 for player two.
 /// </summary>
 public static class BoardRing
 {
-    public static bool IsPit(int slot) => slot is >= 0 and < BoardState.SlotCount && slot % BoardState.SlotsPerSide != BoardState.PitsPerSide;
+    private const int LastPit = BoardState.SlotCount - 2;
 
-    /// <summary>The pit across the board.</summary>
-    public static int Facing(int pit) => BoardState.SlotCount - 2 - pit;
+    public static bool IsPit(int slot) => slot is >= 0 and <= LastPit && slot != StoreOf(0);
+
+    /// <summary>The pit across the board: the last one for the first, the last but one for the second, and so on.</summary>
+    public static int Facing(int pit) => LastPit - pit;
 
     /// <summary>The side, 0 or 1, that a pit or store belongs to.</summary>
     public static int SideOf(int slot) => slot / BoardState.SlotsPerSide;
@@ -22,13 +24,23 @@ public static class BoardRing
     /// <summary>The slot that gets the next stone of a sow. The opponent's store is skipped.</summary>
     public static int Next(int slot, int side)
     {
-        slot = (slot + 1) % BoardState.SlotCount;
-        return slot == StoreOf(1 - side) ? (slot + 1) % BoardState.SlotCount : slot;
+        var next = (slot + 1) % BoardState.SlotCount;
+        return next == StoreOf(1 - side) ? (next + 1) % BoardState.SlotCount : next;
     }
 
     /// <summary>The pit before this one. Both stores are skipped.</summary>
-    public static int Previous(int pit) => pit % BoardState.SlotsPerSide > 0 ? pit - 1 : (pit + BoardState.SlotCount - 2) % BoardState.SlotCount;
+    public static int Previous(int pit)
+    {
+        if (pit == FirstPitOf(0)) return LastPit;
+        return pit == FirstPitOf(1) ? StoreOf(0) - 1 : pit - 1;
+    }
 
     /// <summary>Whether a sow that ends in this slot captures its last stone and all stones in the opposite pit.</summary>
-    public static bool Captures(int[] stones, int side, int end) => IsPit(end) && SideOf(end) == side && stones[end] < 2 && stones[Facing(end)] > 0;
+    /// <param name="stones">The stones in all slots after the sow.</param>
+    public static bool Captures(int[] stones, int side, int end)
+    {
+        if (!IsPit(end) || SideOf(end) != side) return false;
+        var wasEmpty = stones[end] < 2;
+        return wasEmpty && stones[Facing(end)] > 0;
+    }
 }

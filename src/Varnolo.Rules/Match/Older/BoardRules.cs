@@ -85,12 +85,15 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     public static BoardStep AddStones(BoardState state, int[] stones, string[] names)
     {
         var slots = state.ToSlots();
+        List<Transfer> transfers = [];
         for (var slot = 0; slot < slots.Length; slot++)
-            if (stones[slot] > 0) slots[slot] = slots[slot].Plus(new(new BallCollection(names[BoardRing.SideOf(slot)], stones[slot])));
-        return new(
-            BoardStepKind.Stones,
-            state.With(slots),
-            [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static transfer => transfer.Count > 0)]);
+        {
+            if (stones[slot] <= 0) continue;
+            var added = new BallCollection(names[BoardRing.SideOf(slot)], stones[slot]);
+            slots[slot] = slots[slot].Plus(new BoardStateSlot(added));
+            transfers.Add(new Transfer(Transfer.Nowhere, slot, stones[slot]));
+        }
+        return new BoardStep(BoardStepKind.Stones, state.With(slots), [.. transfers]);
     }
 
     /// <summary>
@@ -99,11 +102,13 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// </summary>
     public static int[] GetTieStones(BoardState state)
     {
-        var digits = state.GetHash();
+        const int DigitsPerPit = 4, MaxStones = 2;
+        var hash = state.GetHash();
         var stones = new int[BoardState.SlotCount];
         for (var pit = 0; pit < BoardState.PitsPerSide; pit++)
         {
-            var count = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
+            var digits = hash.Substring(pit * DigitsPerPit, DigitsPerPit);
+            var count = Convert.ToInt32(digits, 16) % (MaxStones + 1);
             stones[pit] = count;
             stones[BoardRing.Facing(pit)] = count;
         }
@@ -131,8 +136,12 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var after = state.With(slots) with { ActivePlayedId = nextPlayer };
         List<BoardStep> steps = [new(BoardStepKind.Sow, after, [.. transfers])];
         if (HasCaptures && TryCapture(after, side, position) is { } capture) steps.Add(capture);
-        if (HasFreeTurns && !BoardRing.IsPit(position))
-            steps.Add(new(BoardStepKind.FreeTurn, after with { ActivePlayedId = player, StateUpdateCounter = after.StateUpdateCounter + 1 }, []));
+        var endsInStore = !BoardRing.IsPit(position);
+        if (HasFreeTurns && endsInStore)
+        {
+            var freeTurn = after with { ActivePlayedId = player, StateUpdateCounter = after.StateUpdateCounter + 1 };
+            steps.Add(new BoardStep(BoardStepKind.FreeTurn, freeTurn, []));
+        }
         return steps;
     }
 
@@ -145,7 +154,11 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var facing = BoardRing.Facing(end);
         var store = BoardRing.StoreOf(side);
         var slots = state.ToSlots();
-        Transfer[] transfers = [new(end, store, slots[end].GetBallCount()), new(facing, store, slots[facing].GetBallCount())];
+        Transfer[] transfers =
+        [
+            new(end, store, slots[end].GetBallCount()),
+            new(facing, store, slots[facing].GetBallCount()),
+        ];
         slots[store] = slots[end].Plus(slots[facing].Plus(slots[store]));
         slots[end] = default;
         slots[facing] = default;
@@ -154,15 +167,22 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
 
     private List<BoardStep> UsePowerup(BoardState state, string? id, int side, int slot)
     {
-        if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms || !CanUse(state.ToCounts(), powerup, terms.Cost, side, slot))
-            return [];
+        if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms) return [];
+        if (!CanUse(state.ToCounts(), powerup, terms.Cost, side, slot)) return [];
+
         Transfer[] price = terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [];
         var payment = Move(BoardStepKind.Payment, state, price, slot);
         var effect = powerup.Act(payment.State.ToCounts(), side, slot);
-        if (powerup.IsPerk) effect = [.. effect.Select(transfer => transfer with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];
+        if (powerup.IsPerk)
+        {
+            var count = Math.Min(terms.Count, state[slot].GetBallCount());
+            effect = [.. effect.Select(transfer => transfer with { Count = count })];
+        }
         return [payment, Move(BoardStepKind.Powerup, payment.State, effect, slot)];
     }
 
+    /// <summary>Removes all stones of the transfers before it adds any of them, so that two pits can be swapped.</summary>
+    /// <param name="target">The slot on which the powerup is used. New stones are of the same kind as the first ones in it.</param>
     private static BoardStep Move(BoardStepKind kind, BoardState state, Transfer[] transfers, int target)
     {
         var slots = state.ToSlots();
@@ -170,11 +190,15 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         var moved = new BoardStateSlot[transfers.Length];
         for (var i = 0; i < transfers.Length; i++)
         {
-            if (transfers[i].From == Transfer.Nowhere) moved[i] = new(new BallCollection(newStoneName, transfers[i].Count));
-            else slots[transfers[i].From] = slots[transfers[i].From].Take(transfers[i].Count, out moved[i]);
+            var (from, _, count) = transfers[i];
+            if (from == Transfer.Nowhere) moved[i] = new BoardStateSlot(new BallCollection(newStoneName, count));
+            else slots[from] = slots[from].Take(count, out moved[i]);
         }
         for (var i = 0; i < transfers.Length; i++)
-            if (transfers[i].To != Transfer.Nowhere) slots[transfers[i].To] = slots[transfers[i].To].Plus(moved[i]);
-        return new(kind, state.With(slots), transfers);
+        {
+            var to = transfers[i].To;
+            if (to != Transfer.Nowhere) slots[to] = slots[to].Plus(moved[i]);
+        }
+        return new BoardStep(kind, state.With(slots), transfers);
     }
 }

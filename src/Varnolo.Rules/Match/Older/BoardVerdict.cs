@@ -27,12 +27,19 @@ public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
     {
         var store1 = stones[BoardRing.StoreOf(0)];
         var store2 = stones[BoardRing.StoreOf(1)];
-        int? leader = store1 == store2 ? null : store1 > store2 ? 0 : 1;
+        var leader = FindLeader(store1, store2);
         if (target > 0 && Math.Max(store1, store2) >= target) return new(leader, VictoryType.TargetReached);
         if (difference > 0 && Math.Abs(store1 - store2) >= difference) return new(leader, VictoryType.Difference);
         if (IsEmpty(stones, 0) || IsEmpty(stones, 1)) return new(leader, VictoryType.EmptyRow);
         return null;
     }
 
+    private static int? FindLeader(int store1, int store2)
+    {
+        if (store1 == store2) return null;
+        return store1 > store2 ? 0 : 1;
+    }
+
+    /// <summary>Whether a side has no stones in its pits.</summary>
     internal static bool IsEmpty(int[] stones, int side) => !stones.AsSpan(BoardRing.FirstPitOf(side), BoardState.PitsPerSide).ContainsAnyExcept(0);
 }

@@ -105,6 +105,7 @@ public sealed class Mind
     private static List<MindBoard> Sort(List<MindBoard> boards, bool isAscending) =>
         [.. isAscending ? boards.OrderBy(static board => board.Score) : boards.OrderByDescending(static board => board.Score)];
 
+    /// <summary>Returns the board to which the best play of both sides leads, and its value to the searching player.</summary>
     private (float Value, MindBoard? Outcome) Minimax(MindBoard board, int depth, float alpha, float beta, bool isMaximizing, CancellationToken cancellation)
     {
         if (depth < 1 || board.IsOver || cancellation.IsCancellationRequested) return (_weights.GetScore(board), board);
@@ -119,7 +120,8 @@ public sealed class Mind
         {
             var result = Minimax(child, depth - 1, alpha, beta, !isMaximizing, cancellation);
             if (result.Outcome == null || result.Outcome.HasAny(Tag.Invalid)) continue;
-            if (isMaximizing ? result.Value > best.Value : result.Value < best.Value) best = result;
+            var isBetter = isMaximizing ? result.Value > best.Value : result.Value < best.Value;
+            if (isBetter) best = result;
             if (isMaximizing) alpha = Math.Max(alpha, best.Value);
             else beta = Math.Min(beta, best.Value);
             if (beta <= alpha || cancellation.IsCancellationRequested) break;

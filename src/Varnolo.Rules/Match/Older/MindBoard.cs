@@ -94,11 +94,16 @@ public sealed class MindBoard : ICandidateTurn
     public IEnumerable<MindAction> GetActions()
     {
         for (var pit = BoardRing.FirstPitOf(ActivePlayer); pit < BoardRing.StoreOf(ActivePlayer); pit++)
-            if (Stones[pit] > 0 && _changedSlots?.Contains(pit) != false) yield return new(null, pit);
+        {
+            var isConsidered = _changedSlots == null || _changedSlots.Contains(pit);
+            if (isConsidered && Stones[pit] > 0) yield return new MindAction(Powerup: null, pit);
+        }
         if (ActivePlayer != MindPlayer || Turns > 1 || _hasUsedBoost) yield break;
         foreach (var powerup in _rules.Powerups)
         {
-            if (powerup.Uses <= 0 || powerup.Rule.IsPerk && (_hasUsedPerk || _sowsThisTurn > 0)) continue;
+            if (powerup.Uses <= 0) continue;
+            var isPerkAvailable = !_hasUsedPerk && _sowsThisTurn == 0;
+            if (powerup.Rule.IsPerk && !isPerkAvailable) continue;
             for (var slot = 0; slot < BoardState.SlotCount; slot++)
                 if (BoardRules.CanUse(Stones, powerup.Rule, powerup.Cost, ActivePlayer, slot)) yield return new(powerup.Rule, slot);
         }
@@ -140,13 +145,17 @@ public sealed class MindBoard : ICandidateTurn
         var end = pit;
         var stones = Stones[pit];
         Stones[pit] = 0;
-        for (; stones > 0; stones--)
+        for (var sown = 0; sown < stones; sown++)
         {
             end = BoardRing.Next(end, ActivePlayer);
             Stones[end]++;
         }
         _sowsThisTurn++;
-        if (_rules.HasFreeTurns && !BoardRing.IsPit(end)) Tags = Tag.FreeTurnRule;
+        var endsInStore = !BoardRing.IsPit(end);
+        if (_rules.HasFreeTurns && endsInStore)
+        {
+            Tags = Tag.FreeTurnRule;
+        }
         else if (_rules.HasCaptures && BoardRing.Captures(Stones, ActivePlayer, end))
         {
             var facing = BoardRing.Facing(end);

@@ -22,16 +22,30 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
 
     public static readonly PowerupRule[] All =
     [
-        new("boost_swap", static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
-            static (stones, _, pit) => [new(pit, BoardRing.Facing(pit), stones[pit]), new(BoardRing.Facing(pit), pit, stones[BoardRing.Facing(pit)])]),
-        new("boost_back_one", static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0,
-            static (stones, _, pit) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
-        new("boost_incinerate", static (stones, _, pit) => stones[pit] > 0,
-            static (stones, _, pit) => [new(pit, Transfer.Nowhere, stones[pit])]),
-        new("boost_bomb", static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0, static (stones, _, pit) => Explode(stones, pit)),
-        new("boost_vacuum", static (stones, _, pit) => stones[pit] == 0,
-            static (stones, _, pit) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, 1))]),
-        new(Perk, static (stones, _, pit) => stones[pit] > 0, static (_, side, pit) => [new(pit, BoardRing.StoreOf(side), 1)]),
+        new(
+            "boost_swap",
+            IsTarget: static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
+            Act: static (stones, _, pit) => Swap(stones, pit, BoardRing.Facing(pit))),
+        new(
+            "boost_back_one",
+            IsTarget: static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0,
+            Act: static (stones, _, pit) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
+        new(
+            "boost_incinerate",
+            IsTarget: static (stones, _, pit) => stones[pit] > 0,
+            Act: static (stones, _, pit) => [new(pit, Transfer.Nowhere, stones[pit])]),
+        new(
+            "boost_bomb",
+            IsTarget: static (stones, side, pit) => BoardRing.SideOf(pit) == side && stones[pit] > 0,
+            Act: static (stones, _, pit) => Explode(stones, pit)),
+        new(
+            "boost_vacuum",
+            IsTarget: static (stones, _, pit) => stones[pit] == 0,
+            Act: static (stones, _, pit) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, Count: 1))]),
+        new(
+            Perk,
+            IsTarget: static (stones, _, pit) => stones[pit] > 0,
+            Act: static (_, side, pit) => [new(pit, BoardRing.StoreOf(side), Count: 1)]),
     ];
 
     public bool IsPerk => Id == Perk;
@@ -42,14 +56,21 @@ public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget
     public static string[] FromTerms(IEnumerable<string> boosts) =>
         [.. boosts.Select(static boost => Find(BoostRule.Find(boost)?.PowerupId)?.Id).OfType<string>()];
 
+    private static Transfer[] Swap(int[] stones, int pit, int otherPit) => [new(pit, otherPit, stones[pit]), new(otherPit, pit, stones[otherPit])];
+
     /// <summary>Moves one stone to each neighbouring pit, however many this pit has. Surplus stones are lost, and missing ones are created.</summary>
     private static Transfer[] Explode(int[] stones, int pit)
     {
-        int[] neighbours = [.. new[] { BoardRing.Facing(pit) + 1, BoardRing.Facing(pit), BoardRing.Facing(pit) - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];
-        return
-        [
-            .. neighbours.Select((target, i) => new Transfer(i < stones[pit] ? pit : Transfer.Nowhere, target, 1)),
-            .. stones[pit] > neighbours.Length ? new[] { new Transfer(pit, Transfer.Nowhere, stones[pit] - neighbours.Length) } : [],
-        ];
+        var facing = BoardRing.Facing(pit);
+        int[] neighbours = [.. new[] { facing + 1, facing, facing - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];
+        List<Transfer> transfers = [];
+        for (var i = 0; i < neighbours.Length; i++)
+        {
+            var from = i < stones[pit] ? pit : Transfer.Nowhere;
+            transfers.Add(new Transfer(from, neighbours[i], Count: 1));
+        }
+        var surplus = stones[pit] - neighbours.Length;
+        if (surplus > 0) transfers.Add(new Transfer(pit, Transfer.Nowhere, surplus));
+        return [.. transfers];
     }
 }
