@@ -12,7 +12,13 @@ namespace Levels;
 /// <summary>Converts the levels to the tables that ship with the game.</summary>
 static class LevelTables
 {
-    private static readonly Dictionary<char, string> Boosts = new() { ['B'] = "boost_incinerate", ['S'] = "boost_swap", ['P'] = "boost_back_one", ['T'] = "perk_take_ball" };
+    private static readonly Dictionary<char, string> Boosts = new()
+    {
+        ['B'] = "boost_incinerate",
+        ['S'] = "boost_swap",
+        ['P'] = "boost_back_one",
+        ['T'] = "perk_take_ball",
+    };
 
     public static List<TableFile> Create(IReadOnlyDictionary<int, Strength> strengths) =>
         Convert([.. Itinerary.Tune(strengths).Select(level => ToRow(level, strengths.GetValueOrDefault(level.Number, Strength.Usual)))]);
@@ -32,14 +38,18 @@ static class LevelTables
         foreach (var level in levels)
         {
             var character = characters.ProcessCharacter(level);
-            rows.Add(new()
+            if (character == "" && level.BossId == null) character = characters.AddPortrait(Faces.GetFace(level.Level ?? 0));
+            var modifierId = modifiers.ProcessMatchModifier(level);
+            var layoutId = layouts.ProcessBoardLayout(level);
+            var skillId = skills.ProcessLegacySkillDifficulty(level);
+            var difficultyId = difficulties.ProcessAIDifficulty(level, skillId);
+            var earlierLayoutIds = layouts.ProcessEarlierBoards(level);
+            rows.Add(new LevelConfigItem
             {
                 Id = level.Level,
                 Level = level.Level,
-                MatchId = matches.ProcessMatch(
-                    level, modifiers.ProcessMatchModifier(level), layouts.ProcessBoardLayout(level), difficulties.ProcessAIDifficulty(level, skills.ProcessLegacySkillDifficulty(level)),
-                    layouts.ProcessEarlierBoards(level)),
-                CharacterId = character != "" || level.BossId != null ? character : characters.AddPortrait(Faces.GetFace(level.Level ?? 0)),
+                MatchId = matches.ProcessMatch(level, modifierId, layoutId, difficultyId, earlierLayoutIds),
+                CharacterId = character,
                 BotProfileId = level.BotProfileId ?? BotProfileConfigConverter.GetLegacyBotProfileId(),
                 LoadoutId = loadouts.ProcessLoadout(level),
                 Backdrop = level.Backdrop,
@@ -70,11 +80,15 @@ static class LevelTables
         WinTargetScore = level.Target,
         Player1Board = Level.ReadPits(level.Board),
         Player2Board = Level.ReadPits(level.Theirs ?? level.Board),
-        EarlierBoards = level.EarlierBoards.Count == 0 ? null : [.. level.EarlierBoards.Select(static pits => new EarlierBoardData { Player1Board = Level.ReadPits(pits.Board), Player2Board = Level.ReadPits(pits.Theirs ?? pits.Board) })],
+        EarlierBoards = level.EarlierBoards.Count == 0 ? null : [.. level.EarlierBoards.Select(static pits => new EarlierBoardData
+        {
+            Player1Board = Level.ReadPits(pits.Board),
+            Player2Board = Level.ReadPits(pits.Theirs ?? pits.Board),
+        })],
         Player1Store = level.Stores.Own > 0 ? level.Stores.Own : null,
         Player2Store = level.Stores.Theirs > 0 ? level.Stores.Theirs : null,
         BossId = level.Boss == "" ? null : level.Boss,
-        LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
+        LoadoutData = level.Boosts == "" ? null : CreateLoadout(level.Boosts),
 
         // While players are still learning what boosts do, opponents use them sooner.
         PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : level.Number <= 40 ? 0 : 1,
@@ -87,6 +101,15 @@ static class LevelTables
         Chapter = level.Chapter != Chapter.Usual || Chapter.Of(level.Number - 1) != Chapter.Usual ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
+
+    /// <param name="boosts">The boosts in the form of <see cref="Level.Boosts"/>.</param>
+    private static LoadoutData CreateLoadout(string boosts)
+    {
+        const char TakeOne = 'T';
+        var groups = boosts.Where(static boost => boost != TakeOne).GroupBy(static boost => boost);
+        var perk = boosts.Contains(TakeOne) ? Boosts[TakeOne] : "";
+        return new([.. groups.Select(static group => new BoostData(Boosts[group.Key], group.Count()))], perk);
+    }
 
     /// <summary>Weakens the opponent once the player has lost the level this many times.</summary>
     private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>

@@ -15,9 +15,18 @@ sealed class MatchConfigConverter
     public string ProcessMatch(LevelParameters level, string modifierId, string layoutId, string difficultyId, params IReadOnlyList<string> earlierLayoutIds)
     {
         var isBoss = level.Level % 10 == 0;
-        var rounds = Enumerable.Range(0, isBoss ? BossRounds : 1)
-            .Select(round => new MatchRoundData { BoardLayoutId = earlierLayoutIds.ElementAtOrDefault(round) ?? layoutId, AiDifficultyId = difficultyId, WinTargetScore = level.WinTargetScore }).ToList();
-        return _matches.Add(level.Level, $"{(isBoss ? "bossMatch" : "match")}{_matches.Rows.Count + 1:000}", (id, name) => new()
+        List<MatchRoundData> rounds = [];
+        for (var round = 0; round < (isBoss ? BossRounds : 1); round++)
+        {
+            rounds.Add(new MatchRoundData
+            {
+                BoardLayoutId = earlierLayoutIds.ElementAtOrDefault(round) ?? layoutId,
+                AiDifficultyId = difficultyId,
+                WinTargetScore = level.WinTargetScore,
+            });
+        }
+        var kind = isBoss ? "bossMatch" : "match";
+        return _matches.Add(level.Level, $"{kind}{_matches.Rows.Count + 1:000}", (id, name) => new()
         {
             Id = id,
             MatchConfigId = name,
@@ -47,26 +56,59 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
     {
         var number = level.Level ?? throw new ArgumentException("The level has no number, but its rules depend on it");
         var hints = number <= LastLevelWithHints ? hintMoves.FirstOrDefault(row => row.Level == number) : null;
-        List<(string Name, MatchModifierData Modifier)> modifiers = [];
-        if (hints != null) Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = new() { Frequency = hints.Frequency, Delay = hints.Delay } });
-        if (number >= FirstExtraMove && level.LeftOutRule != MatchModifierType.ExtraMoveMode) Add("ExtraMove", new() { MatchHandlerType = MatchModifierType.ExtraMoveMode, EnableHints = true });
-        if (number >= FirstCapture && level.LeftOutRule != MatchModifierType.CaptureMode) Add("Capture", new() { MatchHandlerType = MatchModifierType.CaptureMode, EnableHints = true });
+        var hasExtraMoves = number >= FirstExtraMove && level.LeftOutRule != MatchModifierType.ExtraMoveMode;
+        var hasCaptures = number >= FirstCapture && level.LeftOutRule != MatchModifierType.CaptureMode;
+        var isBoss = number % 10 == 0;
+
+        // The set's name lists its modifiers.
+        var name = "";
+        List<MatchModifierData> modifiers = [];
+        if (hints != null)
+        {
+            var config = new HintConfig { Frequency = hints.Frequency, Delay = hints.Delay };
+            Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = config });
+        }
+        if (hasExtraMoves) Add("ExtraMove", new() { MatchHandlerType = MatchModifierType.ExtraMoveMode, EnableHints = true });
+        if (hasCaptures) Add("Capture", new() { MatchHandlerType = MatchModifierType.CaptureMode, EnableHints = true });
         if (number >= FirstKeepPlaying)
-            Add("KeepPlaying", new() { MatchHandlerType = MatchModifierType.KeepPlaying, AddStonesLayout = BoardLayoutConfigConverter.AddedStones, KeepPlayingTargetIncrements = [10, 10, 10] });
-        if (number % 10 == 0) Add("Boss", new() { MatchHandlerType = MatchModifierType.AlternatingStartingPlayer });
-        if (level.TurnSeconds is { } seconds) Add($"Timed{seconds:0}", new() { MatchHandlerType = MatchModifierType.TimedMode, InitialTimerDuration = seconds, TimeExtensionSeconds = SecondsForAnotherMove });
+        {
+            Add("KeepPlaying", new()
+            {
+                MatchHandlerType = MatchModifierType.KeepPlaying,
+                AddStonesLayout = BoardLayoutConfigConverter.AddedStones,
+                KeepPlayingTargetIncrements = [10, 10, 10],
+            });
+        }
+        if (isBoss) Add("Boss", new() { MatchHandlerType = MatchModifierType.AlternatingStartingPlayer });
+        if (level.TurnSeconds is { } seconds)
+        {
+            Add($"Timed{seconds:0}", new()
+            {
+                MatchHandlerType = MatchModifierType.TimedMode,
+                InitialTimerDuration = seconds,
+                TimeExtensionSeconds = SecondsForAnotherMove,
+            });
+        }
         if (modifiers.Count > 0)
+        {
             Add("Boost", new()
             {
                 MatchHandlerType = MatchModifierType.BoostMode,
                 PlayerBoostsEnabled = true,
                 OpponentBoostsEnabled = true,
             });
-        var name = modifiers.Count == 0 ? "noModifier" : string.Concat(modifiers.Select(static entry => entry.Name)) + "Mode";
-        Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = StoneSpeedConfig.Standard });
-        return _sets.Add(level.Level, name, (id, unique) => new() { Id = id, MatchModifierId = unique, Modifiers = [.. modifiers.Select(static entry => entry.Modifier)] });
+        }
+        name = modifiers.Count == 0 ? "noModifier" : name + "Mode";
 
-        void Add(string part, MatchModifierData modifier) => modifiers.Add((part, modifier));
+        // All levels have the same speed, so the name doesn't mention it.
+        modifiers.Add(new MatchModifierData { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = StoneSpeedConfig.Standard });
+        return _sets.Add(level.Level, name, (id, uniqueName) => new() { Id = id, MatchModifierId = uniqueName, Modifiers = modifiers });
+
+        void Add(string modifierName, MatchModifierData modifier)
+        {
+            name += modifierName;
+            modifiers.Add(modifier);
+        }
     }
 
     public TableFile WriteMatchModifierConfig() => _sets.Write("LevelParameters/MatchModifierConfig", "matchModifiers");
@@ -75,7 +117,10 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
 /// <summary>Writes the table of boards: how the stones are distributed at the start.</summary>
 sealed class BoardLayoutConfigConverter
 {
-    private const int PitsPerSide = 6, UsualStones = 4;
+    private const int UsualStones = 4;
+
+    /// <summary>The number that stands for a random one in a level's pits.</summary>
+    private const int RandomStones = -1;
 
     /// <summary>The layout of the stones that are added after a draw, and when a player continues a lost round.</summary>
     public const string AddedStones = "distributedLayout20";
@@ -88,30 +133,67 @@ sealed class BoardLayoutConfigConverter
     public string ProcessBoardLayout(LevelParameters level)
     {
         if (level is { Player1Board: not { Length: > 0 }, Player2Board: not { Length: > 0 } })
-            return _layouts.Add(level.Level, "randomLayout3to6", static (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 });
+        {
+            return _layouts.Add(level.Level, "randomLayout3to6", static (id, name) => new()
+            {
+                Id = id,
+                LayoutId = name,
+                Type = BoardLayoutType.Random,
+                RandomMinStoneCount = 3,
+                RandomMaxStoneCount = 6,
+            });
+        }
 
         // Use the level's number as the seed, so that it gets the same board every time.
         var random = new Random(level.Level ?? 0);
         int[] counts = [.. GetPits(level.Player1Board), level.Player1Store ?? 0, .. GetPits(level.Player2Board), level.Player2Store ?? 0];
-        var pits = counts.Where(static (_, slot) => BoardStateOperations.IsPlayableSlot(slot)).Distinct().ToArray();
-        var isClassic = pits is [> 0] && counts[BoardStateData.PlayerStore] + counts[BoardStateData.OpponentStore] == 0;
+        int[] pitCounts = [.. counts.Where(static (_, slot) => BoardStateOperations.IsPlayableSlot(slot)).Distinct()];
+        var hasEmptyStores = counts[BoardStateData.PlayerStore] + counts[BoardStateData.OpponentStore] == 0;
+        var isClassic = hasEmptyStores && pitCounts is [> 0];
+        var layoutName = isClassic ? $"classicLayout{pitCounts[0]}" : $"customLayout{_customBoards + 1:000}";
         var rowsBefore = _layouts.Rows.Count;
-        var layoutId = _layouts.Add(level.Level, isClassic ? $"classicLayout{pits[0]}" : $"customLayout{_customBoards + 1:000}", (id, name) =>
-            new() { Id = id, LayoutId = name, Type = BoardLayoutType.Custom, CustomSlotCounts = $"[{string.Join(',', counts)}]" });
-        if (!isClassic && _layouts.Rows.Count > rowsBefore) _customBoards++;
+        var layoutId = _layouts.Add(level.Level, layoutName, (id, name) => new()
+        {
+            Id = id,
+            LayoutId = name,
+            Type = BoardLayoutType.Custom,
+            CustomSlotCounts = $"[{string.Join(',', counts)}]",
+        });
+        var isNew = _layouts.Rows.Count > rowsBefore;
+        if (isNew && !isClassic) _customBoards++;
         return layoutId;
 
-        IEnumerable<int> GetPits(int[]? board) => Enumerable.Range(0, PitsPerSide)
-            .Select(pit => board == null || pit >= board.Length ? UsualStones : board[pit] == -1 ? random.Next(1, 7) : board[pit]);
+        IEnumerable<int> GetPits(int[]? board) => Enumerable.Range(0, BoardStateData.PitsPerSide).Select(pit => GetStones(board, pit));
+
+        int GetStones(int[]? board, int pit)
+        {
+            if (board == null || pit >= board.Length) return UsualStones;
+            return board[pit] == RandomStones ? random.Next(1, 7) : board[pit];
+        }
     }
 
-    public string[] ProcessEarlierBoards(LevelParameters level) => [.. (level.EarlierBoards ?? []).Select(board =>
-        ProcessBoardLayout(new() { Level = level.Level, Player1Board = board.Player1Board, Player2Board = board.Player2Board, Player1Store = level.Player1Store, Player2Store = level.Player2Store }))];
+    /// <summary>Returns the layouts of the rounds before the last one. They have the same stones in the stores as the last one.</summary>
+    public string[] ProcessEarlierBoards(LevelParameters level) => [.. (level.EarlierBoards ?? []).Select(board => ProcessBoardLayout(new()
+    {
+        Level = level.Level,
+        Player1Board = board.Player1Board,
+        Player2Board = board.Player2Board,
+        Player1Store = level.Player1Store,
+        Player2Store = level.Player2Store,
+    }))];
 
     public TableFile WriteBoardLayoutConfig()
     {
         foreach (var total in DistributedTotals)
-            _layouts.Add($"distributed{total}", $"distributedLayout{total}", (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Distributed, DistributedTotalStones = total });
+        {
+            _layouts.Add($"distributed{total}", $"distributedLayout{total}", (id, name) => new()
+            {
+                Id = id,
+                LayoutId = name,
+                Type = BoardLayoutType.Distributed,
+                DistributedTotalStones = total,
+            });
+        }
         return _layouts.Write("LevelParameters/BoardLayoutConfig", "boardLayouts");
     }
 }

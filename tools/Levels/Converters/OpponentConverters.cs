@@ -3,6 +3,7 @@ using Varnolo.Avatars.Rig;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Loadouts;
 
 namespace Levels.Converters;
 
@@ -40,7 +41,9 @@ sealed class AIDifficultyConfigConverter
         MaxBotDifficulty = level.MaxBotDifficulty ?? 100,
         DifficultyOverrides = [.. (level.DifficultyOverrides ?? []).Select(static easier => new DifficultyOverrideData
         {
-            LossCountThreshold = easier.LossCountThreshold, MinBotDifficulty = easier.MinBotDifficulty, MaxBotDifficulty = easier.MaxBotDifficulty,
+            LossCountThreshold = easier.LossCountThreshold,
+            MinBotDifficulty = easier.MinBotDifficulty,
+            MaxBotDifficulty = easier.MaxBotDifficulty,
         })],
         KeepPlayingDifficultyDecrease = level.KeepPlayingDifficultyReduce ?? 0,
         BoostUsageDifficultyDecrease = level.BoostUsageDifficultyReduce ?? 0,
@@ -94,7 +97,13 @@ sealed class CharacterConfigConverter
     {
         if (_characters.Rows.Exists(row => row.CharacterId == characterId)) return characterId;
         var outfit = Cast.Find(characterId)!.Outfit;
-        _characters.Rows.Add(new() { Id = characterId, CharacterId = characterId, Wares = [.. outfit.Pieces], Traits = [.. outfit.Traits.Select(static trait => new TraitData(trait.Name, trait.ToHex()))] });
+        _characters.Rows.Add(new CharacterConfigItem
+        {
+            Id = characterId,
+            CharacterId = characterId,
+            Wares = [.. outfit.Pieces],
+            Traits = [.. outfit.Traits.Select(static trait => new TraitData(trait.Name, trait.ToHex()))],
+        });
         return characterId;
     }
 
@@ -105,7 +114,10 @@ sealed class CharacterConfigConverter
 
         // The order of clothes and traits doesn't change how a character looks.
         List<string> wares = [.. (level.Wares ?? []).Where(static ware => ware != "").Order(StringComparer.Ordinal)];
-        List<TraitData> traits = [.. (level.Traits ?? []).Where(static trait => !string.IsNullOrEmpty(trait.Name)).OrderBy(static trait => trait.Name, StringComparer.Ordinal)];
+        List<TraitData> traits =
+        [
+            .. (level.Traits ?? []).Where(static trait => !string.IsNullOrEmpty(trait.Name)).OrderBy(static trait => trait.Name, StringComparer.Ordinal),
+        ];
         var gender = DetermineGender(wares);
         var rowsBefore = _characters.Rows.Count;
         var number = _countsByGender.GetValueOrDefault(gender) + 1;
@@ -143,11 +155,21 @@ sealed class LoadoutConfigConverter
         // The order of the boosts doesn't matter.
         var boosts = (loadout.Boosts ?? []).OrderBy(static boost => boost.Id, StringComparer.Ordinal).ToList();
         var perk = loadout.Perk ?? "";
-        var name = string.Concat(boosts.GroupBy(static boost => boost.Id).OrderBy(static group => group.Key, StringComparer.Ordinal)
-            .Select(static group => (Name: GetBoostShortName(group.Key), Count: group.Sum(static boost => boost.Count)))
-            .Select(static boost => boost.Count > 1 ? $"{boost.Name}{boost.Count}" : boost.Name));
-        name = perk == "" ? name : boosts.Count == 0 ? "perkOnlyLoadout" : name + "perk";
-        return _loadouts.Add(level.Level, name == "" ? "emptyLoadout" : name, (id, unique) => new() { Id = id, LoadoutId = unique, Boosts = boosts, Perk = perk });
+        return _loadouts.Add(level.Level, GetName(boosts, hasPerk: perk != ""), (id, name) => new() { Id = id, LoadoutId = name, Boosts = boosts, Perk = perk });
+    }
+
+    /// <summary>Returns a name that lists the boosts, such as "bac2incperk".</summary>
+    private static string GetName(List<BoostData> boosts, bool hasPerk)
+    {
+        if (boosts.Count == 0) return hasPerk ? "perkOnlyLoadout" : "emptyLoadout";
+        var name = "";
+        foreach (var group in boosts.GroupBy(static boost => boost.Id))
+        {
+            var count = group.Sum(static boost => boost.Count);
+            name += GetBoostShortName(group.Key);
+            if (count > 1) name += count;
+        }
+        return hasPerk ? name + "perk" : name;
     }
 
     public TableFile WriteLoadoutConfig() => _loadouts.Write("LevelParameters/LoadoutConfig", "loadouts");

@@ -25,7 +25,8 @@ sealed class TableRows<TRow>
         var uniqueName = name;
         for (var number = 2; !_names.Add(uniqueName); number++) uniqueName = $"{name}{number:000}";
         Rows.Add(create(id, uniqueName));
-        return _namesByContent[content] = uniqueName;
+        _namesByContent[content] = uniqueName;
+        return uniqueName;
     }
 
     public TableFile Write(string name, string listName) => TableFile.Of(name, listName, Rows) with { Duplicates = _duplicates };

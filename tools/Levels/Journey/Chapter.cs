@@ -40,7 +40,14 @@ public sealed record Chapter(string Id)
     public int? Depth { get; init; }
     public int MinLead { get; init; }
 
-    public static Chapter Of(int level) => level >= Recipe.FirstLevel
-        ? All[(level - Recipe.FirstLevel) / LevelsPerChapter % All.Length]
-        : HandmadeChapters.GetValueOrDefault((level - 1) / LevelsPerChapter * LevelsPerChapter + 1, Usual);
+    public static Chapter Of(int level)
+    {
+        if (level < Recipe.FirstLevel)
+        {
+            var firstLevel = (level - 1) / LevelsPerChapter * LevelsPerChapter + 1;
+            return HandmadeChapters.GetValueOrDefault(firstLevel, Usual);
+        }
+        var index = (level - Recipe.FirstLevel) / LevelsPerChapter;
+        return All[index % All.Length];
+    }
 }

@@ -15,7 +15,8 @@ public static class Itinerary
     public static readonly Level[] All = [.. Handmade.Select(AdaptToChapter), .. Recipe.Levels.Select(Recipe.ApplyLateException)];
 
     /// <summary>Returns all levels with the settings that the benchmark has found.</summary>
-    public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
+    public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) =>
+        [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
 
     /// <summary>Returns a level with the settings that the benchmark has found. A boss starts with two boards from earlier levels.</summary>
     public static Level Tune(Level level, Strength strength, IReadOnlyDictionary<int, Strength> strengths)

@@ -62,7 +62,15 @@ public sealed record Level(int Number, string Note)
     public Level Tune(Strength strength)
     {
         var (board, theirs, target) = Boards.Count == 0 ? (Board, Theirs, Target) : Boards[strength.Board];
-        return this with { Board = board, Theirs = theirs, Stores = (Stores.Own + Math.Max(0, strength.Lead), Stores.Theirs + Math.Max(0, -strength.Lead)), Target = Chapter.GrowsWithLead ? target + Math.Abs(strength.Lead) : target };
+        var playerLead = Math.Max(0, strength.Lead);
+        var opponentLead = Math.Max(0, -strength.Lead);
+        return this with
+        {
+            Board = board,
+            Theirs = theirs,
+            Stores = (Stores.Own + playerLead, Stores.Theirs + opponentLead),
+            Target = Chapter.GrowsWithLead ? target + playerLead + opponentLead : target,
+        };
     }
 
     /// <summary>Returns a key that is the same for equal boards and for mirrored ones.</summary>

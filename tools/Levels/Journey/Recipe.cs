@@ -39,11 +39,13 @@ static class Recipe
         var repetition = group / GroupCount;
         var chapter = Chapter.Of(number);
 
-        // The very last level is based on the last handmade board.
-        var boardSource = number == LastLevel ? Itinerary.Handmade[^1]
-            : Exceptions.TryGetValue(number, out var source) ? Itinerary.Handmade[source - 1]
-            : Find(group * 5, position);
-        var boostSource = number == LastLevel ? boardSource : Find(group * 3 + repetition * 2 + 1, position);
+        var boardSource = Exceptions.TryGetValue(number, out var source) ? Itinerary.Handmade[source - 1] : Find(group * 5, position);
+        var boostSource = Find(group * 3 + repetition * 2 + 1, position);
+        if (number == LastLevel)
+        {
+            boardSource = Itinerary.Handmade[^1];
+            boostSource = boardSource;
+        }
         var boards = FindBoards(number, boardSource, chapter);
         return new(number, $"{chapter.Id}: board like level {boardSource.Number}, boosts like level {boostSource.Number}")
         {
@@ -87,9 +89,13 @@ static class Recipe
                 continue;
             }
             misses = 0;
+
+            // The target changes in proportion to the stones on the board.
             var stones = (source with { Board = board, Theirs = theirs }).Stones;
-            var target = chapter.FindTarget((int)MathF.Round((float)source.Target * stones / source.Stones), stones);
-            boards.Add((board, theirs, Math.Min(target, source.IsBoss ? MaxBossTarget : MaxTarget)));
+            var usualTarget = (int)MathF.Round((float)source.Target * stones / source.Stones);
+            var maxTarget = source.IsBoss ? MaxBossTarget : MaxTarget;
+            var target = Math.Min(chapter.FindTarget(usualTarget, stones), maxTarget);
+            boards.Add((board, theirs, target));
         }
         return boards;
 
@@ -97,15 +103,18 @@ static class Recipe
         {
             var pits = board.ToCharArray();
             if (random.Next(2) == 0) Array.Reverse(pits);
-            for (var i = random.Next(1, 4) + boards.Count + misses / MissesPerExtraMove; i > 0; i--)
+            var changes = random.Next(1, 4) + boards.Count + misses / MissesPerExtraMove;
+            for (var i = 0; i < changes; i++)
             {
                 var from = random.Next(pits.Length);
                 var to = random.Next(pits.Length);
                 if (random.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);
                 else if (from != to && pits[from] != '0') (pits[from], pits[to]) = (Add(pits[from], -1), Add(pits[to], 1));
             }
-            for (var i = 2 * boards.Count; i > 0 && Level.ReadPits(new(pits)).Sum() > ManyStones; i--)
+            for (var i = 0; i < 2 * boards.Count; i++)
             {
+                var stones = Level.ReadPits(new string(pits)).Sum();
+                if (stones <= ManyStones) break;
                 var fullest = Array.IndexOf(pits, pits.Max());
                 pits[fullest] = Add(pits[fullest], -1);
             }

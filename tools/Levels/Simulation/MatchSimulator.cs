@@ -27,7 +27,6 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
 {
     private readonly SimulatedSide _player = new(player, RefuseUnknownRules(parameters), parameters.PlayerId);
     private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
-    private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
     /// <summary>How many times the player may continue each lost round.</summary>
     public int MaxChances { get; init; }
@@ -51,91 +50,25 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
         var match = new MatchData(parameters.Clone());
         var results = new List<EndRoundMoveData>(parameters.RoundParameters.Length);
         string? winner = null;
-        while (results.Count < parameters.RoundParameters.Length && !MatchScore.HasPlayerWonMajority(parameters, results)) results.Add(PlayRound(match, out winner));
-        return new() { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
+        while (results.Count < parameters.RoundParameters.Length && !MatchScore.HasPlayerWonMajority(parameters, results))
+        {
+            var opponent = _opponents[Math.Min(results.Count, _opponents.Length - 1)];
+            var round = new SimulatedRound(match, _player, opponent, MaxChances);
+            round.Play();
+            results.Add(round.GetResult());
+            Rounds.Add(round.GetCourse());
+            Chances.AddRange(round.Chances);
+            winner = round.Winner;
+        }
+        return new EndMatchMoveData { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
     }
 
     // Throws if the simulation doesn't support a rule. It would ignore the rule, so the simulated match would differ from the real one.
     private static MatchParameters RefuseUnknownRules(MatchParameters parameters)
     {
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
-        return rules.FirstOrDefault(static rule => !CountedRules.Knows(rule)) is { } unknown
-            ? throw new NotSupportedException($"[MatchSimulator] The rule {unknown.MoveType} can't be simulated, because {nameof(CountedRules)} doesn't support it yet")
-            : parameters;
-    }
-
-    private EndRoundMoveData PlayRound(MatchData match, out string? winner)
-    {
-        var index = match.PlayedRounds.Count;
-        var startingPlayer = StartingPlayerModifier.FindStartingPlayer(match);
-        match.PlayedRounds.Add(new(index));
-        var round = match.CurrentRoundParameters;
-        var opponent = _opponents[Math.Min(index, _opponents.Length - 1)];
-        _player.BeginRound(match, opponent);
-        opponent.BeginRound(match, _player);
-
-        var side = startingPlayer == parameters.PlayerId ? _player : opponent;
-        var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
-        var refillsTakeOne = false;
-        var hasEmptySide = false;
-        var target = round.TargetScore;
-        var chancesBefore = Chances.Count;
-        int[]? firstBoard = null;
-        while (true)
-        {
-            var boardBefore = board;
-            if (side == _player) firstBoard ??= board.ToCounts();
-            var move = side.Choose(board);
-            board = move.Board;
-            refillsTakeOne |= _bringsTakeOne && move.Turn.Has(TurnEvents.Over);
-            if (refillsTakeOne) ResetTakeOneHandler.Refill(match.MatchParameters);
-            if (move.Turn.Has(TurnEvents.Over))
-            {
-                hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
-                var isDraw = hasEmptySide && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
-                winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
-                if (!isDraw && (winner == parameters.PlayerId || Chances.Count - chancesBefore == MaxChances)) break;
-                if (!isDraw)
-                {
-                    Chances.Add((board[BoardStateData.OpponentStore] - board[BoardStateData.PlayerStore], false));
-                    board = ContinueLostRound(boardBefore, move, ref target, Chances.Count - chancesBefore - 1, out var isExtraMove);
-                    _player.ContinueRound(target);
-                    opponent.ContinueRound(target);
-                    if (isExtraMove) continue;
-                }
-                else board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
-            }
-            if (move.Turn.GoesOn) continue;
-            side.EndTurn();
-            refillsTakeOne = false;
-            side = side == _player ? opponent : _player;
-        }
-        side.EndTurn();
-        if (Chances.Count > chancesBefore && winner == parameters.PlayerId) Chances[^1] = Chances[^1] with { IsWon = true };
-        Rounds.Add(new(
-            _player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, opponent.Boosts, opponent.Habits, _player.Sows,
-            startingPlayer == parameters.PlayerId, firstBoard));
-        return new()
-        {
-            PlayerScore = board[BoardStateData.PlayerStore],
-            OpponentScore = board[BoardStateData.OpponentStore],
-            TargetScore = round.TargetScore,
-            PlayerExtraMoveCount = _player.ExtraMoves,
-            PlayerCaptureMoveCount = _player.Captures,
-            OpponentExtraMoveCount = opponent.ExtraMoves,
-            OpponentCaptureMoveCount = opponent.Captures,
-            HasEmptySide = hasEmptySide,
-        };
-    }
-
-    /// <summary>Returns the board on which the player continues a lost round.</summary>
-    private CountedBoard ContinueLostRound(CountedBoard boardBefore, in CountedPosition lostPosition, ref int target, int attempt, out bool isExtraMove)
-    {
-        var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;
-        var board = lostPosition.Board.Plus(BoardStateBuilder.GetAddedSlotCounts(lostPosition.Board.ToCounts(), modifier.AddStonesLayout));
-        target = KeepPlayingMoveHandler.RaiseTarget(board[BoardStateData.OpponentStore], target, target + modifier.GetTargetIncrement(attempt));
-        boardBefore.Sow(lostPosition.Slot, out var landing);
-        isExtraMove = !BoardStateOperations.IsPlayableSlot(landing) && parameters.FindModifier(MatchModifierType.ExtraMoveMode) != null;
-        return board;
+        var unknownRule = rules.FirstOrDefault(static rule => !CountedRules.Knows(rule));
+        if (unknownRule == null) return parameters;
+        throw new NotSupportedException($"[MatchSimulator] The rule {unknownRule.MoveType} can't be simulated, because {nameof(CountedRules)} doesn't support it yet");
     }
 }

@@ -74,12 +74,16 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
                 OwnBoosts = UsableBoost.Find(_matchParameters, PlayerId, _hasBoosted, _hasSown),
                 OpponentBoosts = UsableBoost.Find(_matchParameters, _otherSide.PlayerId, _hasBoosted, _hasSown),
             };
-        var isCareless = player.Carelessness > 0 && ThreadSafeRandom.NextDouble() < player.Carelessness;
-        var move = isCareless ? ChooseAny(board, onlyMarked: false)
-            : _movesInMatch >= player.GoodMoves ? ChooseAny(board, onlyMarked: true)
-            : ChooseWell(board);
+        var move = ChooseMove(board);
         CountMove(board, move);
         return move;
+    }
+
+    private CountedPosition ChooseMove(CountedBoard board)
+    {
+        var isCareless = player.Carelessness > 0 && ThreadSafeRandom.NextDouble() < player.Carelessness;
+        if (isCareless) return ChooseAny(board, onlyMarked: false);
+        return _movesInMatch < player.GoodMoves ? ChooseWell(board) : ChooseAny(board, onlyMarked: true);
     }
 
     /// <summary>Sets the new target and lowers this side's skill, after the player has continued a lost round.</summary>
@@ -96,10 +100,12 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         _sows.Add(0);
     }
 
+    /// <param name="onlyMarked">Whether to prefer the pits that the board marks, because they capture or give an extra move.</param>
     private CountedPosition ChooseAny(CountedBoard board, bool onlyMarked)
     {
-        Span<CountedPosition> moves = stackalloc CountedPosition[6];
-        moves = moves[.._rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false)];
+        Span<CountedPosition> moves = stackalloc CountedPosition[BoardStateData.PitsPerSide];
+        var count = _rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false);
+        moves = moves[..count];
         var markedCount = 0;
         if (onlyMarked)
             foreach (var move in moves)
@@ -123,16 +129,22 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         var moves = _search.Rank(_rules, start, includeBoostMoves: false);
         var isOpening = Moves < LegacySkillFilterData.OpeningMoves;
         Span<MoveOutcome> outcomes = stackalloc MoveOutcome[moves.Length];
-        for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events, isOpening && _search.HandsOverRound(moves[i]));
+        for (var i = 0; i < moves.Length; i++)
+        {
+            var handsOverRound = isOpening && _search.HandsOverRound(moves[i]);
+            outcomes[i] = new MoveOutcome(GetLead(moves[i].Board), moves[i].Turn.Events, handsOverRound);
+        }
         Span<int> allowed = stackalloc int[moves.Length];
         var count = _skill.Choose(outcomes, GetLead(board), allowed);
-        var move = moves[allowed[player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0]];
+        var choice = player.Shuffles || isOpening ? ThreadSafeRandom.Next(count) : 0;
+        var move = moves[allowed[choice]];
         Habits = Habits.With(outcomes, move.Turn.Events);
         return move;
     }
 
     private static bool MakesErrors(SimulatedPlayer player) => player.Misjudgement > 0 || player.Miscounting > 0 || player.Oversight > 0;
 
+    /// <summary>Returns the move that seems best to a player who overlooks some moves and judges the others with random errors.</summary>
     private CountedPosition Misjudge(in CountedBoard before, Span<CountedPosition> moves)
     {
         var best = float.MinValue;
@@ -141,17 +153,22 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         {
             if (player.Oversight > 0 && ThreadSafeRandom.NextDouble() < player.Oversight) continue;
 
-            // Errors are normally distributed.
-            var error = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble())) * Math.Cos(2 * Math.PI * ThreadSafeRandom.NextDouble());
             var sown = UsableBoost.NameOf(moves[i].Boost) == null ? before[moves[i].Slot] : 0;
-            var score = moves[i].Score + (player.Misjudgement + player.Miscounting * MathF.Sqrt(sown)) * (float)error;
-            if (score > best)
-            {
-                best = score;
-                chosen = i;
-            }
+            var typicalError = player.Misjudgement + player.Miscounting * MathF.Sqrt(sown);
+            var score = moves[i].Score + typicalError * DrawNormal();
+            if (score <= best) continue;
+            best = score;
+            chosen = i;
         }
         return moves[chosen];
+    }
+
+    /// <summary>Returns a normally distributed random number with a standard deviation of 1.</summary>
+    private static float DrawNormal()
+    {
+        var distance = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble()));
+        var angle = 2 * Math.PI * ThreadSafeRandom.NextDouble();
+        return (float)(distance * Math.Cos(angle));
     }
 
     private int GetLead(CountedBoard board) => board[_rules.OwnSide.Store] - board[_rules.OwnSide.Opposite.Store];
