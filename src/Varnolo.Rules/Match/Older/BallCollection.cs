@@ -47,18 +47,21 @@ public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
 
     internal BoardStateSlot Plus(BoardStateSlot added) => new(BallCollection.MergeCollections(BallCollections, added.BallCollections));
 
-    /// <summary>Removes stones, one kind at a time.</summary>
+    /// <summary>Returns the slot without this number of stones, which are taken one kind at a time.</summary>
     internal BoardStateSlot Take(int count, out BoardStateSlot taken)
     {
-        List<BallCollection> remaining = [], removed = [];
+        List<BallCollection> remaining = [];
+        List<BallCollection> removed = [];
         foreach (var balls in BallCollections ?? [])
         {
             var removedCount = Math.Clamp(count, 0, balls.Count);
-            if (removedCount > 0) removed.Add(new(balls.StoneName, removedCount));
-            if (removedCount < balls.Count) remaining.Add(new(balls.StoneName, balls.Count - removedCount));
+            if (removedCount > 0) removed.Add(new BallCollection(balls.StoneName, removedCount));
+            if (removedCount < balls.Count) remaining.Add(new BallCollection(balls.StoneName, balls.Count - removedCount));
             count -= removedCount;
         }
-        taken = new(removed.Count == 0 ? null : [.. removed]);
-        return new(remaining.Count == 0 ? null : [.. remaining]);
+        taken = FromList(removed);
+        return FromList(remaining);
     }
+
+    private static BoardStateSlot FromList(List<BallCollection> collections) => new(collections.Count == 0 ? null : [.. collections]);
 }

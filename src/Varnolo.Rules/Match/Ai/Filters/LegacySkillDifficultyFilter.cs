@@ -92,7 +92,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>Returns the skill for one move, from 0 to 1, including all bonuses.</summary>
     private float GetSkill(int lead)
     {
-        var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
+        var bonus = lead < -LossThreshold ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
         var percentile = Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus;
         return Math.Clamp(percentile / 100, 0, 1);

@@ -19,8 +19,12 @@ internal abstract class KindConverter<T>(string kindProperty, Dictionary<string,
 
     public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
 
-    private T? Read(JObject json, JsonSerializer serializer) =>
-        (string?)json[kindProperty] is { } kind && classes.TryGetValue(kind, out var type) ? (T?)json.ToObject(type, serializer) : null;
+    private T? Read(JObject json, JsonSerializer serializer)
+    {
+        var kind = (string?)json[kindProperty];
+        if (kind == null || !classes.TryGetValue(kind, out var type)) return null;
+        return (T?)json.ToObject(type, serializer);
+    }
 }
 
 internal sealed class BoardLayoutConverter() : KindConverter<BoardLayout>(nameof(BoardLayout.Type), new()

@@ -36,11 +36,15 @@ internal sealed class MoveConverter : JsonConverter<Move>
         if (reader.TokenType == JsonToken.Null) return null;
         var json = JObject.Load(reader);
         var type = (string?)json[nameof(Move.MoveType)] ?? "";
-        var data = json[nameof(Move.MoveData)] as JObject;
-        var dataClass = type == MoveType.Boost
-            ? BoostMoves.CreateEmpty((string?)data?[nameof(BoostMoveData.BoostType)])?.GetType()
-            : DataClasses.GetValueOrDefault(type);
-        return new(type, (MoveData?)data?.ToObject(dataClass ?? typeof(MoveData), serializer));
+        if (json[nameof(Move.MoveData)] is not JObject data) return new Move(type);
+        var dataClass = type == MoveType.Boost ? FindBoostClass(data) : DataClasses.GetValueOrDefault(type);
+        return new Move(type, (MoveData?)data.ToObject(dataClass ?? typeof(MoveData), serializer));
+    }
+
+    private static Type? FindBoostClass(JObject data)
+    {
+        var boostType = (string?)data[nameof(BoostMoveData.BoostType)];
+        return BoostMoves.CreateEmpty(boostType)?.GetType();
     }
 
     public override void WriteJson(JsonWriter writer, Move? value, JsonSerializer serializer) => throw new NotSupportedException();
