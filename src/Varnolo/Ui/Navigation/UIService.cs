@@ -39,8 +39,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         [GameMenu.LeagueRoad] = "trophy_road",
     };
 
-    private readonly record struct MenuTarget(
-        GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
+    private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition, bool Overlap);
+
     private readonly record struct SideTarget(LeftSideMenu Menu, ViewTransition Transition, bool Overlap);
 
     private readonly List<MenuTransitionMutator> _menuTransitionMutators = [];

@@ -62,7 +62,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     public bool Show(TEnum view, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;
-        if (!TryPostpone(found, () => Show(view, immediate))) ChangeState(found, immediate);
+        if (TryPostpone(found, () => Show(view, immediate))) return true;
+        ChangeState(found, immediate);
         return true;
     }
 

@@ -13,9 +13,15 @@ public class Animatable : GComponent
     /// <summary>Notified when an animatable is attached below it.</summary>
     public interface AnimatableAncestor { void OnAnimatableAttached(Animatable animatable); }
 
+    /// <summary>One playback of a clip.</summary>
+    /// <param name="Handle">The callback that the caller has received.</param>
+    /// <param name="StartTime">The time at which the delay is over and the clip starts.</param>
     private sealed record Run(Callback Handle, double StartTime)
     {
+        /// <summary>The clip that is playing. Null until it starts.</summary>
         public Clip? Clip { get; set; }
+
+        /// <summary>The index of the next event to call.</summary>
         public int NextEvent { get; set; }
 
         /// <summary>The number of the update in which the run began. It can't end in the same update, or an empty clip could restart forever.</summary>
@@ -23,9 +29,15 @@ public class Animatable : GComponent
     }
 
     private readonly List<Run> _runs = [];
+
+    /// <summary>The direction of the current or next playback, or null for the default.</summary>
     private bool? _overrideReverse;
+
+    /// <summary>Whether to switch the node off after the playback.</summary>
     private bool _activatedForPlay;
     private int _updateCount;
+
+    /// <summary>The last clip that was played or posed.</summary>
     private Clip? _currentClip;
 
     public Animatable() { }

@@ -51,10 +51,15 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
         Clear();
         for (var index = 0; index < list.Count; index++)
         {
-            if (index == _displays.Count) _displays.Add(MakeDisplay(duplicator?.Invoke(_displays.LastOrDefault()) ?? Mold));
-            _displays[index].Node.Active = true;
+            if (index == _displays.Count)
+            {
+                var mold = duplicator?.Invoke(_displays.LastOrDefault()) ?? Mold;
+                _displays.Add(MakeDisplay(mold));
+            }
+            var display = _displays[index];
+            display.Node.Active = true;
             CurrentIndex = index;
-            showAction(list[index], _displays[index]);
+            showAction(list[index], display);
         }
         CurrentIndex = -1;
         OnListDisplay?.Invoke();

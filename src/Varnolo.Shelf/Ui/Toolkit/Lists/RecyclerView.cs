@@ -40,7 +40,11 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         public void NotifyDatasetChanged() => OnDataChange(0);
 
         /// <param name="share">The target position as a fraction of the list, from 0 to 1.</param>
-        public void ScrollBy(Vector2 share) => SmoothScrollToIndex((int)(GetAxis(Axis, share) * (GetItemCount() - 1)), 0);
+        public void ScrollBy(Vector2 share)
+        {
+            var lastIndex = GetItemCount() - 1;
+            SmoothScrollToIndex((int)(GetAxis(Axis, share) * lastIndex), 0);
+        }
 
         public void ScrollTo(int position) => OnDataChange(position);
 

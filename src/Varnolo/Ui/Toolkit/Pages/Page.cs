@@ -114,10 +114,12 @@ public sealed partial class Page : GComponent
     /// <summary>Like <see cref="Show"/>, but starts inside the outermost book that already shows a page containing this one.</summary>
     public void NewShow(bool skipFirstTransition = false)
     {
+        // Sorted from the inside out.
         var books = BooksAbove;
         var pages = Node.GetComponentsInParents<Page>();
-        var openIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
-        ShowIn(openIndex > 0 ? books[..openIndex] : books, skipFirstTransition, static (book, page) => book.OpenPage(page));
+        var outermostOpenIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
+        var booksToOpen = outermostOpenIndex > 0 ? books[..outermostOpenIndex] : books;
+        ShowIn(booksToOpen, skipFirstTransition, static (book, page) => book.OpenPage(page));
     }
 
     public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddOnce(listener);
