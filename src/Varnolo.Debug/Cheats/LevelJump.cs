@@ -12,6 +12,9 @@ internal static class LevelJump
 {
     private const int PerkLevel = 10, BossInterval = 10;
 
+    // These count as having completed all lessons about the rules, and all introductions.
+    private const int AllGameRules = 5, AllOnboards = 6;
+
     private static readonly (int Level, string Boost)[] Boosts =
     [
         (PerkLevel, "perk_take_ball"),
@@ -36,8 +39,8 @@ internal static class LevelJump
             if (level >= unlockLevel) profile.FullyUnlockPowerup(boost);
         if (level >= PerkLevel) profile.UnlockPerks();
 
-        profile.LearnedGameRules = 5;
-        profile.CompletedOnboards = 6;
+        profile.LearnedGameRules = AllGameRules;
+        profile.CompletedOnboards = AllOnboards;
         profile.OnboardRegisters.Clear();
         // Don't mark the tutorials as completed until the player has passed the level that unlocks the map, so that they still see the map's tutorial.
         if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);

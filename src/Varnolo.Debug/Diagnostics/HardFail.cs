@@ -37,8 +37,7 @@ internal sealed class HardFail : Stagelet, IGuiWindow
         ImGui.PushStyleColor(ImGuiCol.WindowBg, new Vector4(.5f, 0, 0, 1));
         ImGui.SetNextWindowPos(default);
         ImGui.SetNextWindowSize(screen);
-        ImGui.Begin(
-            "Hard fail", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoBringToFrontOnFocus);
+        ImGui.Begin("Hard fail", Gui.FixedWindow | ImGuiWindowFlags.NoBringToFrontOnFocus);
         ImGui.SetCursorPosY(screen.Y / 3);
         Gui.Paragraph(_error!);
         ImGui.End();

@@ -119,13 +119,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
         {
             if (view.FindSlot(slot) is not { ActiveInTree: true } node) continue;
             ImGui.SetNextWindowPos(Host.ToGui(node.ToWorld(node.Rect.Center)), ImGuiCond.Always, new(.5f));
-            ImGui.Begin(
-                $"slot {slot}",
-                ImGuiWindowFlags.NoDecoration
-                    | ImGuiWindowFlags.AlwaysAutoResize
-                    | ImGuiWindowFlags.NoSavedSettings
-                    | ImGuiWindowFlags.NoMove
-                    | ImGuiWindowFlags.NoFocusOnAppearing);
+            ImGui.Begin($"slot {slot}", Gui.FixedWindow | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoFocusOnAppearing);
             Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
             if (Gui.Button($"{slot}"))
             {

@@ -144,7 +144,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     {
         ImGui.SetNextWindowPos(default);
         ImGui.SetNextWindowSize(screen);
-        ImGui.Begin("Dashboard", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings);
+        ImGui.Begin("Dashboard", Gui.FixedWindow);
         DrawBar();
         if (Enabled)
         {

@@ -9,6 +9,9 @@ internal static class Gui
     public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), Blue = new(.45f, .6f, 1, 1),
         Cyan = new(0, 1, 1, 1);
 
+    /// <summary>The flags of a window whose place and size the code determines.</summary>
+    public const ImGuiWindowFlags FixedWindow = ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings;
+
     public static void SetStyle(ImGuiStylePtr style)
     {
         // Without rounded corners and anti-aliasing, nearly everything is an axis-aligned rectangle, which is much faster to paint.

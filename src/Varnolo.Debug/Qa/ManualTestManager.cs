@@ -183,13 +183,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         ImGui.SetNextWindowPos(default);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, new Vector2(4, 0));
-        ImGui.Begin(
-            "QA",
-            ImGuiWindowFlags.NoDecoration
-                | ImGuiWindowFlags.NoMove
-                | ImGuiWindowFlags.AlwaysAutoResize
-                | ImGuiWindowFlags.NoSavedSettings
-                | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.Begin("QA", Gui.FixedWindow | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoFocusOnAppearing);
         ImGui.PopStyleVar();
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         DrawToggle();
@@ -215,23 +209,27 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         if (button.Probexable is not { IsDestroyed: false, Node: { ActiveInTree: true } node }) return;
         if (button.ShouldShow?.Invoke() == false) return;
-        var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        var nodeCentre = Stage.View.ToPixel(node.ToWorld(node.Rect.Center));
-        var offset = button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight);
-        var overlayUnitsPerPixel = screen.X / pixels.X;
-        var buttonCentre = (nodeCentre + offset) * overlayUnitsPerPixel;
         var size = new Vector2(9 * button.ButtonName.Length + 18, 30);
-        ImGui.SetNextWindowPos(Vector2.Clamp(buttonCentre - size / 2, default, screen - size));
+        ImGui.SetNextWindowPos(Vector2.Clamp(FindCentre(button, node, screen) - size / 2, default, screen - size));
         ImGui.SetNextWindowSize(size);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, Vector2.Zero);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowMinSize, Vector2.One);
-        ImGui.Begin(
-            $"QA {index}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.Begin($"QA {index}", Gui.FixedWindow | ImGuiWindowFlags.NoFocusOnAppearing);
         ImGui.PopStyleVar(2);
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isPressed = ImGui.Button(button.ButtonName, size);
         ImGui.End();
         if (isPressed) Call(button);
+    }
+
+    /// <summary>Returns where the button's centre belongs, in overlay units.</summary>
+    private Vector2 FindCentre(QAMethod button, Stagenode node, Vector2 screen)
+    {
+        var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        var nodeCentre = Stage.View.ToPixel(node.ToWorld(node.Rect.Center));
+        var offset = button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight);
+        var unitsPerPixel = screen.X / pixels.X;
+        return (nodeCentre + offset) * unitsPerPixel;
     }
 
     private void DrawMethods(Vector2 screen)

@@ -111,12 +111,12 @@ internal sealed class ButtonNavigator : Navigator
 
     protected override void OnStartListeningAndRecording() => _moveCount = OwnMoves.Count;
 
+    /// <summary>Remembers what is pressed. <see cref="End"/> records it when it's clear what the player does with it.</summary>
     private void Begin(Vector2 position)
     {
         var hit = Stage.Input.FindTarget(position);
-        _pressed = Element.FindPressTarget(hit);
         _dragged = FindDragTarget(hit);
-        _pressed ??= _dragged;
+        _pressed = Element.FindPressTarget(hit) ?? _dragged;
         if (_pressed == null) return;
         var pit = _pressed.Get<SlotAgent>();
         if (pit != null)
@@ -146,6 +146,7 @@ internal sealed class ButtonNavigator : Navigator
         return isOrdinaryList ? null : target?.Node;
     }
 
+    /// <summary>Records a press or a drag.</summary>
     private void End()
     {
         var pressed = _pressed;

@@ -40,7 +40,7 @@ public static class Replay
             var tools = new TesterTools();
             tools.Play(session);
             GameOptions.Current = new(Tools: tools, Language: language ?? Locale.Find(session.Language));
-            OnlineOptions.Current = new(null, AsksTimeServers: false);
+            OnlineOptions.Current = new OnlineOptions(CloudFile: null, AsksTimeServers: false);
             GameClock.Source = new StageTime(session.StartTime);
             GameClock.Shift = TimeSpan.Zero;
             return Play(session, data, window ?? session.Window);
@@ -72,10 +72,10 @@ public static class Replay
             host.Step();
         }
         var frames = (int)host.Stage.Clock.Frame;
-        if (manager.Failure == null) return new(null, null, frames);
+        if (manager.Failure == null) return new ReplayResult(Failure: null, Picture: null, frames);
         var picture = Path.Combine(Path.GetTempPath(), $"{session.TestName}-{Environment.ProcessId}.png");
         host.SavePicture(picture);
-        return new(manager.Failure, picture, frames);
+        return new ReplayResult(manager.Failure, picture, frames);
     }
 
     /// <summary>Waits until no thread has any work left that the game depends on.</summary>

@@ -123,14 +123,16 @@ internal sealed class PageTestConfirm(string[] activePages) : TestConfirm
     public static string[] GetActivePages()
     {
         var screens = GameServices.Find<UIService>();
+        var active = new List<string>();
         Enum?[] views = [screens?.CurrentMenu, screens?.CurrentPopup, screens?.CurrentLeftSideMenu];
-        return
-        [
-            .. views.OfType<Enum>().Where(static view => Convert.ToInt32(view) != 0).Select(static view => $"{view.GetType().Name}.{view}"),
-            .. Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<Page>())
-                .Where(static page => page.Book?.DefaultPage != page)
-                .Select(static page => CoreU.GetScenePath(page)),
-        ];
+        foreach (var view in views)
+        {
+            var isOpen = view != null && Convert.ToInt32(view) != 0;
+            if (isOpen) active.Add($"{view!.GetType().Name}.{view}");
+        }
+        foreach (var page in Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<Page>()))
+            if (page.Book?.DefaultPage != page) active.Add(CoreU.GetScenePath(page));
+        return [.. active];
     }
 
     public override void OnConfirm()
