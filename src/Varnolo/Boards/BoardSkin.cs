@@ -42,8 +42,14 @@ public sealed class BoardSkin : Stagelet, ISlots
     private double AnimationSeconds => Stage.Clock.Time - _animationStartTime;
 
     /// <summary>Whether the winner's animation is playing and hasn't nearly finished. After the last round, only its beginning counts.</summary>
-    private bool IsShowingWinner =>
-        Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration && (!_isLastRound || AnimationSeconds < LastRoundSeconds);
+    private bool IsShowingWinner
+    {
+        get
+        {
+            if (Animator.CurrentState == IdleState || Animator.NormalizedTime >= AnimationCompletionDuration) return false;
+            return !_isLastRound || AnimationSeconds < LastRoundSeconds;
+        }
+    }
 
     public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)
     {

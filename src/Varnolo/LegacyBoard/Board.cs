@@ -136,7 +136,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartTurns(GameParameters parameters)
     {
         var canContinue = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying;
-        Flow.LastChance = canContinue && KeepPlaying != null ? new LastChance(KeepPlaying, new GameStatManager(CharacterManager.Player.GameStats)) : null;
+        var stats = new GameStatManager(CharacterManager.Player.GameStats);
+        Flow.LastChance = canContinue && KeepPlaying != null ? new LastChance(KeepPlaying, stats) : null;
         Flow.Begin(CreateTerms(parameters));
         _onlineMatch?.StartMatch();
     }

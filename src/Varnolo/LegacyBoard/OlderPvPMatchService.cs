@@ -47,7 +47,14 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>Whether the player loses if this turn times out too.</summary>
     public bool IsLastChance => flow is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
 
-    public UnsentMoves? Unsent => Network.Unsent is { Length: > 0 } moves ? new(terms.MatchId, 0, []) { OlderMoves = moves } : null;
+    public UnsentMoves? Unsent
+    {
+        get
+        {
+            var moves = Network.Unsent;
+            return moves.Length > 0 ? new UnsentMoves(terms.MatchId, 0, []) { OlderMoves = moves } : null;
+        }
+    }
 
     public bool HasWon => flow.Standings.Victor == flow.Players[0];
 

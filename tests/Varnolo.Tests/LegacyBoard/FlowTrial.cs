@@ -92,7 +92,15 @@ internal sealed class FlowTrial : ILastChance
             AutoMoveDelay = (1, 2),
             TimeExtension = 3,
             TimePerTurn = timePerTurn > 0 ? timePerTurn : random.Next(3) == 0 ? 10 : 0,
-            Ai = new(random.Next(100), 1, 0, 1, 2, 3, 4, 3),
+            Ai = new(
+                Difficulty: random.Next(100),
+                SearchDepth: 1,
+                MinimumWait: 0,
+                MaximumWait: 1,
+                Timeout: 2,
+                PowerupThreshold: 3,
+                BoostScoreDifference: 4,
+                BoostScoreAmount: 3),
         });
     }
 

@@ -98,14 +98,20 @@ internal static class BannerMolds
         var playerScore = new Label(Type.Number);
         var opponentScore = new Label(Type.Number);
         var clipPlayer = new ClipPlayer(motion);
-        return (new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
-            new Group(), clipPlayer,
+            new Group(),
+            clipPlayer,
             new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
-            new Stagenode("Headline", Rect.Around(0, 158, 700, 136)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 560, 136)) { headline } },
+            new Stagenode("Headline", Rect.Around(0, 158, 700, 136))
+            {
+                new Picture(ribbon),
+                new Stagenode("Words", Rect.Around(0, 0, 560, 136)) { headline },
+            },
             new Stagenode("Own number", Rect.Around(-160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Player, 40, 8)), playerScore },
             new Stagenode("Their number", Rect.Around(160, -84, 130, 110)) { new Picture(SlabArt.Slab(ColorScheme.Opponent, 40, 8)), opponentScore },
-        }, clipPlayer, playerScore, opponentScore);
+        };
+        return (panel, clipPlayer, playerScore, opponentScore);
     }
 
     /// <summary>Builds a clip that makes a banner spring in, stay for a while and leave upwards.</summary>

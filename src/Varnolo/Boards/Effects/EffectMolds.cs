@@ -12,36 +12,65 @@ public static class EffectMolds
     private static readonly Color[] ConfettiColors = [.. Palette.Stones.Select(static colour => (Color)colour)];
 
     private static readonly Curve SlowEnd = Curve.Through((0, 1), (.55f, 1), (1, 0));
-    private static readonly Curve Swell = new(new(0, .4f, 3, 3), new(.35f, 1), new(1, .3f));
+    private static readonly Curve Swell = new(new CurveKey(0, .4f, InSlope: 3, OutSlope: 3), new CurveKey(.35f, 1), new CurveKey(1, .3f));
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
-        Life = new(.35f, .8f), Size = new(22, 54), Speed = new(160, 620), Drag = 3.2f, Spin = new(-160, 160), Colors = GoldColors, AlphaOverLife = SlowEnd,
+        Life = new(.35f, .8f),
+        Size = new(22, 54),
+        Speed = new(160, 620),
+        Drag = 3.2f,
+        Spin = new(-160, 160),
+        Colors = GoldColors,
+        AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Fire = new(EffectArt.Flame)
     {
-        Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = FireColors, SizeOverLife = Swell,
+        Life = new(.3f, .65f),
+        Size = new(50, 110),
+        Speed = new(90, 330),
+        Direction = new(65, 115),
+        Colors = FireColors,
+        SizeOverLife = Swell,
         AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Embers = new(EffectArt.Puff)
     {
-        Life = new(.5f, 1.1f), Size = new(7, 17), Speed = new(200, 560), Direction = new(50, 130), Drag = 1.4f, Colors = FireColors, AlphaOverLife = SlowEnd,
+        Life = new(.5f, 1.1f),
+        Size = new(7, 17),
+        Speed = new(200, 560),
+        Direction = new(50, 130),
+        Drag = 1.4f,
+        Colors = FireColors,
+        AlphaOverLife = SlowEnd,
     };
 
     private static readonly ParticleStyle Smoke = new(EffectArt.Puff)
     {
-        Life = new(.7f, 1.2f), Size = new(80, 150), Speed = new(70, 190), Direction = new(70, 110),
+        Life = new(.7f, 1.2f),
+        Size = new(80, 150),
+        Speed = new(70, 190),
+        Direction = new(70, 110),
         Colors = [Color.Hex(0x4A3D66, .42f), Color.Hex(0x6B5A86, .34f)],
-        SizeOverLife = Curve.Through((0, .35f), (1, 1)), AlphaOverLife = Curve.Through((0, 0), (.25f, 1), (1, 0)),
+        SizeOverLife = Curve.Through((0, .35f), (1, 1)),
+        AlphaOverLife = Curve.Through((0, 0), (.25f, 1), (1, 0)),
     };
 
     private static readonly ParticleStyle Confetti = new(EffectArt.Paper)
     {
-        Life = new(2, 3.6f), Size = new(24, 44), Aspect = .55f, Speed = new(1400, 5200), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900),
-        Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
-        Colors = ConfettiColors, AlphaOverLife = Curve.Through((0, 1), (.8f, 1), (1, 0)),
+        Life = new(2, 3.6f),
+        Size = new(24, 44),
+        Aspect = .55f,
+        Speed = new(1400, 5200),
+        Direction = new(60, 120),
+        Drag = 2.4f,
+        Gravity = new(0, -900),
+        Spin = new(-200, 200),
+        Tumble = new(.5f, 1.6f),
+        Colors = ConfettiColors,
+        AlphaOverLife = Curve.Through((0, 1), (.8f, 1), (1, 0)),
     };
 
     private static readonly Clip Ring = new(

@@ -39,8 +39,9 @@ public sealed class VFXAgent : Stagelet
     protected override void Update()
     {
         _age += Stage.Clock.Delta;
-        if (IsComplete || ++_frameCount <= GraceFrames) return;
-        IsComplete = _age >= MaxSeconds
-            || !Array.Exists(_particleSystems, static system => system.IsAlive) && !Array.Exists(_animations, static animation => animation.IsPlaying);
+        _frameCount++;
+        if (IsComplete || _frameCount <= GraceFrames) return;
+        var isPlaying = Array.Exists(_particleSystems, static system => system.IsAlive) || Array.Exists(_animations, static animation => animation.IsPlaying);
+        IsComplete = !isPlaying || _age >= MaxSeconds;
     }
 }

@@ -24,7 +24,12 @@ public sealed class StoneEntityAgent : Stagelet
     internal Action<RawStoneLandingData>? Landed { get; init; }
 
     /// <summary>The position on the board, in scene units.</summary>
-    public Vector2 Position { get => Node.AnchoredPosition / Canvas.PixelsPerUnit; set => Node.AnchoredPosition = value * Canvas.PixelsPerUnit; }
+    public Vector2 Position
+    {
+        get => Node.AnchoredPosition / Canvas.PixelsPerUnit;
+        set => Node.AnchoredPosition = value * Canvas.PixelsPerUnit;
+    }
+
     public Vector2 Scale { get => Node.Scale; set => Node.Scale = value; }
 
     /// <summary>In degrees.</summary>
@@ -58,7 +63,8 @@ public sealed class StoneEntityAgent : Stagelet
 
     public void UpdateAgent() => _currentAction?.Execute(this);
 
-    public void FireLandingEvent(int slotIndex, bool isLastStone) => Landed?.Invoke(new(EntityId, slotIndex, Node.WorldPosition, isLastStone));
+    public void FireLandingEvent(int slotIndex, bool isLastStone) =>
+        Landed?.Invoke(new RawStoneLandingData(EntityId, slotIndex, Node.WorldPosition, isLastStone));
 
     /// <summary>
     /// Releases the stone and resets its appearance. The current action is dropped without calling <see cref="StoneEntityAction.EndAction"/>, which is

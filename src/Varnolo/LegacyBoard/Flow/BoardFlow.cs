@@ -86,7 +86,14 @@ internal sealed class BoardFlow
     public bool IsPlayerNext =>
         _phase == Phase.BetweenTurns && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
 
-    public Player? ActivePlayer => !IsPlaying ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
+    public Player? ActivePlayer
+    {
+        get
+        {
+            if (!IsPlaying) return null;
+            return Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
+        }
+    }
 
     /// <summary>Raised once, when the game has been won.</summary>
     public event Action<Player>? OnWon;

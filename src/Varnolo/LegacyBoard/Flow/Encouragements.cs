@@ -92,6 +92,10 @@ internal sealed class Encouragements
     {
         public bool IncludesCount { get; init; } = true;
 
-        public Praise Praise(int count) => new(IncludesCount ? Phrases.PraiseCount(Comment, count) : Comment, Points + count - Threshold);
+        public Praise Praise(int count)
+        {
+            var words = IncludesCount ? Phrases.PraiseCount(Comment, count) : Comment;
+            return new Praise(words, Points + count - Threshold);
+        }
     }
 }

@@ -23,7 +23,8 @@ internal sealed class PowerupUse(BoardFlow flow)
     /// <summary>Returns the slots where the powerup would have an effect now.</summary>
     public IEnumerable<int> FindTargets(Player player, string powerup)
     {
-        if (PowerupRule.Find(powerup) is not { } rule || flow.Terms?.FindPowerup(powerup) is not { } terms || !IsAvailable(player, powerup)) return [];
+        if (!IsAvailable(player, powerup)) return [];
+        if (PowerupRule.Find(powerup) is not { } rule || flow.Terms?.FindPowerup(powerup) is not { } terms) return [];
         var stones = flow.State.ToCounts();
         var side = player.Side;
         return Enumerable.Range(0, BoardState.SlotCount).Where(slot => BoardRules.CanUse(stones, rule, terms.Cost, side, slot));

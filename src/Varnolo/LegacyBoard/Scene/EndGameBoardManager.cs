@@ -36,7 +36,8 @@ internal sealed class EndGameBoardManager(StoneEntityAgentPool pool)
         _timeScaleRate = -1 / SlowDownSeconds;
         _hasStopped = false;
         OnFrozen?.Invoke(true);
-        return _freezeCallback = new();
+        _freezeCallback = new Callback();
+        return _freezeCallback;
     }
 
     public void Unfreeze()

@@ -18,16 +18,16 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     public static readonly BoardTutorial BossPowerup =
         new(
             "BossBoost",
-            static (flow, level) => Saga.IsBoss(level) && flow.Players[1].Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
-            static _ => false)
+            IsValid: static (flow, level) => Saga.IsBoss(level) && flow.Players[1].Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
+            IsCompletedBy: static _ => false)
         {
             DisableTutorial = false,
         };
 
     public static readonly BoardTutorial[] All =
     [
-        ForRule("Sow", 1, static steps => steps.Count > 0),
-        ForRule("ExtraTurn", 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
+        ForRule("Sow", ruleLevel: 1, static steps => steps.Count > 0),
+        ForRule("ExtraTurn", ruleLevel: 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
         ForRule("Capture", LastRuleLevel, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
         ForPowerup("TakeOnePerk", PowerupRule.Perk),
         ForPowerup("Incinerate", "boost_incinerate"),

@@ -22,7 +22,8 @@ internal sealed partial class ChapterSign(Func<Stagenode> findScreen) : Stagelet
         if (chapter == _shownChapter) return;
         _shownChapter = chapter;
         foreach (var child in Node.Children.ToArray()) child.Destroy();
-        if (chapter != null && ChapterLook.All.TryGetValue(chapter, out var look))
-            Node.Add(new RoundButton(look.Icon, () => Notice.Show(findScreen(), look.Rule, look.Icon)).In(Rect.Around(default, Node.Size)));
+        if (chapter == null || !ChapterLook.All.TryGetValue(chapter, out var look)) return;
+        var button = new RoundButton(look.Icon, () => Notice.Show(findScreen(), look.Rule, look.Icon));
+        Node.Add(button.In(Rect.Around(default, Node.Size)));
     }
 }

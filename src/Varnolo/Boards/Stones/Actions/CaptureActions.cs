@@ -58,10 +58,17 @@ internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, Ston
         _startRotation = agent.Rotation;
         _targetPosition = board.ReserveStonePositionOnSlot(storeSlot, agent.EntityId);
         _travel = new(Vector2.Distance(_startPosition, _targetPosition), speedConfig.GetEffectiveCaptureToStoreSpeed());
-        var direction = _targetPosition - _startPosition;
-        _flightRotation = direction == Vector2.Zero ? _startRotation : float.RadiansToDegrees(MathF.Atan2(direction.Y, direction.X)) - 90;
+        _flightRotation = GetFlightRotation(_targetPosition - _startPosition);
         agent.StoneSkin?.DisableShadow();
         agent.StoneSkin?.SetCaptureGlowAlpha(1);
+    }
+
+    /// <summary>Returns the rotation with which the stone's upper side points along its path.</summary>
+    private float GetFlightRotation(Vector2 path)
+    {
+        if (path == Vector2.Zero) return _startRotation;
+        var angle = float.RadiansToDegrees(MathF.Atan2(path.Y, path.X));
+        return angle - 90;
     }
 
     public override void Execute(StoneEntityAgent agent)

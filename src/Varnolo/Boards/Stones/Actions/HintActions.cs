@@ -80,7 +80,10 @@ internal static class Jiggle
         var progress = time % duration / duration / ActiveShare;
         if (progress is <= 0 or > 1) return (0, 1);
         var damping = 1 - progress * progress * progress;
-        var shift = damping * (RandomVariation * MathF.Sin(seed + RandomFrequency * progress) + intensity * MathF.Sin(MathF.Tau * Frequency * progress));
-        return (shift * MovementScale, 1 + MathF.Sin(MathF.PI * progress) * (scaleMultiplier - 1));
+        var randomSwing = RandomVariation * MathF.Sin(seed + RandomFrequency * progress);
+        var regularSwing = intensity * MathF.Sin(MathF.Tau * Frequency * progress);
+        var shift = damping * (randomSwing + regularSwing) * MovementScale;
+        var growth = MathF.Sin(MathF.PI * progress) * (scaleMultiplier - 1);
+        return (shift, 1 + growth);
     }
 }

@@ -51,8 +51,12 @@ public sealed class StoneAbsorbAction(Vector2 target, float delay) : StoneExitAc
 {
     private const float Seconds = .45f, Height = 1.6f, EndScale = .35f;
 
-    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress) =>
-        (Vector2.Lerp(start, target, progress * progress) + new Vector2(0, Height * MathF.Sin(progress * MathF.PI)), float.Lerp(1, EndScale, progress));
+    protected override (Vector2 Position, float Scale) Move(Vector2 start, float progress)
+    {
+        var lift = new Vector2(0, Height * MathF.Sin(progress * MathF.PI));
+        var position = Vector2.Lerp(start, target, progress * progress) + lift;
+        return (position, float.Lerp(1, EndScale, progress));
+    }
 }
 
 /// <summary>Makes the stone fly straight to the point where it collides with another one, and disappear there.</summary>

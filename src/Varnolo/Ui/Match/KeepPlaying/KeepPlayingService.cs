@@ -137,12 +137,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 _attempt = 0;
                 Withdraw();
                 break;
-            case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
-                var isAsking = Ask(new NewerBoard(this, match));
-                if (isAsking) break;
-                Log.Info("[KeepPlayingService] No offer available: the round is lost");
-                // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
-                Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
+            case VictoryMoveData:
+                if (Offer == null) AskAfterLoss();
                 break;
             case KeepPlayingMoveData:
                 // The last offer is repeated.
@@ -155,6 +151,16 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 Withdraw();
                 break;
         }
+    }
+
+    /// <summary>Offers to continue a round that the player has just lost. If there is no offer, the round is lost.</summary>
+    private void AskAfterLoss()
+    {
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.CanKeepPlayingBeUsed()) return;
+        if (Ask(new NewerBoard(this, match))) return;
+        Log.Info("[KeepPlayingService] No offer available: the round is lost");
+        // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
+        Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
     }
 
     public bool HasOffer(int attempt, int deficit) => FindOffer(attempt, deficit) != null;
@@ -267,10 +273,12 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
-        var owned = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
-        if (owned.Exists(board.HasPlaceFor)) owned.RemoveAll(powerup => !board.HasPlaceFor(powerup));
-        var boost = owned.Find(powerup => Powerup.Equals(powerup, offered)) ?? owned.FirstOrDefault();
-        return boost?.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost)) == true ? boost : null;
+        var inventory = _playerProfile.MultiWareInventory;
+        var owned = inventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
+        var usable = owned.FindAll(board.HasPlaceFor);
+        var choices = usable.Count > 0 ? usable : owned;
+        var boost = choices.Find(powerup => Powerup.Equals(powerup, offered)) ?? choices.FirstOrDefault();
+        return boost?.IsAvailable(_playerProfile, inventory.GetMultiWareWithContent(boost)) == true ? boost : null;
     }
 
     /// <summary>Takes the price and adds the boost.</summary>
