@@ -85,20 +85,12 @@ public static class BoardSkinMold
         var lost = new Label(Phrases.BoardRoundLost, Type.Title);
         var target = new Label(Type.Number);
         var tinter = new TurnImageTinter(playerAura, opponentAura);
-        var confetti = EffectMolds.BuildConfetti();
-        var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), confetti };
-        var confettiFade = new ClipPlayer(FadeOut);
-        celebration.Order = 1;
-        celebration.Add(confettiFade);
+        var (confetti, showConfetti) = BuildConfetti();
         var animator = new Animator
         {
             States = States,
             Transitions = Transitions,
-            StateChanged = (_, state) =>
-            {
-                if (state == BoardSkin.PlayerWonState) ThrowConfetti();
-                else confettiFade.Play(ended: _ => confetti.Clear());
-            },
+            StateChanged = (_, state) => showConfetti(state == BoardSkin.PlayerWonState),
         };
         var curtain = new Curtain();
         var lid = new Button { Springs = false };
@@ -117,7 +109,7 @@ public static class BoardSkinMold
                 new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
-            celebration,
+            confetti,
             BuildLid(look, lid),
             tinter,
             animator,
@@ -134,12 +126,27 @@ public static class BoardSkinMold
                 Lid = lid,
             },
         };
+    }
 
-        void ThrowConfetti()
+    /// <summary>Builds the confetti for a won round. The returned action throws it if its argument is true, and lets it fade out otherwise.</summary>
+    private static (Stagenode Node, Action<bool> Show) BuildConfetti()
+    {
+        var particles = EffectMolds.BuildConfetti();
+        var fade = new ClipPlayer(FadeOut);
+        var node = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), particles, fade };
+        node.Order = 1;
+        return (node, Show);
+
+        void Show(bool isWon)
         {
-            // Confetti that is still fading out from the last win must not make the new one transparent.
-            confettiFade.Pose();
-            confetti.Play();
+            if (!isWon)
+            {
+                fade.Play(ended: _ => particles.Clear());
+                return;
+            }
+            // Make the group opaque again, because it may have faded out after the last win.
+            fade.Pose();
+            particles.Play();
         }
     }
 

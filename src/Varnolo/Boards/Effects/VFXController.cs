@@ -44,14 +44,10 @@ internal sealed class VFXController(BoardController boardController, IReadOnlyDi
 
     protected override void Update()
     {
-        for (var i = _activeAgents.Count - 1; i >= 0; i--)
-        {
-            if (!_activeAgents[i].IsComplete) continue;
-            _activeAgents[i].Node.Destroy();
-            _activeAgents.RemoveAt(i);
-        }
-        for (var i = _playingSlots.Count - 1; i >= 0; i--)
-            if (_playingSlots[i].IsDestroyed || !_playingSlots[i].IsEmptySlotAnimationPlaying) _playingSlots.RemoveAt(i);
+        foreach (var agent in _activeAgents)
+            if (agent.IsComplete) agent.Node.Destroy();
+        _activeAgents.RemoveAll(static agent => agent.IsComplete);
+        _playingSlots.RemoveAll(static slot => slot.IsDestroyed || !slot.IsEmptySlotAnimationPlaying);
 
         if (_waitingSlots.Count == 0 || Stage.Clock.Time < _nextSlotTime) return;
         var slot = boardController.GetSlotAgent(_waitingSlots.Dequeue());
@@ -71,8 +67,8 @@ internal sealed class VFXController(BoardController boardController, IReadOnlyDi
     {
         _waitingSlots.Clear();
         _nextSlotTime = 0;
-        var first = BoardStateOperations.GetFirstPit(side);
-        for (var pit = first; pit < first + BoardStateData.PitsPerSide; pit++) _waitingSlots.Enqueue(pit);
+        var slots = SideSlots.Of(side);
+        for (var pit = slots.FirstPit; pit < slots.Store; pit++) _waitingSlots.Enqueue(pit);
     }
 
     private void ResetRipple()

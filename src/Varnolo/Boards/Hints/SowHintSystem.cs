@@ -10,8 +10,8 @@ internal abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHint
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
         if (!IsActive || playerId != matchParameters.PlayerId) return;
-        var first = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(playerId, matchParameters));
-        for (var pit = first; pit < first + BoardStateData.PitsPerSide; pit++)
+        var slots = SideSlots.Of(BoardStateOperations.GetBoardSideForPlayer(playerId, matchParameters));
+        for (var pit = slots.FirstPit; pit < slots.Store; pit++)
         {
             var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
             if (Sow.CanPlay(boardState, matchParameters, sow) && HasEffect(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));

@@ -34,7 +34,7 @@ internal sealed class EndStoneAbsorbDisplay
         _sparks.PlaysOnEnable = false;
         board.OnGameStarted += _ => Clear();
         board.Animator.OnGameDecided += Collide;
-        board.Animator.OnEnd += (_, _, _) => Absorb();
+        board.Animator.OnEnd += Absorb;
     }
 
     private Vector2 Middle =>

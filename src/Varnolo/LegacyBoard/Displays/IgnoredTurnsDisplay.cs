@@ -10,7 +10,7 @@ internal sealed class IgnoredTurnsDisplay : Stagelet
 {
     private const float BarWidth = 16, BarHeight = 28;
 
-    private readonly BarMeter _barMeter = new(new(IgnoredTurnsBarDisplay.Build));
+    private readonly BarMeter _barMeter = new(new Stagemold(IgnoredTurnsBarDisplay.Build));
 
     public Stagenode Build() => new("Ignored turns", Grid.Box(Grid.Margin, 1524, 64, BarHeight)) { new HorizontalGroup { Spacing = 8 }, this };
 

@@ -5,7 +5,8 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>One side of the board: its controller, powerups and results.</summary>
+/// <summary>One of the two players: their controller, powerups and results.</summary>
+/// <param name="seat">0 for the local player and 1 for the opponent. Online, the local player's <see cref="Side"/> can be 1.</param>
 internal sealed class Player(BoardFlow flow, int seat) : IPlayer
 {
     IController IPlayer.Controller => Controller;

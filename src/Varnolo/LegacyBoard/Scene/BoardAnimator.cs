@@ -64,8 +64,8 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     /// <summary>Raised with the winner's side when the game is decided, before the winner is announced.</summary>
     public event Action<int>? OnGameDecided;
 
-    /// <summary>Raised when a round is over, with the winner's side, the reason, and whether the game is over too.</summary>
-    public event Action<int, VictoryType, bool>? OnEnd;
+    /// <summary>Raised when a round is over, after <see cref="OnRoundWon"/>.</summary>
+    public event Action? OnEnd;
 
     public event Action? OnTimeOut;
 
@@ -155,7 +155,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             if (winningSide == PlayerSide) Skin.PlayerWonMatchAnimation(isLastRound);
             else Skin.OpponentWonMatchAnimation(isLastRound);
             OnRoundWon?.Invoke(_round, winningSide);
-            OnEnd?.Invoke(winningSide, type, isLastRound);
+            OnEnd?.Invoke();
             _pauseEndTime = Stage.Clock.Time + EndSeconds;
         });
     }

@@ -61,7 +61,7 @@ internal sealed class BoardHud
         board.Animator.OnRoundBegan += _ => _lastSide = null;
         board.Animator.OnTurn += BeginTurn;
         board.Animator.OnTimeOut += ShowIgnoredTurns;
-        board.Animator.OnEnd += (_, _, _) => _turns.Hide();
+        board.Animator.OnEnd += _turns.Hide;
     }
 
     /// <summary>The header, which is drawn before the board because the board's target score overlaps it.</summary>

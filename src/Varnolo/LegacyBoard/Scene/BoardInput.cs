@@ -22,7 +22,7 @@ internal sealed class BoardInput : Stagelet
         _highlights = highlights;
         board.OnGameStarted += _ => _earlyTap = new(board.Animator.Skin);
         board.Animator.OnSlotTapped += HandleTap;
-        board.Animator.OnEnd += (_, _, _) => _earlyTap?.Clear();
+        board.Animator.OnEnd += () => _earlyTap?.Clear();
         powerups.OnSelected += () => _earlyTap?.Clear();
     }
 
@@ -44,7 +44,7 @@ internal sealed class BoardInput : Stagelet
             return;
         }
         // The slot needs no conversion: both the screen and the player's moves number the slots from the player's own side.
-        if (flow.IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slotIndex, powerup))) return;
+        if (flow.IsOwnTurn && flow.SubmitMove(new BoardMove(flow.Players[0].Id, slotIndex, powerup))) return;
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();
         _board.Animator.Skin.GetSlotAgent(slotIndex).PlayRefusal();

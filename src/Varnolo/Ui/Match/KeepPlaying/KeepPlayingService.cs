@@ -153,16 +153,6 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
     }
 
-    /// <summary>Offers to continue a round that the player has just lost. If there is no offer, the round is lost.</summary>
-    private void AskAfterLoss()
-    {
-        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.CanKeepPlayingBeUsed()) return;
-        if (Ask(new NewerBoard(this, match))) return;
-        Log.Info("[KeepPlayingService] No offer available: the round is lost");
-        // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
-        Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
-    }
-
     public bool HasOffer(int attempt, int deficit) => FindOffer(attempt, deficit) != null;
 
     public bool Ask(IKeepPlayingBoard board)
@@ -250,6 +240,16 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// <summary>Returns the offer for a lost round, or null if there is none.</summary>
     private PopulatedOfferData? FindOffer(int attempt, int deficit) =>
         deficit <= MaxDeficit && UIService.HasView(PopupMenu.KeepPlaying) ? Offers.GetEndGameOffer(attempt) : null;
+
+    /// <summary>Offers to continue a round that the player has just lost. If there is no offer, the round is lost.</summary>
+    private void AskAfterLoss()
+    {
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.CanKeepPlayingBeUsed()) return;
+        if (Ask(new NewerBoard(this, match))) return;
+        Log.Info("[KeepPlayingService] No offer available: the round is lost");
+        // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
+        Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
+    }
 
     /// <summary>Shows the offer again after another popup has closed.</summary>
     private void AskAgain()
