@@ -13,6 +13,7 @@ namespace Varnolo.Tests;
 /// <summary>Runs the complete game up to the point where the player's data is loaded.</summary>
 sealed class GameRun : IDisposable
 {
+    /// <param name="folder">The folder with the player's files. Without one, nothing is kept after the run.</param>
     /// <param name="startsOffline">Whether the cloud can't be reached from the start, so that the player can't sign in until a test changes this.</param>
     public GameRun(string? folder = null, bool startsOffline = false)
     {
@@ -29,16 +30,21 @@ sealed class GameRun : IDisposable
     public SaveGameManager Save => Get<SaveGameManager>();
     public IWalletDataProvider Wallet => Get<IWalletDataProvider>();
     public PlayerProfile Player => Get<CharacterManager>().Player;
+    public int Gems => Wallet.GetAmount(WalletConst.GemID);
+    public int Coins => Wallet.GetAmount(WalletConst.CoinID);
 
     /// <summary>Resolves the dependencies of services that a test creates itself.</summary>
     public ServiceDependencyResolver Resolver => RunningGame.Services.Resolver;
 
     public T Get<T>() where T : class => RunningGame.Get<T>();
 
+    /// <summary>Saves everything and waits until it is stored on this machine.</summary>
+    public void SaveNow() => Host.Run(Get<IGameStateService>().SaveImmediate);
+
     /// <summary>Saves everything and ends the run, as if the player closed the game.</summary>
     public void Quit()
     {
-        Host.Run(Get<IGameStateService>().SaveImmediate);
+        SaveNow();
         Dispose();
     }
 

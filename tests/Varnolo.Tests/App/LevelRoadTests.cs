@@ -95,7 +95,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
                 SetBoardAvailable(false);
                 var before = lives.Count;
                 Flow.NextSagaChallenger();
-                Assert.Equal((before, 0), (lives.Count, Save.SagaLives!.ReservedLives));
+                Assert.Equal(before, lives.Count);
+                Assert.Equal(0, Save.SagaLives!.ReservedLives);
                 SetBoardAvailable(true);
             }
             if (_outcomes[^1].IsWon) Flow.NextSagaChallenger();
@@ -104,9 +105,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         Assert.Equal(Enumerable.Range(1, LastLevel), _outcomes.Where(static outcome => outcome.IsWon).Select(static outcome => outcome.Level));
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
-        Assert.Equal(
-            (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), LossStreak),
-            (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
+        Assert.Equal(_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), Save.PlayerStats.WinStreak);
+        Assert.Equal(LossStreak, Save.PlayerStats.LoseStreak);
         Assert.InRange(_boostsUsed, 1, givenBoosts + lentBoosts);
         var progressBefore = DescribeProgress();
         _host.Dispose();
@@ -118,7 +118,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         {
             foreach (var level in _outcomes.GroupBy(static outcome => outcome.Level))
             {
-                Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (State.GetRank(level.Key), State.GetAttempts(level.Key)));
+                Assert.Equal(level.Max(static outcome => outcome.Stars), State.GetRank(level.Key));
+                Assert.Equal(level.Count(), State.GetAttempts(level.Key));
                 Assert.Equal(level.Count(), State.Progress.GetAttemptsForLevel(level.Key));
             }
             Assert.Equal(givenBoosts + lentBoosts - _boostsUsed, Player.GetPowerupAmount(swap));
@@ -154,10 +155,14 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(offers.BuyKeepPlaying);
         // Of the 20 stones, each side gets at least 6.
         var gained = flow.State.ToCounts().Zip(before, static (now, before) => now - before).ToArray();
-        Assert.Equal((20, true, true), (gained.Sum(), gained[..6].Sum() >= 6, gained[7..13].Sum() >= 6));
+        Assert.Equal(20, gained.Sum());
+        Assert.True(gained[..6].Sum() >= 6);
+        Assert.True(gained[7..13].Sum() >= 6);
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         var target = Get<ISagaEndGameOfferConfigProvider>().GetEndGameOffer(0)!.NewVictoryAmount;
-        Assert.Equal((target, 1, true), (flow.Standings.Target, flow.Continues, games.IsInGame));
+        Assert.Equal(target, flow.Standings.Target);
+        Assert.Equal(1, flow.Continues);
+        Assert.True(games.IsInGame);
         games.CurrentGameMode!.QuitGame();
         Assert.False(Assert.Single(_outcomes).IsWon);
         _host.Run(2);

@@ -60,7 +60,8 @@ public sealed class MapMenuTests : IDisposable
         Map.References.OpenChest(10);
         Assert.Equal(20, Progress.NextBossChest);
         var nodes = Get<ISagaService>().MainSaga.NodeManager;
-        Assert.Equal((true, false), (nodes.IsBossChestUnlocked(10), nodes.IsBossChestUnlocked(20)));
+        Assert.True(nodes.IsBossChestUnlocked(10));
+        Assert.False(nodes.IsBossChestUnlocked(20));
         Get<GachaManager>().CompleteOpenBox();
         Assert.Equal(NodeLook.Unlocked, Map.NodeOn(11)!.Graphics.Look);
 
@@ -79,8 +80,10 @@ public sealed class MapMenuTests : IDisposable
         using var errors = new ErrorLog();
         Get<GameEvent>().SagaNextGame();
         _host.Run(6);
-        Assert.Equal((GameMenu.Saga, 9), (Get<UIService>().CurrentMenu, Progress.NextLevel));
-        Assert.Equal((NodeLook.Completed, NodeLook.Unlocked), (Map.NodeOn(8)!.Graphics.Look, Map.NodeOn(9)!.Graphics.Look));
+        Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
+        Assert.Equal(9, Progress.NextLevel);
+        Assert.Equal(NodeLook.Completed, Map.NodeOn(8)!.Graphics.Look);
+        Assert.Equal(NodeLook.Unlocked, Map.NodeOn(9)!.Graphics.Look);
         Assert.Null(Map.NodeOn(8)!.Graphics.PreviousLook);
         Assert.Equal(MapPositions.FaceOf(new(9, false)), Map.Face.AnchoredPosition);
         Assert.Empty(errors.Errors);
@@ -113,7 +116,8 @@ public sealed class MapMenuTests : IDisposable
         player.Stars = Get<GachaManager>().UnlockStars;
         _host.Run(1);
         _host.Tap(Map.Marker.ButtonNode);
-        Assert.Equal((0, true), (player.Stars, UIManager.Instance!.GachaBoxOpenDisplay!.IsShowingGachaBoxOpening));
+        Assert.Equal(0, player.Stars);
+        Assert.True(UIManager.Instance!.GachaBoxOpenDisplay!.IsShowingGachaBoxOpening);
         _host.Do(() => UIManager.Instance!.GachaBoxOpenDisplay!.CutShort());
         _host.Run(1);
         _host.Tap(Map.Marker.ButtonNode);

@@ -87,7 +87,8 @@ public sealed class OlderDuelTests : IDisposable
         RunUntil(() => isFound && screens.CurrentMenu == GameMenu.PvPMatchFound);
         _host.Run(1);
         // Popups and dialogs that were open before must not cover the match.
-        Assert.Equal((PopupMenu.None, false), (screens.CurrentPopup, Dialog.IsOpen));
+        Assert.Equal(PopupMenu.None, screens.CurrentPopup);
+        Assert.False(Dialog.IsOpen);
         Play(areFriends, end);
         if (!areFriends) return;
 
@@ -137,9 +138,9 @@ public sealed class OlderDuelTests : IDisposable
         _host = Start();
         RunUntil(static () => Player is { HeldDuel: null, UnsentMoves: null });
         var result = ReadResult(duelId);
-        Assert.Equal(
-            (Player.PlayerId, changesServer ? 0 : result.Of(Player.PlayerId).Total, lives),
-            (result.Winner, Player.Trophies, Get<Lives>().Count));
+        Assert.Equal(Player.PlayerId, result.Winner);
+        Assert.Equal(changesServer ? 0 : result.Of(Player.PlayerId).Total, Player.Trophies);
+        Assert.Equal(lives, Get<Lives>().Count);
     }
 
     [Fact]
@@ -158,7 +159,8 @@ public sealed class OlderDuelTests : IDisposable
         _host.Dispose();
         _host = Start();
         RunUntil(static () => Player.HeldDuel == null);
-        Assert.Equal((true, lives), (Player.Trophies > 0, Get<Lives>().Count));
+        Assert.True(Player.Trophies > 0);
+        Assert.Equal(lives, Get<Lives>().Count);
     }
 
     public void Dispose()
@@ -197,7 +199,8 @@ public sealed class OlderDuelTests : IDisposable
             return settlement.LastOutcome?.MatchId == duelId && !_opponentBoard.IsPlaying;
         });
         var result = ReadResult(duelId);
-        Assert.Equal((result.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
+        Assert.Equal(result.Winner == Player.PlayerId, settlement.LastOutcome!.IsWon);
+        Assert.Equal(result.Of(Player.PlayerId).Total, Player.Trophies);
         Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
         if (end != End.Played) Assert.Equal("Bo", result.Winner);
         else Assert.Equal(_opponentBoard.State.GetHash(), Board.State.GetHash());

@@ -44,12 +44,16 @@ public sealed class OlderLessonTests : IDisposable
         var repetition = new TutorialManager((Board)game.Board, tutorials);
         tutorials.Node.Add(new Stagenode("Repetition") { repetition });
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
-        Assert.Equal((true, 2, 0), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1), Player.LearnedGameRules));
+        Assert.True(tutorials.HasActiveTutorial());
+        Assert.Equal(2, flow.Points.MultiplierAffect.Pass(1));
+        Assert.Equal(0, Player.LearnedGameRules);
 
         Assert.True(flow.SubmitMove(new(Player.PlayerId, 0)));
-        Assert.Equal((false, 1), (tutorials.HasActiveTutorial(), Player.LearnedGameRules));
+        Assert.False(tutorials.HasActiveTutorial());
+        Assert.Equal(1, Player.LearnedGameRules);
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
-        Assert.Equal((false, 2), (tutorials.HasActiveTutorial(), flow.Points.MultiplierAffect.Pass(1)));
+        Assert.False(tutorials.HasActiveTutorial());
+        Assert.Equal(2, flow.Points.MultiplierAffect.Pass(1));
 
         Assert.False(manager.IsShowingOnboard);
         game.SetWinner(flow.Players[0]);

@@ -64,7 +64,8 @@ public sealed class OlderLevelTests : IDisposable
         _host.Step(2);
         var turnTime = Board.TurnTime;
         _host.Run(30);
-        Assert.Equal((turnTime, true), (Board.TurnTime, Board.Animator.Skin.Lid.Node.Active));
+        Assert.Equal(turnTime, Board.TurnTime);
+        Assert.True(Board.Animator.Skin.Lid.Node.Active);
         _host.Tap(Board.Animator.Skin.Lid.Node);
         _host.Step(2);
 
@@ -112,7 +113,8 @@ public sealed class OlderLevelTests : IDisposable
         Assert.True(flow.SubmitMove(new(flow.Players[0].Id, pitThatReachesStore)));
         _host.Dispose();
         _host = Launch(_folder, isOlderBoard: true);
-        Assert.Equal((FirstTimedLevel + 1, lives + 1), (Get<PlayerState>().NextLevel, Get<Lives>().Count));
+        Assert.Equal(FirstTimedLevel + 1, Get<PlayerState>().NextLevel);
+        Assert.Equal(lives + 1, Get<Lives>().Count);
     }
 
     [Theory]
@@ -134,7 +136,8 @@ public sealed class OlderLevelTests : IDisposable
         _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
         Assert.True(flow.SubmitMove(new(flow.Players[0].Id, flow.Powerups.FindTargets(flow.Players[0], boost).First(), boost)));
         var button = Board.Node.AllBelow<BoostTouchable>().First(static button => !button.IsOpponentBoost && button.Kind.PowerupId == boost);
-        Assert.Equal((0, isForSale), (button.StateData.InventoryCount, button.StateData.IsOutOfStock));
+        Assert.Equal(0, button.StateData.InventoryCount);
+        Assert.Equal(isForSale, button.StateData.IsOutOfStock);
         if (!isForSale) return;
 
         // During a pause, a tap on the boost only ends the pause. It neither selects nor buys the boost.
@@ -143,7 +146,8 @@ public sealed class OlderLevelTests : IDisposable
         _host.Run(1);
         _host.Tap(button.Node);
         _host.Run(1);
-        Assert.Equal((false, PopupMenu.None), (pause.IsPaused, Ui.CurrentPopup));
+        Assert.False(pause.IsPaused);
+        Assert.Equal(PopupMenu.None, Ui.CurrentPopup);
     }
 
     [Fact]

@@ -97,7 +97,9 @@ public sealed class StartupTests : IDisposable
             using (var host = Start(new(GameMenu.None)))
             {
                 host.Await(() => HasMenus(host) && Get<ICloud>().Account.CurrentUser != null);
-                Assert.Equal((2, account, false), (Get<PlayerState>().NextLevel, Get<ICloud>().Account.CurrentUser!.Id, Dialog.IsOpen));
+                Assert.Equal(2, Get<PlayerState>().NextLevel);
+                Assert.Equal(account, Get<ICloud>().Account.CurrentUser!.Id);
+                Assert.False(Dialog.IsOpen);
             }
         }
         finally
@@ -146,7 +148,8 @@ public sealed class StartupTests : IDisposable
         using var host = Start(new(GameMenu.Saga));
         host.Await(() => HasMenus(host));
         var map = host.Stage.Scenes.FindFirst<SagaMenu>()!;
-        Assert.Equal((GameMenu.Saga, false), (Get<UIService>().CurrentMenu, map.IsBeingPainted));
+        Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
+        Assert.False(map.IsBeingPainted);
         for (var node = map.Node; node != null; node = node.Parent) Assert.NotEqual(0, node.Get<Group>()?.Alpha);
     }
 
@@ -251,7 +254,8 @@ public sealed class StartupTests : IDisposable
         }
         host.Run(2);
 
-        Assert.Equal((GameMenu.None, PopupMenu.None), (ui.CurrentMenu, ui.CurrentPopup));
+        Assert.Equal(GameMenu.None, ui.CurrentMenu);
+        Assert.Equal(PopupMenu.None, ui.CurrentPopup);
         var screens = host.Stage.Scenes.Find(MainScene.BuildIndex)!.Roots[0];
         Assert.Empty(screens.AllBelow<View>().Where(static view => view.Content?.Active == true).Select(static view => view.GetType().Name));
         Assert.Empty(errors.Errors);

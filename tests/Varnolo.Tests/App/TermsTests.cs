@@ -48,12 +48,14 @@ public sealed class TermsTests : IDisposable
         PressPlay();
         _host.Stage.Input.GoBack();
         _host.Run(1);
-        Assert.Equal((null, GameMenu.Pvp), (DialogNode, Get<UIService>().CurrentMenu));
+        Assert.Null(DialogNode);
+        Assert.Equal(GameMenu.Pvp, Get<UIService>().CurrentMenu);
 
         PressPlay();
         _host.Tap(DialogNode!.GetBelow<MainButton>()!.Node);
         _host.Run(1);
-        Assert.Equal((null, GameMenu.PvPMatchMaking), (DialogNode, Get<UIService>().CurrentMenu));
+        Assert.Null(DialogNode);
+        Assert.Equal(GameMenu.PvPMatchMaking, Get<UIService>().CurrentMenu);
         Assert.Contains(PlayerProfile.HasAgreedTag, Get<CharacterManager>().Player.ToJson());
 
         var hasContinued = false;
@@ -96,7 +98,9 @@ public sealed class TermsTests : IDisposable
             return play;
         });
         _host.Run(1);
-        Assert.Equal((GameMenu.Saga, PopupMenu.None, null), (screens.CurrentMenu, screens.CurrentPopup, DialogNode));
+        Assert.Equal(GameMenu.Saga, screens.CurrentMenu);
+        Assert.Equal(PopupMenu.None, screens.CurrentPopup);
+        Assert.Null(DialogNode);
     }
 
     [Fact]
@@ -107,7 +111,8 @@ public sealed class TermsTests : IDisposable
         _host.Run(.1f);
         screens.GoToMenu(GameMenu.PvPMatchMaking);
         _host.Run(1);
-        Assert.Equal((GameMenu.PvPMatchMaking, PopupMenu.None), (screens.CurrentMenu, screens.CurrentPopup));
+        Assert.Equal(GameMenu.PvPMatchMaking, screens.CurrentMenu);
+        Assert.Equal(PopupMenu.None, screens.CurrentPopup);
     }
 
     [Fact]
@@ -124,7 +129,8 @@ public sealed class TermsTests : IDisposable
         _host.Run(1);
         screens.GoBackPopup();
         _host.Run(1);
-        Assert.Equal((PopupMenu.None, "192.0.2.2"), (screens.CurrentPopup, AddressBox().Text));
+        Assert.Equal(PopupMenu.None, screens.CurrentPopup);
+        Assert.Equal("192.0.2.2", AddressBox().Text);
 
         InputBox AddressBox() => _host.Stage.Scenes.FindFirst<ServerPanel>()!.Node.GetBelow<InputBox>()!;
     }

@@ -92,13 +92,16 @@ public sealed class AvatarTests
         avatars.TransitionToOpponentVictor();
         var nextOpponent = new NodeCharacterProfile { CharacterId = "Ben" };
         avatars.TransitionToOpponentVersus(nextOpponent, 1);
-        Assert.Equal((player, nextOpponent), (avatars.PlayerAvatar.CurrentProfile, avatars.OpponentAvatar.CurrentProfile));
+        Assert.Equal(player, avatars.PlayerAvatar.CurrentProfile);
+        Assert.Equal(nextOpponent, avatars.OpponentAvatar.CurrentProfile);
         Assert.Same(playerAvatar, avatars.PlayerAvatar.AvatarControl);
 
         // Of the backdrops requested during a transition, only the last one is shown afterwards.
         foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) avatars.TransitionToBackdrop(backdrop);
         host.Run(avatars.TransitionTime / 2);
-        Assert.Equal((Backdrop.All[0].ID, Backdrop.All[1].ID, .5f), (avatars.Scene.Scene.Id, avatars.Scene.Next?.Id, MathF.Round(avatars.Scene.NextOpacity, 1)));
+        Assert.Equal(Backdrop.All[0].ID, avatars.Scene.Scene.Id);
+        Assert.Equal(Backdrop.All[1].ID, avatars.Scene.Next?.Id);
+        Assert.Equal(.5f, MathF.Round(avatars.Scene.NextOpacity, 1));
         host.Run(6);
         Assert.Equal(Backdrop.All[3].ID, avatars.ActiveBackdrop!.ID);
     }

@@ -87,7 +87,8 @@ public class LevelTableTests
     {
         using var log = new ErrorLog();
         var layout = (CustomBoardLayout)new BoardLayoutConfigItem { Type = BoardLayoutType.Custom, CustomSlotCounts = counts }.ConvertToBoardLayout();
-        Assert.Equal((firstPit, 14), (layout.SlotStoneCounts![0], layout.SlotStoneCounts.Length));
+        Assert.Equal(firstPit, layout.SlotStoneCounts![0]);
+        Assert.Equal(14, layout.SlotStoneCounts.Length);
         Assert.Equal(firstPit == 4, log.Errors.Count == 1);
     }
 

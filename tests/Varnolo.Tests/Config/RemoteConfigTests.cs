@@ -70,9 +70,8 @@ public class RemoteConfigTests
         var nextManager = new RemoteConfigManager();
         nextManager.ResolveDependencies(world.Registry.Resolver);
         Assert.Equal(LastFetchStatus.Failure, await nextManager.Initialize());
-        Assert.Equal(
-            ("7", world.Registry.GetService<RemoteConfigManager>()!.GetValue("fruits")),
-            (nextManager.GetValue("other"), nextManager.GetValue("fruits")));
+        Assert.Equal("7", nextManager.GetValue("other"));
+        Assert.Equal(world.Registry.GetService<RemoteConfigManager>()!.GetValue("fruits"), nextManager.GetValue("fruits"));
     }
 
     [Fact]
@@ -89,7 +88,8 @@ public class RemoteConfigTests
         var nextManager = new RemoteConfigManager(TimeSpan.Zero);
         nextManager.ResolveDependencies(world.Registry.Resolver);
         await nextManager.Initialize();
-        Assert.Equal(("", "7"), (currentManager.GetValue("other"), nextManager.GetValue("other")));
+        Assert.Equal("", currentManager.GetValue("other"));
+        Assert.Equal("7", nextManager.GetValue("other"));
     }
 
     [Fact]
@@ -181,8 +181,10 @@ public class RemoteConfigTests
         world.Serve(("features", """{"featuresFlags":[{"id":"a","enabled":true,"number":7},{"id":"b"},{"id":"a","enabled":false}],"minimalVersion":"1.10"}"""));
         world.Load(FeaturesConfig.Instance);
         var features = FeaturesConfig.Instance;
-        Assert.Equal((true, 7), (features.GetFeatureState("a"), features.GetFeatureNumber("a")));
-        Assert.Equal((false, int.MaxValue), (features.GetFeatureState("b"), features.GetFeatureNumber("b")));
+        Assert.True(features.GetFeatureState("a"));
+        Assert.Equal(7, features.GetFeatureNumber("a"));
+        Assert.False(features.GetFeatureState("b"));
+        Assert.Equal(int.MaxValue, features.GetFeatureNumber("b"));
         Assert.False(features.GetFeatureState("old"));
         Assert.Equal(["[FeaturesConfig] 'a' is listed twice; using the first entry", "Feature is not registered: old"], log.Errors);
     }

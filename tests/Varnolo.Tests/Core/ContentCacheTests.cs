@@ -18,7 +18,8 @@ public sealed class ContentCacheTests : IDisposable
         await writing;
 
         var restored = await Open().Load("map");
-        Assert.Equal(("512-256", 3), (restored!.Metadata, restored.Data.Length));
+        Assert.Equal("512-256", restored!.Metadata);
+        Assert.Equal(3, restored.Data.Length);
 
         _clock.Now += TimeSpan.FromSeconds(61);
         var expiredCache = Open();

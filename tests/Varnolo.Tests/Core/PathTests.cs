@@ -51,10 +51,12 @@ public class PathTests
         Assert.Equal(new(.25f, .5625f, .5f, .125f), range);
         var before = child.WorldPosition;
         CoreU.ApplyRangeWithinRectTransform(child, range);
-        Assert.Equal((before, new Vector2(200, 100)), (child.WorldPosition, child.Size));
+        Assert.Equal(before, child.WorldPosition);
+        Assert.Equal(new Vector2(200, 100), child.Size);
 
         var whole = new Stagenode("Whole canvas", Rect.Around(0, 0, 1080, 1920)).GetGlobalRect(new Stagenode("Target", new Rect(0, 0, 800, 600)));
-        Assert.Equal((-400, 600), (whole.X, MathF.Round(whole.Height, 3)));
+        Assert.Equal(-400, whole.X);
+        Assert.Equal(600, MathF.Round(whole.Height, 3));
     }
 
     [Fact]
@@ -69,7 +71,10 @@ public class PathTests
         CoreU.Field.SetFieldContentViaPath(table, "Costs-0", 9);
         CoreU.Field.SetFieldContentViaPath(table, "Next.Place.X", 3f);
         CoreU.Field.SetFieldContentViaPath(table, "Next.Levels", """[{"Reward":5}]""");
-        Assert.Equal((7, 9, 3, 5), (table.Levels[1].Reward, table.Costs[0], table.Next!.Place.X, table.Next.Levels[0].Reward));
+        Assert.Equal(7, table.Levels[1].Reward);
+        Assert.Equal(9, table.Costs[0]);
+        Assert.Equal(3, table.Next!.Place.X);
+        Assert.Equal(5, table.Next.Levels[0].Reward);
         Assert.Equal("""["a]","[b"]""", CoreU.Field.GetJsonFromArray(new[] { "a]", "[b" }));
     }
 

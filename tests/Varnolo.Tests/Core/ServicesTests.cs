@@ -119,8 +119,10 @@ public class ServicesTests
         UnloadScene(host);
         var second = LoadScene(host);
         Assert.Equal([first.Counter, second.Counter], SceneServices.Initialized);
-        Assert.Equal((1, 1), (first.TimesReceived, added.TimesReceived));
-        Assert.Equal((2, 1), (first.Counter.Count, second.Counter.Count));
+        Assert.Equal(1, first.TimesReceived);
+        Assert.Equal(1, added.TimesReceived);
+        Assert.Equal(2, first.Counter.Count);
+        Assert.Equal(1, second.Counter.Count);
         Assert.Empty(log.Errors);
     }
 
@@ -144,7 +146,8 @@ public class ServicesTests
         host.Stage.Scenes.Loaded += scene => Assert.Equal(SceneIndex, scene.BuildIndex);
         host.Stage.Scenes.Load(SceneIndex).Scene.Add(parent);
         host.Step(2);
-        Assert.Equal((1, 1), (spawner.Child.TimesReceived, existing.TimesReceived));
+        Assert.Equal(1, spawner.Child.TimesReceived);
+        Assert.Equal(1, existing.TimesReceived);
         Assert.Empty(log.Errors);
     }
 
@@ -171,7 +174,8 @@ public class ServicesTests
         two.Peer = one;
         await one.Initialize();
         await two.PeerTask!.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken);
-        Assert.Equal((1, 1), (one.StartCount, two.StartCount));
+        Assert.Equal(1, one.StartCount);
+        Assert.Equal(1, two.StartCount);
     }
 
     private sealed class FailingService(string reason) : BaseService(autoInitialize: true)
@@ -238,7 +242,8 @@ public class ServicesTests
         await Task.WhenAll(local.Initialize(), inherited.Initialize());
         scene.Clear();
         signals.Emit(new TestSignal());
-        Assert.Equal((0, 1), (local.Count, inherited.Count));
+        Assert.Equal(0, local.Count);
+        Assert.Equal(1, inherited.Count);
     }
 
     private sealed class Configuration(Action<IServiceRegistry> configure) : ServicesConfiguration

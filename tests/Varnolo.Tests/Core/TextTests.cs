@@ -10,7 +10,9 @@ public class TextTests
     public void Only_displayed_numbers_use_the_players_number_format()
     {
         PlayerCulture.Current = new("de-DE");
-        Assert.Equal(("1.234.567", "1234567", "1.5"), (1234567.Comma(), CoreU.NonComma(1234567), $"{1.5}"));
+        Assert.Equal("1.234.567", 1234567.Comma());
+        Assert.Equal("1234567", CoreU.NonComma(1234567));
+        Assert.Equal("1.5", $"{1.5}");
         PlayerCulture.Current = CultureInfo.InvariantCulture;
         Assert.Equal("1,234,567", 1234567.Comma());
     }

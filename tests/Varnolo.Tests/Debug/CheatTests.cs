@@ -35,7 +35,8 @@ public class CheatTests
     public void Cheats_can_change_progress_resources_and_time()
     {
         using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel");
-        Assert.Equal((20, 20), (TesterGame.Get<PlayerState>().NextLevel, TesterGame.Get<PlayerState>().NextBossChest));
+        Assert.Equal(20, TesterGame.Get<PlayerState>().NextLevel);
+        Assert.Equal(20, TesterGame.Get<PlayerState>().NextBossChest);
         Assert.Equal(5000, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
         Assert.Equal(5, Math.Round((GameClock.UtcNow - DateTime.UtcNow).TotalDays, 3));
         Assert.Equal(2, TesterGame.Get<Lives>().Count);
@@ -45,12 +46,9 @@ public class CheatTests
         game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");
         Assert.Equal(AdOutcome.Skipped, TesterGame.Get<StandInAnswers>().Advert);
         game.Cheat("level 25, infinite 60");
-        Assert.Equal(
-            (25, 30, 0),
-            (
-                TesterGame.Get<PlayerState>().NextLevel,
-                TesterGame.Get<PlayerState>().NextBossChest,
-                TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal(25, TesterGame.Get<PlayerState>().NextLevel);
+        Assert.Equal(30, TesterGame.Get<PlayerState>().NextBossChest);
+        Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
         Assert.True(TesterGame.Get<Lives>().IsInfinite);
         Assert.Equal(TimeSpan.Zero, GameClock.Shift);
     }

@@ -24,11 +24,17 @@ public class EssentialsTests
     {
         var samples = new ValueSamples();
         foreach (var value in new[] { 10f, 20, 30 }) samples.AddValue(value);
-        Assert.Equal((20, 0, 30, 10, 10), (samples.Average, samples.Minimum, samples.Maximum, samples.GetOrderedValues(2), samples.AverageDifference()));
+        Assert.Equal(20, samples.Average);
+        Assert.Equal(0, samples.Minimum);
+        Assert.Equal(30, samples.Maximum);
+        Assert.Equal(10, samples.GetOrderedValues(2));
+        Assert.Equal(10, samples.AverageDifference());
         Assert.Equal("~20.00  0.00 -> 30.00", $"{samples}");
         var limited = new ValueSamples(2);
         foreach (var value in new[] { 10f, 20, 30 }) limited.AddValue(value);
-        Assert.Equal((25, 30, 20), (limited.Average, limited.GetOrderedValues(0), limited.GetOrderedValues(1)));
+        Assert.Equal(25, limited.Average);
+        Assert.Equal(30, limited.GetOrderedValues(0));
+        Assert.Equal(20, limited.GetOrderedValues(1));
     }
 
     [Theory]
@@ -108,7 +114,8 @@ public class EssentialsTests
         eachFrame.Abort();
         host.Run(1);
         source.Run();
-        Assert.Equal((1, 1), (delayedCount, eventCount));
+        Assert.Equal(1, delayedCount);
+        Assert.Equal(1, eventCount);
         Assert.InRange(frameCount, 5, 6);
         Assert.Equal(1, lerpValues[^1]);
         Assert.True(eachFrame.IsDone && delayed.IsDone && lerp.IsDone && eventListener.IsDone);
@@ -123,7 +130,8 @@ public class EssentialsTests
         {
             var settings = new Settings();
             settings.Read([.. byteOrderMark, .. Encoding.UTF8.GetBytes(text)]);
-            Assert.Equal(("good day", 5), (settings.Greeting, settings.Retries));
+            Assert.Equal("good day", settings.Greeting);
+            Assert.Equal(5, settings.Retries);
         }
         Environment.SetEnvironmentVariable("game.Retries", null);
     }
@@ -138,12 +146,17 @@ public class EssentialsTests
         host.Step();
         Log.Warning("odd");
         host.Step(2);
-        Assert.Equal((1, 0), (host.Stage.Clock.Scale, flash.Strength));
+        Assert.Equal(1, host.Stage.Clock.Scale);
+        Assert.Equal(0, flash.Strength);
         host.Stage.Frame(.03f);
         Assert.Equal(1, flash.Strength);
         // The flash covers the left half of the window, which is 540 pixels wide.
         using (var picture = SKBitmap.FromImage(host.Picture()))
-            Assert.Equal((true, true, false), (IsRed(picture, 10), IsRed(picture, 260), IsRed(picture, 280)));
+        {
+            Assert.True(IsRed(picture, 10));
+            Assert.True(IsRed(picture, 260));
+            Assert.False(IsRed(picture, 280));
+        }
         Log.Error("broken");
         host.Step(2);
         Assert.Equal(0, host.Stage.Clock.Scale);

@@ -54,10 +54,11 @@ public sealed class LogTests : IDisposable
         Log.Error("broken");
         Assert.Contains("broken", DebugScreenPlayerLogViewer.ReadAllTextShared(logger.Filename).Replace("\0", ""));
         host.Step();
-        Assert.Equal((true, screen), (manager.IsVisible, manager.ActiveScreen));
-        Assert.Equal(
-            (DebugScreenLogger.MaxMessagesPerType, 70, 1),
-            (screen.Items.Count(static item => item.Type == LogType.Warning), logger.NumWarnings, logger.NumErrors));
+        Assert.True(manager.IsVisible);
+        Assert.Equal(screen, manager.ActiveScreen);
+        Assert.Equal(DebugScreenLogger.MaxMessagesPerType, screen.Items.Count(static item => item.Type == LogType.Warning));
+        Assert.Equal(70, logger.NumWarnings);
+        Assert.Equal(1, logger.NumErrors);
 
         manager.Enabled = false;
         Log.Error("broken");
@@ -89,7 +90,8 @@ public sealed class LogTests : IDisposable
         var chat = new ChatServer((HttpStatusCode)status, body);
         var response = await new SlackIntegration("secret", "C1", chat).ReplyToThread("hello", "16");
         Assert.Equal("""{"channel":"C1","text":"hello","thread_ts":"16"}""", Assert.Single(chat.Bodies));
-        Assert.Equal((messageId != null, messageId), (response.Ok, response.Ts));
+        Assert.Equal(messageId != null, response.Ok);
+        Assert.Equal(messageId, response.Ts);
         if (error != null) Assert.StartsWith(error, response.Error);
     }
 

@@ -59,16 +59,20 @@ public sealed class OverlayTests : IDisposable
         PressShortcut();
         Assert.Equal(["Audio", "QA/Page"], _manager.Screens.Select(static screen => screen.GetName()));
         _host.Tap(0, 0);
-        Assert.Equal((true, 1), (_manager.IsVisible, _clicks));
+        Assert.True(_manager.IsVisible);
+        Assert.Equal(1, _clicks);
 
         // The first button of the menu, at the upper left.
         _host.Tap(-400, 840);
         _host.Step(2);
         Assert.Equal(_otherPage, _manager.ActiveScreen);
-        Assert.Equal((true, false), (_otherPage.IsRunning, _page.IsRunning));
+        Assert.True(_otherPage.IsRunning);
+        Assert.False(_page.IsRunning);
         PressShortcut();
         _host.Tap(0, 0);
-        Assert.Equal((false, 2, false), (_manager.IsVisible, _clicks, _otherPage.IsRunning));
+        Assert.False(_manager.IsVisible);
+        Assert.Equal(2, _clicks);
+        Assert.False(_otherPage.IsRunning);
     }
 
     [Fact]

@@ -35,9 +35,8 @@ public class ScreenTests
         Assert.True(game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen);
         game.Host.Stage.Input.PressKey(Key.M);
         game.Host.Step(3);
-        Assert.Equal(
-            (false, true),
-            (game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen, game.Host.Stage.Scenes.FindFirst<DebugMatchParametersController>()!.IsOpen));
+        Assert.False(game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen);
+        Assert.True(game.Host.Stage.Scenes.FindFirst<DebugMatchParametersController>()!.IsOpen);
 
         game.Cheat("level 15");
         OpenAll(game);
@@ -83,9 +82,11 @@ public class ScreenTests
         draft.Inventory[0] = 0;
         var match = draft.Build(["legacyBot"]);
         var round = Assert.Single(match.RoundParameters);
-        Assert.Equal((25, 9), (round.TargetScore, ((CustomBoardLayout)round.BoardLayout).SlotStoneCounts![3]));
+        Assert.Equal(25, round.TargetScore);
+        Assert.Equal(9, ((CustomBoardLayout)round.BoardLayout).SlotStoneCounts![3]);
         Assert.Equal([RoundModifierType.AIPlayerBot, RoundModifierType.AIOpponentBot], round.RoundModifiers!.Select(static modifier => modifier.Name));
-        Assert.Equal((0, 2), (match.PlayerMatchInventory!.CountOf(BoostType.Incinerate), match.OpponentMatchInventory!.CountOf(BoostType.Swap)));
+        Assert.Equal(0, match.PlayerMatchInventory!.CountOf(BoostType.Incinerate));
+        Assert.Equal(2, match.OpponentMatchInventory!.CountOf(BoostType.Swap));
 
         using var log = new ErrorLog();
         using var game = new TesterGame("level 12");
@@ -118,7 +119,8 @@ public class ScreenTests
         File.WriteAllText(Path.Combine(linkedFolder, "letter.txt"), "theirs");
         Directory.CreateSymbolicLink(Path.Combine(otherFolder, "link"), linkedFolder);
         SaveWipe.Clear(otherFolder);
-        Assert.Equal((0, true), (Directory.GetFileSystemEntries(otherFolder).Length, File.Exists(Path.Combine(linkedFolder, "letter.txt"))));
+        Assert.Empty(Directory.GetFileSystemEntries(otherFolder));
+        Assert.True(File.Exists(Path.Combine(linkedFolder, "letter.txt")));
         TestFolder.Delete(otherFolder);
         TestFolder.Delete(linkedFolder);
     }

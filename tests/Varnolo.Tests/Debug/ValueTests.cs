@@ -160,6 +160,8 @@ public class ValueTests
         parser.PostParse(text);
         var document = Newtonsoft.Json.Linq.JObject.Parse(text);
         bool IsValid(string path) => document.SelectToken(path)!.ToObject<LiveCondition>()!.IsValid;
-        Assert.Equal((false, true, true), (IsValid("a.conditions"), IsValid("b[0].conditions"), IsValid("c.conditions")));
+        Assert.False(IsValid("a.conditions"));
+        Assert.True(IsValid("b[0].conditions"));
+        Assert.True(IsValid("c.conditions"));
     }
 }

@@ -54,7 +54,10 @@ public sealed class VisitTests : IDisposable
         foreach (var action in actions) written.Record(action);
 
         var read = TestSequence.Load(written.Folder);
-        Assert.Equal((written.RandomSeed, "level 20, gems 500", "de", (1012, 1800)), (read.RandomSeed, read.Cheats, read.Language, read.Window));
+        Assert.Equal(written.RandomSeed, read.RandomSeed);
+        Assert.Equal("level 20, gems 500", read.Cheats);
+        Assert.Equal("de", read.Language);
+        Assert.Equal((1012, 1800), read.Window);
         Assert.Equal(
             actions.Select(static action => (action.Time, action.ScreenState, $"{action}")),
             read.Portions.Select(static portion => (portion.Time, portion.ScreenState, $"{portion}")));
@@ -144,9 +147,9 @@ public sealed class VisitTests : IDisposable
         var result = Replay.Run(TestSequence.Load(session));
         string[] report = result.Failure!.Split('\n');
         Assert.EndsWith($"visit.txt:{boardLine + 2}: {lines[boardLine + 1].Split(' ', 2)[1]}", report[0]);
-        Assert.Equal(
-            (3, $"  expected: the board{lines[boardLine][5..]}", $"  found: the board{recordedBoard[5..]}"),
-            (report.Length, report[1], report[2]));
+        Assert.Equal(3, report.Length);
+        Assert.Equal($"  expected: the board{lines[boardLine][5..]}", report[1]);
+        Assert.Equal($"  found: the board{recordedBoard[5..]}", report[2]);
         Assert.Single(log.Warnings, static line => line.Contains("Expected Range(0, 12):99"));
         Assert.True(File.Exists(result.Picture));
         File.Delete(result.Picture!);

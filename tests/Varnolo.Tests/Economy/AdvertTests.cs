@@ -33,7 +33,7 @@ public class AdvertTests
         Assert.False(Take(run, option));
         answers.Advert = AdOutcome.Completed;
         Assert.Equal(AdOutcome.Completed, Show(run, Revival));
-        Assert.Equal(0, run.Wallet.GetAmount(WalletConst.GemID));
+        Assert.Equal(0, run.Gems);
     }
 
     [Fact]
@@ -47,9 +47,11 @@ public class AdvertTests
             answers.Advert = outcome;
             Assert.Equal(outcome, Show(run, Gems));
         }
-        Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
+        Assert.Equal(AdOutcome.NoneAvailable, Show(run, Gems));
+        Assert.Equal(AdOutcome.Completed, Show(run, Revival));
         Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
-        Assert.Equal((AdOutcome.Completed, AdOutcome.NoneAvailable), (Show(run, Life), Show(run, Life)));
+        Assert.Equal(AdOutcome.Completed, Show(run, Life));
+        Assert.Equal(AdOutcome.NoneAvailable, Show(run, Life));
         // The cooldown of adverts for a single life doesn't apply to those for infinite lives.
         Assert.Equal(AdOutcome.Completed, Show(run, AdManager.PlacementIDs.RewardedInfiniteLives));
         // Game time stands still, as it does while the window is minimised.
@@ -93,7 +95,8 @@ public class AdvertTests
         {
             var result = default(InGameSpendResult);
             run.Host.Run(async () => result = await spends.Spend(spend, Revival));
-            Assert.Equal((isPaid, remaining), (result.Success, spends.GetRemainingAdsToWatch(spend)));
+            Assert.Equal(isPaid, result.Success);
+            Assert.Equal(remaining, spends.GetRemainingAdsToWatch(spend));
         }
     }
 

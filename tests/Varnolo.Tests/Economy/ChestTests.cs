@@ -20,7 +20,7 @@ public sealed class ChestTests : IDisposable
     public ChestTests() => _run = Start();
 
     private GachaManager Chests => _run.Get<GachaManager>();
-    private int Gems => _run.Wallet.GetAmount(WalletConst.GemID);
+    private int Gems => _run.Gems;
 
     [Fact]
     public void A_full_star_chest_opens_once_and_gives_what_it_shows()
@@ -32,13 +32,16 @@ public sealed class ChestTests : IDisposable
         var gems = Gems;
         Assert.True(Chests.OpenStarBox());
         Assert.False(Chests.OpenStarBox());
-        Assert.Equal((0, GachaManager.StarBoxStars, gems), (Chests.GetStars(), Chests.UnlockStars, Gems));
+        Assert.Equal(0, Chests.GetStars());
+        Assert.Equal(GachaManager.StarBoxStars, Chests.UnlockStars);
+        Assert.Equal(gems, Gems);
 
         var chest = Assert.Single(Assert.Single(recorder.Openings));
         Assert.Equal(["30 jewel", "1 perk_take_ball_item"], chest.RarePrizes.Select(Describe));
         Chests.CompleteOpenBox();
         Chests.CompleteOpenBox();
-        Assert.Equal((gems + 30, 1), (Gems, CountOf("perk_take_ball_item")));
+        Assert.Equal(gems + 30, Gems);
+        Assert.Equal(1, CountOf("perk_take_ball_item"));
     }
 
     [Fact]
@@ -67,7 +70,9 @@ public sealed class ChestTests : IDisposable
         {
             _run = Start();
             _run.Host.RunUntil(() => Gems == gems + 90);
-            Assert.Equal((3, 3, 1), (CountOf("boost_incinerate_item"), CountOf("boost_swap_item"), CountOf("perk_take_ball_item")));
+            Assert.Equal(3, CountOf("boost_incinerate_item"));
+            Assert.Equal(3, CountOf("boost_swap_item"));
+            Assert.Equal(1, CountOf("perk_take_ball_item"));
         }
     }
 

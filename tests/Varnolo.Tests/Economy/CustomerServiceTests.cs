@@ -8,7 +8,6 @@ using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Players.Looks;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 using Varnolo.Save;
 
 namespace Varnolo.Tests.Economy;
@@ -31,50 +30,58 @@ public sealed class CustomerServiceTests : IDisposable
         first.Quit();
 
         await Give(id, new("Currency", "jewel", 40), new("Currency", "boost_swap_item", 3), new("InfiniteLives", "", 90));
-        Assert.Equal((gems + 40, "40, 3, 90 MIN"), Play());
-        Assert.Equal((gems + 40, ""), Play());
+        AssertNextRun(gems: gems + 40, shownGifts: "40, 3, 90 MIN");
+        AssertNextRun(gems: gems + 40, shownGifts: "");
 
         // A gift added while the granted ones are still in the cloud is granted, too.
         await Give(id, new Gift("Currency", "jewel", 5));
         _canDeleteGifts = true;
-        Assert.Equal((gems + 45, "5"), Play());
-        Assert.Equal((gems + 45, ""), Play());
+        AssertNextRun(gems: gems + 45, shownGifts: "5");
+        AssertNextRun(gems: gems + 45, shownGifts: "");
         await Give(id, new Gift("Currency", "jewel", 5));
-        Assert.Equal((gems + 50, "5"), Play());
+        AssertNextRun(gems: gems + 50, shownGifts: "5");
 
         // A gift that arrives while others are being granted isn't deleted with them.
         await Give(id, new Gift("Lives", "", 1));
         _giftDuringRead = new("InfiniteLives", "", 90);
-        Assert.Equal((gems + 50, "1"), Play());
-        Assert.Equal((gems + 50, "90 MIN"), Play());
+        AssertNextRun(gems: gems + 50, shownGifts: "1");
+        AssertNextRun(gems: gems + 50, shownGifts: "90 MIN");
         Assert.Empty(_storedGifts);
 
         // The game shows what was granted, not what was sent.
         await Give(id, new("CosmeticItem", "hair_spikes", 3), new("CosmeticItem", "hair_spikes", 3));
-        Assert.Equal((gems + 55, "1, 5"), Play());
+        AssertNextRun(gems: gems + 55, shownGifts: "1, 5");
         Assert.Empty(_storedGifts);
 
         // Gifts that can never be granted are deleted.
         await Give(id, new("Currency", "jewel", -2), new("Currency", "perk_take_ball", 1), new("CosmeticItem", "", 1));
-        Assert.Equal((gems + 55, ""), Play());
+        AssertNextRun(gems: gems + 55, shownGifts: "");
         Assert.Empty(_storedGifts);
 
         // Gifts unknown to this version are kept for one that knows them. The others are still granted, and only once.
         await Give(id, new("Currency", "diamond", 7), new("Currency", "jewel", 5), new("Riddle", "", 1));
-        Assert.Equal((gems + 60, "5"), Play());
+        AssertNextRun(gems: gems + 60, shownGifts: "5");
         await Give(id, new Gift("Currency", "jewel", 5));
-        Assert.Equal((gems + 65, "5"), Play());
+        AssertNextRun(gems: gems + 65, shownGifts: "5");
         Assert.Equal(["diamond", "jewel", "", "jewel"], _storedGifts.Select(static gift => gift.Id));
 
         // Removing a granted gift from the list doesn't grant the ones after it again.
         await Give(id, new Gift("Lives", "", 1));
-        Assert.Equal((gems + 65, "1"), Play());
+        AssertNextRun(gems: gems + 65, shownGifts: "1");
         await RemoveJewels(id);
-        Assert.Equal((gems + 65, ""), Play());
+        AssertNextRun(gems: gems + 65, shownGifts: "");
         Assert.Equal(["diamond", "", ""], _storedGifts.Select(static gift => gift.Id));
     }
 
     public void Dispose() => TestFolder.Delete(_folder);
+
+    /// <summary>Runs the game once, and checks the player's gems and the amounts of the gifts that it shows.</summary>
+    private void AssertNextRun(int gems, string shownGifts)
+    {
+        var run = Play();
+        Assert.Equal(gems, run.Gems);
+        Assert.Equal(shownGifts, run.Shown);
+    }
 
     /// <summary>Runs the game once. Returns the player's gems and the amounts that were shown.</summary>
     private (int Gems, string Shown) Play()
@@ -102,7 +109,7 @@ public sealed class CustomerServiceTests : IDisposable
         run.Host.Run(service.GetAndClaimCsRewards);
         run.Host.Run(async () => _storedGifts = (await run.Get<IFirestoreProvider>().ReadDocument<RewardsDocument>(
             FirestoreConstants.PlayerRewardsCollectionName, await run.Get<IPlayerIdProvider>().Initialize())).Data?.Rewards ?? []);
-        var gems = run.Wallet.GetAmount(WalletConst.GemID);
+        var gems = run.Gems;
         run.Quit();
         return (gems, _shownAmounts);
     }

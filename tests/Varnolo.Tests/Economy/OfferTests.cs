@@ -24,14 +24,17 @@ public class OfferTests
         Assert.Equal(new PiggyBankGain(30, 36, 6, WasFull: false), bank.AbsorbJewels(Rank.None, Rank.Two, level: 13));
         Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 13).Gained);
         for (var level = 14; level < 24; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
-        Assert.Equal((100, true), (bank.CurrentAmount, bank.AbsorbJewels(Rank.None, Rank.One, 24).WasFull));
+        Assert.Equal(100, bank.CurrentAmount);
+        Assert.True(bank.AbsorbJewels(Rank.None, Rank.One, 24).WasFull);
         Assert.Equal(new PiggyBankGain(30, 100, 159, WasFull: false), bank.Gain);
 
         run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
         run.Host.Run(run.Get<IIAPService>().Initialize);
         PurchaseResult? result = null;
         run.Host.Run(async () => result = await bank.BuyBreak());
-        Assert.Equal((true, 100, 30), (result!.IsComplete, run.Wallet.GetAmount(WalletConst.GemID), bank.CurrentAmount));
+        Assert.True(result!.IsComplete);
+        Assert.Equal(100, run.Gems);
+        Assert.Equal(30, bank.CurrentAmount);
     }
 
     [Fact]
@@ -41,9 +44,12 @@ public class OfferTests
         var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
         run.Host.Run(stones.Initialize);
         Assert.True(stones.GetDefaultCosmetics(out var defaults));
-        Assert.Equal(("Glass", true), (defaults.Single().Id, defaults[0].IsEquipped));
+        Assert.Equal("Glass", defaults.Single().Id);
+        Assert.True(defaults[0].IsEquipped);
 
-        Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(4), stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6)));
+        Assert.False(stones.IsNewCosmeticAvailable(4));
+        Assert.True(stones.IsNewCosmeticAvailable(5));
+        Assert.False(stones.IsNewCosmeticAvailable(6));
         Assert.True(stones.GetAllVisibleCosmetics(5, out var visible));
         stones.EquipCosmetic(visible.Single());
         Assert.Equal("Glass", run.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID));
@@ -105,9 +111,9 @@ public class OfferTests
 
         // A player who has every piece gets gems for a duplicate.
         foreach (var piece in run.Get<ChestUnpacker>().GetMissingCosmetics([ChestUnpacker.SoldCosmetics])) Give(piece.ItemId!);
-        var gems = run.Wallet.GetAmount(WalletConst.GemID);
+        var gems = run.Gems;
         Give(bundles.GetBundleRewardData([new(StoreBundleItemType.Customization, "", 1)]).RewardItems[0].Id);
-        Assert.True(run.Wallet.GetAmount(WalletConst.GemID) > gems);
+        Assert.True(run.Gems > gems);
 
         void Give(string piece) => run.Get<RewardGranter>().AssignReward(new(RewardItemType.Cosmetic, piece, 1));
     }

@@ -105,7 +105,8 @@ public class PriceTests
             using var run = new GameRun();
             var store = run.Get<IIAPService>();
             run.Host.Run(store.Initialize);
-            Assert.Equal((price, struckOut), (store.GetLocalizedPriceString(Pack), store.GetIncreasedPriceFor(Pack, 1.99m, 4.99m)));
+            Assert.Equal(price, store.GetLocalizedPriceString(Pack));
+            Assert.Equal(struckOut, store.GetIncreasedPriceFor(Pack, 1.99m, 4.99m));
         }
         finally
         {

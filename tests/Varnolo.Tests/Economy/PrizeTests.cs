@@ -22,8 +22,8 @@ public class PrizeTests
         var assets = run.Get<IResourceLoadTask<AssetRepository>>().Resource!;
         var lives = run.Get<Lives>();
         run.Host.Run(prizes.Initialize);
-        var gems = run.Wallet.GetAmount("gem");
-        var coins = run.Wallet.GetAmount("coin");
+        var gems = run.Gems;
+        var coins = run.Coins;
         var hearts = lives.Count;
         var swap = assets.GetComponent<Powerup>("boost_swap")!;
         prizes.Claim(
@@ -32,18 +32,25 @@ public class PrizeTests
             new(assets.GetStageasset<Ware>("Pebble_item")!), new(swap),
             Prize.MakeLivesPrize(3).Clone(), Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(5)),
         ]);
-        Assert.Equal((gems + 20, coins + 3, hearts + 3, true), (run.Wallet.GetAmount("gem"), run.Wallet.GetAmount("coin"), lives.Count, lives.IsInfinite));
+        Assert.Equal(gems + 20, run.Gems);
+        Assert.Equal(coins + 3, run.Coins);
+        Assert.Equal(hearts + 3, lives.Count);
+        Assert.True(lives.IsInfinite);
         Assert.True(run.Player.Inventory.HasWare(assets.GetStageasset<Ware>("Pebble_item")));
         Assert.Contains(swap, run.Player.GetPowerups());
 
         // The profile counts the boosts, and the wallet returns the same number.
-        Assert.Equal((2, 2), Count());
+        AssertBoostCount(2);
         run.Player.ConsumePowerup(swap);
-        Assert.Equal((1, 1), Count());
+        AssertBoostCount(1);
         run.Wallet.AddAmount(swap.Ware.ID, 5);
-        Assert.Equal((1, 1), Count());
+        AssertBoostCount(1);
 
-        (int, int) Count() => (run.Player.GetPowerupAmount(swap), run.Wallet.GetAmount(swap.Ware.ID));
+        void AssertBoostCount(int count)
+        {
+            Assert.Equal(count, run.Player.GetPowerupAmount(swap));
+            Assert.Equal(count, run.Wallet.GetAmount(swap.Ware.ID));
+        }
     }
 
     [Fact]
@@ -53,7 +60,7 @@ public class PrizeTests
         var prizes = run.Get<PrizeService>();
         var swap = run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
         run.Host.Run(prizes.Initialize);
-        var gems = run.Wallet.GetAmount("gem");
+        var gems = run.Gems;
         Prize[] unique = [Gems(20), new(swap.Ware.OfAmount(2))];
         foreach (var (index, prize) in unique.Index())
         {
@@ -61,7 +68,8 @@ public class PrizeTests
             prize.UniqueId = $"first_{index}";
         }
         prizes.Claim([.. unique, .. unique]);
-        Assert.Equal((gems + 20, 2), (run.Wallet.GetAmount("gem"), run.Player.GetPowerupAmount(swap)));
+        Assert.Equal(gems + 20, run.Gems);
+        Assert.Equal(2, run.Player.GetPowerupAmount(swap));
         Assert.Empty(prizes.MixAndFilter(unique));
         Assert.Equal(2, prizes.Mix(unique).Count);
     }
@@ -88,9 +96,10 @@ public class PrizeTests
         {
             prize.SetSource("Chest", "star");
             var restored = JsonConvert.DeserializeObject<PrizeInstance>(JsonConvert.SerializeObject(PrizeInstance.Of(prize)))!.Restore(_fixture.Assets)!;
-            Assert.Equal(
-                (prize.ToString(), prize.WalletItem?.Amount, prize.InfiniteLivesDuration, prize.PrizeSourceName),
-                (restored.ToString(), restored.WalletItem?.Amount, restored.InfiniteLivesDuration, restored.PrizeSourceName));
+            Assert.Equal(prize.ToString(), restored.ToString());
+            Assert.Equal(prize.WalletItem?.Amount, restored.WalletItem?.Amount);
+            Assert.Equal(prize.InfiniteLivesDuration, restored.InfiniteLivesDuration);
+            Assert.Equal(prize.PrizeSourceName, restored.PrizeSourceName);
         }
         Assert.Null(new PrizeInstance(Prize.Type.Ware, "hat_of_tomorrow", 1, false, null, null, null, null).Restore(_fixture.Assets));
     }

@@ -25,8 +25,13 @@ public class PurchaseTests
 {
     private const string Product = "com.varnolo.gem_pouch.2.99";
 
+    private const string SaveFile = "localFileSave.json", StoreFile = "testStore.json";
+
+    /// <summary>The name of the player's profile in the save file.</summary>
+    private const string ProfileRecord = "SaveGame";
+
     /// <summary>The files that purchases change.</summary>
-    private static readonly string[] Files = ["localFileSave.json", "gamestate.json", "testStore.json"];
+    private static readonly string[] Files = [SaveFile, "gamestate.json", StoreFile];
 
     private static readonly RewardItem Gems = new(RewardItemType.Gem, WalletConst.GemID, 30, "common"),
         Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
@@ -41,11 +46,14 @@ public class PurchaseTests
         run.Wallet.AddAmount(WalletConst.GemID, 50);
         var boostsBefore = CountBoosts(run);
         Assert.True(Buy(run, WalletPaymentData.Gems(40), Boosts).IsComplete);
-        Assert.Equal((10, boostsBefore + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        Assert.Equal(10, run.Gems);
+        Assert.Equal(boostsBefore + 3, CountBoosts(run));
 
         var refused = Buy(run, WalletPaymentData.Gems(40), Boosts);
-        Assert.Equal((false, PaymentResultType.InsufficientFunds), (refused.IsComplete, refused.FailureReason));
-        Assert.Equal((10, boostsBefore + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        Assert.False(refused.IsComplete);
+        Assert.Equal(PaymentResultType.InsufficientFunds, refused.FailureReason);
+        Assert.Equal(10, run.Gems);
+        Assert.Equal(boostsBefore + 3, CountBoosts(run));
         Assert.Equal(1, coinSounds);
     }
 
@@ -75,7 +83,8 @@ public class PurchaseTests
         run.Get<StandInAnswers>().Store = answer;
         var boostsBefore = CountBoosts(run);
         var result = BuyForMoney(run, Boosts);
-        Assert.Equal((answer == StoreAnswer.Buy, reason), (result.IsComplete, result.FailureReason));
+        Assert.Equal(answer == StoreAnswer.Buy, result.IsComplete);
+        Assert.Equal(reason, result.FailureReason);
         Assert.Equal(boostsBefore + (result.IsComplete ? Boosts.Amount : 0), CountBoosts(run));
         Assert.Equal(result.IsComplete ? 1 : 0, run.Get<IPaymentsDataProvider>().GetTransactionCountFromProductSubtype(ProductType.BundleOffer, "default"));
     }
@@ -117,7 +126,8 @@ public class PurchaseTests
         Refuse("earlier");
         Assert.Equal(TransactionState.PaymentPending, purchase.TransactionState);
         Refuse("current");
-        Assert.Equal((TransactionState.Failed, PaymentResultType.UserCancelled), (purchase.TransactionState, purchase.FailureReason));
+        Assert.Equal(TransactionState.Failed, purchase.TransactionState);
+        Assert.Equal(PaymentResultType.UserCancelled, purchase.FailureReason);
 
         void Refuse(string uid)
         {
@@ -135,15 +145,14 @@ public class PurchaseTests
             run.Get<StandInAnswers>().Store = StoreAnswer.Decline;
             Assert.False(BuyForMoney(run, Gems).IsComplete);
             var uid = run.Get<IPaymentsDataProvider>().Find("", Product)!.Uid;
-            File.WriteAllText(
-                disk.At("testStore.json"),
-                JsonConvert.SerializeObject(new[] { new StoreOrder(Product, uid, "late"), new StoreOrder(Product, "of somebody else", "strange") }));
+            StoreOrder[] paidOrders = [new(Product, uid, "late"), new(Product, "of somebody else", "strange")];
+            File.WriteAllText(disk.At(StoreFile), JsonConvert.SerializeObject(paidOrders));
         }
         for (var start = 0; start < 2; start++)
         {
             using var run = new GameRun(disk.Folder);
             Settle(run, foreignOrders: 1);
-            Assert.Equal(30, run.Wallet.GetAmount(WalletConst.GemID));
+            Assert.Equal(30, run.Gems);
             Assert.Equal("strange", Assert.Single(run.Get<IIAPService>().CompletedPurchases).Receipt);
         }
     }
@@ -157,13 +166,16 @@ public class PurchaseTests
             run.Wallet.AddAmount(WalletConst.GemID, 50);
             run.Get<ITransactionModule>().DebugAssignRewardError = true;
             var result = Buy(run, WalletPaymentData.Gems(40), Boosts);
-            Assert.Equal((false, "Simulating a reward assignment error"), (result.IsComplete, result.FailureReason));
-            Assert.Equal((10, 0), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+            Assert.False(result.IsComplete);
+            Assert.Equal("Simulating a reward assignment error", result.FailureReason);
+            Assert.Equal(10, run.Gems);
+            Assert.Equal(0, CountBoosts(run));
         }
         using (var run = new GameRun(disk.Folder))
         {
             Settle(run);
-            Assert.Equal((10, 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+            Assert.Equal(10, run.Gems);
+            Assert.Equal(3, CountBoosts(run));
         }
     }
 
@@ -175,23 +187,20 @@ public class PurchaseTests
         using (var run = new GameRun(disk.Folder))
         {
             run.Wallet.AddAmount(WalletConst.GemID, 50);
-            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
-            before = Read();
+            run.SaveNow();
+            before = ReadSave(disk);
             Assert.True(Buy(run, WalletPaymentData.Gems(40), Gems, Boosts).IsComplete);
         }
-        var after = Read();
-        FindProfile(after)["SerializedData"] = FindProfile(before)["SerializedData"];
-        foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
-        File.WriteAllText(disk.At(Files[0]), after.ToString(Formatting.None));
+        var after = ReadSave(disk);
+        FindRecord(after, ProfileRecord)["SerializedData"] = FindRecord(before, ProfileRecord)["SerializedData"];
+        ReplaceSave(disk, after);
 
         using (var run = new GameRun(disk.Folder))
         {
             Settle(run);
-            Assert.Equal((40, 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+            Assert.Equal(40, run.Gems);
+            Assert.Equal(3, CountBoosts(run));
         }
-
-        JObject Read() => JObject.Parse(File.ReadAllText(disk.At(Files[0])));
-        static JToken FindProfile(JObject save) => save["GameState"]!.Single(static entry => (string?)entry["DataFieldName"] == "SaveGame");
     }
 
     /// <summary>The first versions of the game didn't record which purchases they had granted.</summary>
@@ -203,15 +212,17 @@ public class PurchaseTests
         {
             run.Get<IPaymentsDataProvider>().AddOrUpdateTransaction(
                 new("earlier", WalletPaymentData.Gems(40), new([Gems, Boosts])) { TransactionState = TransactionState.Complete });
-            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+            run.SaveNow();
         }
-        var save = File.ReadAllText(disk.At(Files[0]));
+        var save = File.ReadAllText(disk.At(SaveFile));
         foreach (var file in Directory.GetFiles(disk.Folder, "cloud*")) File.Delete(file);
-        File.WriteAllText(disk.At(Files[0]), save.Replace(@",\""Claims\"":[]", "", StringComparison.Ordinal));
+        File.WriteAllText(disk.At(SaveFile), save.Replace(@",\""Claims\"":[]", "", StringComparison.Ordinal));
         using (var run = new GameRun(disk.Folder))
         {
             Settle(run);
-            Assert.Equal((1, 0, 0), (run.Get<IPaymentsDataProvider>().TotalTransactions, run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+            Assert.Equal(1, run.Get<IPaymentsDataProvider>().TotalTransactions);
+            Assert.Equal(0, run.Gems);
+            Assert.Equal(0, CountBoosts(run));
         }
     }
 
@@ -222,12 +233,13 @@ public class PurchaseTests
         using (var run = new GameRun(disk.Folder))
         {
             FakePurchases.Add(run.Get<IPaymentsDataProvider>(), run.Get<RewardGranter>());
-            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+            run.SaveNow();
         }
         using (var run = new GameRun(disk.Folder))
         {
             Settle(run);
-            Assert.Equal((1000, 0), (run.Get<IPaymentsDataProvider>().TotalIAPTransactions, run.Wallet.GetAmount(WalletConst.GemID)));
+            Assert.Equal(1000, run.Get<IPaymentsDataProvider>().TotalIAPTransactions);
+            Assert.Equal(0, run.Gems);
         }
     }
 
@@ -239,22 +251,31 @@ public class PurchaseTests
     {
         using var disk = new TestDisk();
         var skin = new CosmeticItem { ItemId = "skin_of_tomorrow", GemConversion = 7 };
-        var before = default(JObject)!;
+        JObject before;
         using (var run = new GameRun(disk.Folder))
         {
-            before = Read();
-            Assert.Equal(7, Give(run));
+            before = ReadSave(disk);
+            GiveDuplicate(run);
+            Assert.Equal(7, run.Gems);
         }
-        var after = Read();
-        foreach (var entry in after["GameState"]!)
-            if ((string?)entry["DataFieldName"] == "SaveGame" == isProfileOlder)
-                entry["SerializedData"] = before["GameState"]!.Single(
-                    other => (string?)other["DataFieldName"] == (string?)entry["DataFieldName"])["SerializedData"];
-        foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
-        File.WriteAllText(disk.At(Files[0]), after.ToString(Formatting.None));
-        using (var run = new GameRun(disk.Folder)) Assert.Equal(7, Give(run));
 
-        int Give(GameRun run)
+        // Combine the profile from before the gift with the wallet from after it, or the other way round.
+        var after = ReadSave(disk);
+        foreach (var record in after["GameState"]!)
+        {
+            var name = (string)record["DataFieldName"]!;
+            var isOlder = name == ProfileRecord ? isProfileOlder : !isProfileOlder;
+            if (isOlder) record["SerializedData"] = FindRecord(before, name)["SerializedData"];
+        }
+        ReplaceSave(disk, after);
+
+        using (var run = new GameRun(disk.Folder))
+        {
+            GiveDuplicate(run);
+            Assert.Equal(7, run.Gems);
+        }
+
+        void GiveDuplicate(GameRun run)
         {
             var ware = new Ware(skin.ItemId!) { Stagelet = new Ball("Tomorrow") };
             var table = run.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics;
@@ -263,10 +284,7 @@ public class PurchaseTests
             table.Add(skin);
             run.Host.Run(() => run.Get<RewardGranter>().GrantOnce("gift_1", [new(RewardItemType.Cosmetic, ware.ID, 1)]));
             table.Remove(skin);
-            return run.Wallet.GetAmount(WalletConst.GemID);
         }
-
-        JObject Read() => JObject.Parse(File.ReadAllText(disk.At(Files[0])));
     }
 
     [Fact]
@@ -277,23 +295,23 @@ public class PurchaseTests
         using (var run = new GameRun(disk.Folder))
         {
             run.Host.Run(async () => await Assert.ThrowsAsync<InvalidOperationException>(() => run.Get<RewardGranter>().GrantOnce("chest_1", rewards)));
-            Assert.Equal((30, 3, 0), Count(run));
+            Assert.Equal(30, run.Gems);
+            Assert.Equal(3, CountBoosts(run));
+            Assert.Equal(0, CountBoosts(run, "boost_of_tomorrow_item"));
+
             var tomorrow = new Ware("boost_of_tomorrow_item") { Stagelet = new Ball("Tomorrow") };
             run.Get<IResourceLoadTask<AssetRepository>>().Resource!.Add(tomorrow.ID, tomorrow);
             run.Host.Run(() => run.Get<RewardGranter>().GrantOnce("chest_1", rewards));
-            Assert.Equal((30, 3, 1), Count(run));
+            Assert.Equal(30, run.Gems);
+            Assert.Equal(3, CountBoosts(run));
+            Assert.Equal(1, CountBoosts(run, "boost_of_tomorrow_item"));
         }
         using (var run = new GameRun(disk.Folder))
         {
             run.Host.Run(() => run.Get<RewardGranter>().GrantOnce("chest_1", rewards));
-            Assert.Equal((30, 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+            Assert.Equal(30, run.Gems);
+            Assert.Equal(3, CountBoosts(run));
         }
-
-        static (int, int, int) Count(GameRun run) =>
-            (
-                run.Wallet.GetAmount(WalletConst.GemID),
-                CountBoosts(run),
-                run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_of_tomorrow_item").Amount);
     }
 
     /// <summary>Ends the game after each step of a purchase and restarts it from what had been saved by then.</summary>
@@ -311,24 +329,26 @@ public class PurchaseTests
         using var disk = new TestDisk();
         var crashFolders = new List<string>();
         var grantedAfterCrash = new List<bool>();
-        var before = default(Belongings);
+        Belongings before, after;
         Disk.Local = disk;
         try
         {
             using var run = new GameRun(disk.Folder);
             run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
             run.Wallet.AddAmount(WalletConst.GemID, 50);
-            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+            run.SaveNow();
             before = Belongings.Of(run);
             var savedStates = new HashSet<string>();
             disk.Crashed = folder =>
             {
-                if (savedStates.Add(string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText))))
-                    crashFolders.Add(folder);
+                var savedState = string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText));
+                if (savedStates.Add(savedState)) crashFolders.Add(folder);
             };
-            Assert.True((isPaidInStore ? BuyForMoney(run, everything) : Buy(run, WalletPaymentData.Gems(10), everything)).IsComplete);
+            var purchase = isPaidInStore ? BuyForMoney(run, everything) : Buy(run, WalletPaymentData.Gems(10), everything);
             disk.Crashed = null;
-            Assert.Equal(before.With(isPaidInStore ? 30 : 20), Belongings.Of(run));
+            Assert.True(purchase.IsComplete);
+            after = before.WithPurchase(gemsPaid: isPaidInStore ? 0 : 10);
+            Assert.Equal(after, Belongings.Of(run));
         }
         finally
         {
@@ -341,7 +361,7 @@ public class PurchaseTests
             using var run = new GameRun(folder);
             Settle(run);
             var isGranted = run.Get<IPaymentsDataProvider>().TotalTransactions == 1;
-            Assert.Equal(isGranted ? before.With(isPaidInStore ? 30 : 20) : before, Belongings.Of(run));
+            Assert.Equal(isGranted ? after : before, Belongings.Of(run));
             Assert.Empty(run.Get<IIAPService>().CompletedPurchases);
             grantedAfterCrash.Add(isGranted);
         }
@@ -354,13 +374,13 @@ public class PurchaseTests
     {
         public static Belongings Of(GameRun run) =>
             new(
-                run.Wallet.GetAmount(WalletConst.GemID),
-                run.Wallet.GetAmount(WalletConst.CoinID),
+                run.Gems,
+                run.Coins,
                 CountBoosts(run),
                 run.Save.SagaLives!.CurrentLives,
                 !run.Save.InterstitialNoAdsData.IsAdBlockActive);
 
-        public Belongings With(int gems) => new(Gems + gems, Coins + 5, Boosts + 3, Lives + 2, false);
+        public Belongings WithPurchase(int gemsPaid) => new(Gems + 30 - gemsPaid, Coins + 5, Boosts + 3, Lives + 2, HasAds: false);
     }
 
     private sealed class Reports : BaseTrackingService
@@ -399,5 +419,17 @@ public class PurchaseTests
         return result!;
     }
 
-    private static int CountBoosts(GameRun run) => run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == Boosts.Id).Amount;
+    private static int CountBoosts(GameRun run, string id = "boost_swap_item") =>
+        run.Player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount;
+
+    private static JObject ReadSave(TestDisk disk) => JObject.Parse(File.ReadAllText(disk.At(SaveFile)));
+
+    private static JToken FindRecord(JObject save, string name) => save["GameState"]!.Single(record => (string?)record["DataFieldName"] == name);
+
+    /// <summary>Replaces the player's save, and deletes the copies from which the game would restore it.</summary>
+    private static void ReplaceSave(TestDisk disk, JObject save)
+    {
+        foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
+        File.WriteAllText(disk.At(SaveFile), save.ToString(Formatting.None));
+    }
 }

@@ -85,7 +85,8 @@ public class WalletTests
         var older = new Varnolo.Players.Wallets.Data.Wallet();
         older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic"), new("board_cosmetic", 1, "cosmetic")]);
         Wallet.ConvertFromSaveGameGameState(new JObject { ["wallet"] = older.Serialize(), ["version"] = 3 }.ToString());
-        Assert.Equal((12, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("boost_swap_item")));
+        Assert.Equal(12, Wallet.GetAmount("gem"));
+        Assert.Equal(2, Wallet.GetAmount("boost_swap_item"));
         Assert.False(Wallet.HasWalletItem("board_cosmetic"), "The cosmetic was stored as an amount");
         Assert.ThrowsAny<Exception>(() => Wallet.ConvertFromSaveGameGameState("{ \"wallet\": \"{\" }"));
         Assert.Equal(12, Wallet.GetAmount("gem"));
@@ -105,11 +106,17 @@ public class WalletTests
         Assert.True(Wallet.TrySubtractDeferred("gem", 30));
         Wallet.AddAmount("coin", 1);
         Wallet.AddAmount("boost", 2);
-        Assert.Equal((120, 11, 2, keys), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost"), Wallet.GetAmount("key")));
+        Assert.Equal(120, Wallet.GetAmount("gem"));
+        Assert.Equal(11, Wallet.GetAmount("coin"));
+        Assert.Equal(2, Wallet.GetAmount("boost"));
+        Assert.Equal(keys, Wallet.GetAmount("key"));
         var saved = Wallet.SerializeToString();
         _saves.Features.AreOn = true;
         Wallet.DeserializeFromString(saved);
-        Assert.Equal((120, 11, 2, keys), (Wallet.GetAmount("gem"), Wallet.GetAmount("coin"), Wallet.GetAmount("boost"), Wallet.GetAmount("key")));
+        Assert.Equal(120, Wallet.GetAmount("gem"));
+        Assert.Equal(11, Wallet.GetAmount("coin"));
+        Assert.Equal(2, Wallet.GetAmount("boost"));
+        Assert.Equal(keys, Wallet.GetAmount("key"));
     }
 
     [Theory]
@@ -146,15 +153,19 @@ public class WalletTests
         Assert.Equal(30, fixture.Player.Jewels);
 
         var spent = wallet.SpendCurrency(gems.OfAmount(10));
-        Assert.Equal((true, 10, 20), (spent.Successful, spent.TransferredCurrency.IntValue, spent.PostTransactionCurrency.IntValue));
+        Assert.True(spent.Successful);
+        Assert.Equal(10, spent.TransferredCurrency.IntValue);
+        Assert.Equal(20, spent.PostTransactionCurrency.IntValue);
         Assert.Equal(gems.OfAmount(-10), Assert.Single(spent.MultiTransactionResult.TransferredCurrencies!));
         Assert.False(wallet.SpendCurrency(gems.OfAmount(21)).Successful);
         Assert.False(wallet.SpendCurrency(birr.OfAmount(-1)).Successful);
         Wallet.AddAmount("gem", 5);
-        Assert.Equal((25, 25), (Wallet.GetAmount("gem"), fixture.Player.Jewels));
+        Assert.Equal(25, Wallet.GetAmount("gem"));
+        Assert.Equal(25, fixture.Player.Jewels);
 
         wallet.AddCurrency(life.OfAmount(2));
-        Assert.Equal((2, 0), (fixture.LivesGiven, wallet[life].IntValue));
+        Assert.Equal(2, fixture.LivesGiven);
+        Assert.Equal(0, wallet[life].IntValue);
         Assert.False(wallet.SpendCurrency(life.OfAmount(1)).Successful);
         Assert.Equal(4, wallet[birr].IntValue);
     }

@@ -14,7 +14,8 @@ public class CombinerTests
     public void Placeholders_are_replaced_by_names(string statement, string expected)
     {
         var text = CombinedText.Get(statement, ["Mira", "Odo"]);
-        Assert.Equal((expected, expected), (text.ToString(), text.ToEnglish()));
+        Assert.Equal(expected, text.ToString());
+        Assert.Equal(expected, text.ToEnglish());
     }
 
     [Fact]

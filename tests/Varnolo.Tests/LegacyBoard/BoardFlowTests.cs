@@ -31,7 +31,8 @@ public class BoardFlowTests
             trial.Flow.Update(.5f);
             trial.Flow.Proceed(trial);
         }
-        Assert.Equal((1, 3), (forfeits, trial.Flow.Clock.IgnoredTurns));
+        Assert.Equal(1, forfeits);
+        Assert.Equal(3, trial.Flow.Clock.IgnoredTurns);
     }
 
     [Fact]
@@ -56,7 +57,8 @@ public class BoardFlowTests
         {
             for (var step = 0; !condition(); step++)
             {
-                Assert.Equal((true, null), (step < 1000, flow.Standings.Victor));
+                Assert.True(step < 1000);
+                Assert.Null(flow.Standings.Victor);
                 trial.Animator.Update();
                 flow.Update(.1f);
             }
@@ -91,14 +93,16 @@ public class BoardFlowTests
             .FindBestBoards(MindBoard.Root(new(0), [0, 1, 0, 0, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2], 0), TestContext.Current.CancellationToken);
         var stores = boards.ConvertAll(static board => board.Stones[6]);
         var ratings = stores.ConvertAll(store => MindRanker.RateScore(store, boards));
-        Assert.Equal((1, 0), (ratings[0], MindRanker.RateScore(99, boards)));
+        Assert.Equal(1, ratings[0]);
+        Assert.Equal(0, MindRanker.RateScore(99, boards));
         Assert.All(ratings.Where((_, i) => stores[i] < stores[0]), static rating => Assert.InRange(rating, .01f, .99f));
 
         var ranker = new MindRanker();
         ranker.AddMoveScore(1);
         Assert.Equal(Rank.Perfect, ranker.GetRank());
         ranker.AddMoveScore(.6f);
-        Assert.Equal((.8f, Rank.Two), (ranker.GetRankValue(), ranker.GetRank()));
+        Assert.Equal(.8f, ranker.GetRankValue());
+        Assert.Equal(Rank.Two, ranker.GetRank());
     }
 
     [Fact]

@@ -8,7 +8,6 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Tests.LegacyBoard;
@@ -55,14 +54,21 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _board.Players[1].Rank = Rank.Three;
         _duel.SetWinner(_board.Players[1]);
         _duel.SetWinner(_board.Players[0]);
-        Assert.Equal((7, false, 0), (flow.LastOutcome!.Level, flow.LastOutcome.IsWon, flow.LastOutcome.Stars));
-        Assert.Equal((2, 7, false), (_run.Get<Lives>().Count, _run.State.NextLevel, Games.IsInGame));
+        Assert.Equal(7, flow.LastOutcome!.Level);
+        Assert.False(flow.LastOutcome.IsWon);
+        Assert.Equal(0, flow.LastOutcome.Stars);
+        Assert.Equal(2, _run.Get<Lives>().Count);
+        Assert.Equal(7, _run.State.NextLevel);
+        Assert.False(Games.IsInGame);
 
         flow.SagaRematch();
         _run.Host.Run(3);
         _board.Players[0].Rank = Rank.Three;
         _duel.SetWinner(_board.Players[0]);
-        Assert.Equal((7, 3, 2, 8), (flow.LastOutcome.Level, flow.LastOutcome.Stars, _run.Get<Lives>().Count, _run.State.NextLevel));
+        Assert.Equal(7, flow.LastOutcome.Level);
+        Assert.Equal(3, flow.LastOutcome.Stars);
+        Assert.Equal(2, _run.Get<Lives>().Count);
+        Assert.Equal(8, _run.State.NextLevel);
         Assert.Equal(2, Games.GameHistory.Count);
     }
 
@@ -95,13 +101,16 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _run.Host.Run(stakes.Initialize);
         _run.Host.Run(() => LeaguesConfig.Instance.Initialize());
         _run.Player.SetTrophies(5);
-        var coins = _run.Wallet.GetAmount(WalletConst.CoinID);
+        var coins = _run.Coins;
         Assert.Equal((-5, 0), stakes.Settle("lost", isWon: false, stakes.PredictTrophies(isWon: false, opponentTrophies: 0)));
-        Assert.Equal((0, 2), (_run.Player.Trophies, _run.Get<Lives>().Count));
+        Assert.Equal(0, _run.Player.Trophies);
+        Assert.Equal(2, _run.Get<Lives>().Count);
         var trophies = stakes.PredictTrophies(isWon: true, opponentTrophies: 0);
         Assert.Equal((30, 10), stakes.Settle("won", isWon: true, trophies));
         Assert.Equal((0, 0), stakes.Settle("won", isWon: true, trophies));
-        Assert.Equal((30, coins + 10, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
+        Assert.Equal(30, _run.Player.Trophies);
+        Assert.Equal(coins + 10, _run.Coins);
+        Assert.Equal(2, _run.Get<Lives>().Count);
 
         // A new duel can start even if the server never reported the result of the last one.
         Assert.True(stakes.TryReserve("endless", meetsPerson: true) && stakes.TryReserve("next", meetsPerson: true));

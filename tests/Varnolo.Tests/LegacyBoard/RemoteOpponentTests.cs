@@ -40,7 +40,8 @@ public sealed class RemoteOpponentTests : IDisposable
     public void A_fast_move_by_the_opponent_does_not_shorten_the_players_next_turn()
     {
         ShowAll();
-        Assert.Equal((true, TurnSeconds), (_flow.IsOwnTurn, _flow.Clock.Remaining));
+        Assert.True(_flow.IsOwnTurn);
+        Assert.Equal(TurnSeconds, _flow.Clock.Remaining);
     }
 
     [Fact]

@@ -7,7 +7,6 @@ using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Save.Data;
 using Varnolo.Ui.Navigation;
@@ -78,7 +77,10 @@ public sealed class EventTests : IDisposable
         Streak.TryIncreaseStreak();
         Streak.ClearStreak(20);
         Assert.True(Streak.HasActiveStreak(out var active));
-        Assert.Equal((0, 1, 1, 5), (active.CurrentStreak, active.HighestStreak, active.NumberOfStreakResets, active.StreakGoal));
+        Assert.Equal(0, active.CurrentStreak);
+        Assert.Equal(1, active.HighestStreak);
+        Assert.Equal(1, active.NumberOfStreakResets);
+        Assert.Equal(5, active.StreakGoal);
 
         // An unfinished level breaks the streak at the next start, and the player is notified.
         Streak.TryIncreaseStreak();
@@ -86,17 +88,22 @@ public sealed class EventTests : IDisposable
         Restart();
         Assert.True(_run.Get<IStreakFusionService>().HasLostByLeaving);
         Assert.True(Streak.HasActiveStreak(out active));
-        Assert.Equal((0, 2, false), (active.CurrentStreak, active.NumberOfStreakResets, active.IsStreakOnReserve));
+        Assert.Equal(0, active.CurrentStreak);
+        Assert.Equal(2, active.NumberOfStreakResets);
+        Assert.False(active.IsStreakOnReserve);
 
         for (var win = 0; win < 5; win++) Assert.True(Streak.TryIncreaseStreak());
-        Assert.Equal((false, true, false), (Streak.HasActiveStreak(out _), Streak.HasOutstandingReward(out _), Streak.TryIncreaseStreak()));
+        Assert.False(Streak.HasActiveStreak(out _));
+        Assert.True(Streak.HasOutstandingReward(out _));
+        Assert.False(Streak.TryIncreaseStreak());
         Restart();
-        var gems = _run.Wallet.GetAmount(WalletConst.GemID);
+        var gems = _run.Gems;
         Assert.Single(Streak.RewardCollected());
         Assert.Empty(Streak.RewardCollected());
-        Assert.Equal(gems + 60, _run.Wallet.GetAmount(WalletConst.GemID));
+        Assert.Equal(gems + 60, _run.Gems);
         Restart();
-        Assert.Equal((gems + 60, false), (_run.Wallet.GetAmount(WalletConst.GemID), Streak.HasOutstandingReward(out _)));
+        Assert.Equal(gems + 60, _run.Gems);
+        Assert.False(Streak.HasOutstandingReward(out _));
     }
 
     [Fact]
@@ -136,7 +143,9 @@ public sealed class EventTests : IDisposable
         record.ActiveEvent!.EndDateTime = default;
         record.HistoricEvents[0].VariantID = "";
         save.ConvertFromCloudFirestore(new GameState { StreakFusionData = record });
-        Assert.Equal((false, true, 0), (Streak.HasActiveStreak(out _), Streak.HasOutstandingReward(out _), Streak.CompletedCount));
+        Assert.False(Streak.HasActiveStreak(out _));
+        Assert.True(Streak.HasOutstandingReward(out _));
+        Assert.Equal(0, Streak.CompletedCount);
     }
 
     [Fact]
@@ -188,11 +197,12 @@ public sealed class EventTests : IDisposable
         GoTo(days: 10);
         Restart();
         var tournaments = _run.Get<IStarTournamentService>();
-        var gems = _run.Wallet.GetAmount(WalletConst.GemID);
+        var gems = _run.Gems;
         Assert.True(tournaments.HasOutstandingRewards());
         Assert.Single(tournaments.CollectedOutStandingReward());
         Assert.Empty(tournaments.CollectedOutStandingReward());
-        Assert.Equal((gems + 150, 500f), (_run.Wallet.GetAmount(WalletConst.GemID), Race.AverageScore));
+        Assert.Equal(gems + 150, _run.Gems);
+        Assert.Equal(500f, Race.AverageScore);
     }
 
     [Fact]
@@ -205,7 +215,8 @@ public sealed class EventTests : IDisposable
         GoTo(days: 300);
         Restart();
         _run.Get<ILiveEventPopUpManager>().GetEligibleLiveEvent(GameMenu.Saga);
-        Assert.Equal((false, false), (Streak.HasActiveStreak(out _), Race.HasActiveTournament(out _)));
+        Assert.False(Streak.HasActiveStreak(out _));
+        Assert.False(Race.HasActiveTournament(out _));
         Assert.Equal([PopupMenu.StarTournamentReward], _run.Get<ILiveEventPopUpManager>().GetOutstandingRewards());
 
         GoTo(days: 3.2);
@@ -222,9 +233,9 @@ public sealed class EventTests : IDisposable
         Join(LiveEventType.StarTournament);
         Race.TryAddStars(500);
         GoTo(days: 7 * 43 + 3.1);
-        var gems = _run.Wallet.GetAmount(WalletConst.GemID);
+        var gems = _run.Gems;
         Assert.Single(_run.Get<IStarTournamentService>().CollectedOutStandingReward());
-        Assert.Equal(gems + 150, _run.Wallet.GetAmount(WalletConst.GemID));
+        Assert.Equal(gems + 150, _run.Gems);
         Join(LiveEventType.StreakFusion);
         _run.Get<ICoolDownTimerProvider>().UpdateCoolDown(LiveEventType.StreakFusion, "streakFusionOffer4");
         for (var win = 0; win < 5; win++) Streak.TryIncreaseStreak();

@@ -99,7 +99,7 @@ public sealed class BotTests : IDisposable
     public void A_bot_whose_move_is_refused_plays_another_one()
     {
         _input.Accepts = move => move.MoveData is SowMoveData { SlotIndex: 9 } or SowMoveData { SlotIndex: < 7 };
-        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, 4, 4, 1, 4, 4, 4, 0], 20);
+        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, 4, 4, 1, 4, 4, 4, 0], target: 20);
         parameters.StartingPlayerId = MatchTable.Other;
         Start(parameters, GameModeType.PvE);
         for (var i = 0; i < 600 && !_table.ShownTypes.Contains(MoveType.Sow); i++) Tick();
@@ -111,7 +111,7 @@ public sealed class BotTests : IDisposable
     {
         var announced = new List<string?>();
         _bots.OnBoostAboutToBeUsed += (boost, _) => announced.Add(boost);
-        var parameters = MatchTable.On([1, 1, 1, 1, 1, 1, 9, 1, 1, 1, 1, 1, 1, 18], 20, new BoostModifier(), new CaptureModifier());
+        var parameters = MatchTable.On([1, 1, 1, 1, 1, 1, 9, 1, 1, 1, 1, 1, 1, 18], target: 20, new BoostModifier(), new CaptureModifier());
         parameters.OpponentMatchInventory = new() { Items = [new() { Id = BoostType.Incinerate, Count = 1 }] };
         Start(parameters, GameModeType.PvE);
         for (var i = 0; i < 30; i++) Tick();
@@ -152,7 +152,7 @@ public sealed class BotTests : IDisposable
     [InlineData(2, 1)]
     public void Bots_that_look_ahead_do_not_give_away_the_round_in_the_opening(int depth, int expectedMoveCount)
     {
-        var parameters = MatchTable.On([4, 1, 3, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 15], 20, new CaptureModifier());
+        var parameters = MatchTable.On([4, 1, 3, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 15], target: 20, new CaptureModifier());
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
         var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, board) } } } };
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
@@ -184,7 +184,8 @@ public sealed class BotTests : IDisposable
             Heuristics = default, OwnSide = SideSlots.Of(BoardSide.OpponentSide), TargetScore = 20, HasCaptures = true, HasExtraMoves = true, OwnBoosts = [new(boost, Cost: 1)],
         };
         var isUsed = new BoostTactics().TryChoose(rules, CountedBoard.Of([.. opponentPits, 0, .. ownPits, 3]), eagerness: 0, minGain: 1, out var boosted);
-        Assert.Equal((expectedSlot >= 0, expectedSlot), (isUsed, isUsed ? boosted.Slot : -1));
+        Assert.Equal(expectedSlot >= 0, isUsed);
+        Assert.Equal(expectedSlot, isUsed ? boosted.Slot : -1);
         Assert.False(new BoostTactics().TryChoose(rules, CountedBoard.Of([.. opponentPits, 0, .. ownPits, 0]), eagerness: 0, minGain: 1, out _));
     }
 
@@ -210,15 +211,17 @@ public sealed class BotTests : IDisposable
         MoveOutcome[] victory = [new(1, TurnEvents.ScoreVictory | TurnEvents.Won), new(0, TurnEvents.None)];
         MoveOutcome[] defeat = [new(-3, TurnEvents.Capture | TurnEvents.EmptyBoardSide), new(-4, TurnEvents.None)];
         var keptIndices = new int[2];
-        Assert.Equal((1, 0), (new LegacySkillFilterData { BaseDifficultyPercentile = 0 }.Choose(victory, 0, keptIndices), keptIndices[0]));
-        Assert.Equal((1, 1), (new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, keptIndices), keptIndices[0]));
+        Assert.Equal(1, new LegacySkillFilterData { BaseDifficultyPercentile = 0 }.Choose(victory, 0, keptIndices));
+        Assert.Equal(0, keptIndices[0]);
+        Assert.Equal(1, new LegacySkillFilterData { BaseDifficultyPercentile = 100 }.Choose(defeat, -5, keptIndices));
+        Assert.Equal(1, keptIndices[0]);
     }
 
     /// <summary>Capturing first would win by more, but then it would be the opponent's turn.</summary>
     [Fact]
     public void A_bot_wins_as_soon_as_it_can()
     {
-        var parameters = MatchTable.On([0, 3, 0, 0, 0, 0, 0, 0, 1, 0, 0, 3, 0, 11], 12, new CaptureModifier(), new ExtraMoveModifier());
+        var parameters = MatchTable.On([0, 3, 0, 0, 0, 0, 0, 0, 1, 0, 0, 3, 0, 11], target: 12, new CaptureModifier(), new ExtraMoveModifier());
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
         var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Other, 0, board) } } } };
         var rules = new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers();
@@ -232,7 +235,7 @@ public sealed class BotTests : IDisposable
     [InlineData(new[] { 0, 0, 0, 0, 0, 9 }, .6f, .7f)]
     public void Bots_take_longer_when_they_have_more_moves_to_choose_from(int[] pits, float minSeconds, float maxSeconds)
     {
-        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, .. pits, 0], 20);
+        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, .. pits, 0], target: 20);
         parameters.StartingPlayerId = MatchTable.Other;
         Start(parameters, GameModeType.PvE);
         var seconds = 0f;
@@ -254,7 +257,7 @@ public sealed class BotTests : IDisposable
     [Fact]
     public async Task The_hint_is_the_move_with_the_greatest_immediate_gain()
     {
-        _table.Core.StartMatch(MatchTable.On([1, 0, 4, 0, 0, 2, 0, 4, 4, 4, 4, 4, 4, 0], 20, new CaptureModifier(), new ExtraMoveModifier()));
+        _table.Core.StartMatch(MatchTable.On([1, 0, 4, 0, 0, 2, 0, 4, 4, 4, 4, 4, 4, 0], target: 20, new CaptureModifier(), new ExtraMoveModifier()));
         _table.Settle();
         Assert.Equal(0, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(_table.State.CurrentMatchData, _table.Core.GetRules()));
         Assert.Equal(-1, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(null, []));

@@ -17,7 +17,8 @@ public sealed class DuelRankTests
     public void Trophies_determine_the_players_rank_step_and_progress_to_the_next(int trophies, int step, int? next, float progress)
     {
         var found = Ladder.GetDuelSubRank(trophies);
-        Assert.Equal((step, next), (found.SubRank!.BaseValue, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue));
+        Assert.Equal(step, found.SubRank!.BaseValue);
+        Assert.Equal(next, Ladder.GetNextDuelSubRank(found).SubRank?.BaseValue);
         Assert.Equal(progress, Ladder.GetRankRatio(found.DuelRank!, trophies), .01f);
         // A player with exactly the trophies of the rank's lowest step isn't in the rank yet.
         Assert.Equal(progress > 0, Ladder.IsInDuelRank(trophies, found.DuelRank!));

@@ -77,18 +77,18 @@ public class FlowTests
     public void A_turn_times_out_once_and_only_while_its_player_can_move()
     {
         var table = new MatchTable();
-        table.Core.StartMatch(Parameters(1, 25, new TimedModeModifier(2, 1)));
-        table.Settle(60);
+        table.Core.StartMatch(Parameters(rounds: 1, target: 25, TurnLimit(seconds: 2)));
+        table.Run(seconds: 1);
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
 
         // The move is still being shown when the player's time would have run out.
         table.IsBusy = true;
-        for (var i = 0; i < 300; i++) table.Hooks.Tick();
+        table.Run(seconds: 5);
         table.IsBusy = false;
-        table.Settle(60);
+        table.Run(seconds: 1);
         Assert.DoesNotContain(MoveType.TurnTimedOut, table.ShownTypes);
 
-        table.Settle(150);
+        table.Run(seconds: 2.5f);
         Assert.Single(table.ShownTypes, MoveType.TurnTimedOut);
         Assert.Equal(Me, table.State.CurrentMatchData!.PlayedRounds[0].Turns[^1].TurnPlayerId);
     }
@@ -97,8 +97,8 @@ public class FlowTests
     public void A_turn_time_of_zero_means_no_limit()
     {
         var table = new MatchTable();
-        table.Core.StartMatch(Parameters(1, 25, new TimedModeModifier(0, 1)));
-        table.Settle(frames: 300);
+        table.Core.StartMatch(Parameters(rounds: 1, target: 25, TurnLimit(seconds: 0)));
+        table.Run(seconds: 5);
         Assert.Equal(MoveType.StartTurn, table.ShownTypes.Last());
     }
 
@@ -111,7 +111,7 @@ public class FlowTests
         var invalidLayout = new CustomBoardLayout([4, 4, 4]);
         var invalidRound = Parameters(rounds: 2);
         var invalidDraw = Parameters();
-        var invalidContinuation = Parameters(1, 25, new KeepPlayingModifier { AddStonesLayout = invalidLayout });
+        var invalidContinuation = Parameters(rounds: 1, target: 25, new KeepPlayingModifier { AddStonesLayout = invalidLayout });
         invalidRound.RoundParameters[1].BoardLayout = invalidLayout;
         invalidDraw.DrawAddStonesLayout = invalidLayout;
         foreach (var parameters in new[] { invalidRound, invalidDraw, invalidContinuation })
@@ -124,7 +124,7 @@ public class FlowTests
     {
         // The player sows again before the board has shown the draw and its effects.
         var table = new MatchTable();
-        table.Core.StartMatch(On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, 4], 25, new TimedModeModifier(2, 1), new ExtraMoveModifier()));
+        table.Core.StartMatch(On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, 4], target: 25, TurnLimit(seconds: 2), new ExtraMoveModifier()));
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         table.Settle(frames: 2);
@@ -133,7 +133,7 @@ public class FlowTests
         while (table.ShownTypes.Last() != MoveType.Sow) table.Hooks.Tick();
 
         table.IsBusy = true;
-        table.Settle(frames: 300);
+        table.Run(seconds: 5);
         table.IsBusy = false;
         table.Settle();
         Assert.DoesNotContain(MoveType.TurnTimedOut, table.ShownTypes);
@@ -147,7 +147,7 @@ public class FlowTests
     public void A_last_stone_in_the_store_earns_another_turn_only_if_the_rules_say_so(bool hasExtraMoves, string nextPlayer)
     {
         var table = new MatchTable();
-        table.Core.StartMatch(On([1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1, 1, 1, 0], 20, hasExtraMoves ? [new ExtraMoveModifier()] : []));
+        table.Core.StartMatch(On([1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1, 1, 1, 0], target: 20, hasExtraMoves ? [new ExtraMoveModifier()] : []));
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         Assert.Equal(nextPlayer, table.State.CurrentMatchData!.FindNextPlayer());
@@ -210,7 +210,9 @@ public class FlowTests
     {
         var table = new MatchTable();
         table.Core.StartMatch(On(
-            [0, 0, 0, 0, 0, 2, 3, 0, 0, 0, 0, 0, 2, 9], target: 20, new KeepPlayingModifier(), BoostsForAStone(), new TimedModeModifier(1, 0)));
+            [0, 0, 0, 0, 0, 2, 3, 0, 0, 0, 0, 0, 2, 9],
+            target: 20,
+            new KeepPlayingModifier(), BoostsForAStone(), new TimedModeModifier(initialTimerDuration: 1, timeExtensionSeconds: 0)));
         table.Settle();
         Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 12)));
         table.Settle();
@@ -225,7 +227,7 @@ public class FlowTests
     public void Players_can_receive_items_during_the_opponents_turn()
     {
         var table = new MatchTable();
-        var parameters = Parameters(1, 25, new BoostModifier());
+        var parameters = Parameters(rounds: 1, target: 25, new BoostModifier());
         parameters.StartingPlayerId = Other;
         table.Core.StartMatch(parameters);
         table.Settle();
@@ -294,7 +296,7 @@ public class FlowTests
     public void Winning_more_rounds_wins_the_match(string rounds, bool isWin)
     {
         var table = new MatchTable();
-        table.Core.StartMatch(Parameters(3, 25, new AlternatingStartingPlayerModifier()));
+        table.Core.StartMatch(Parameters(rounds: 3, target: 25, new AlternatingStartingPlayerModifier()));
         foreach (var round in rounds)
         {
             table.Settle();

@@ -43,9 +43,13 @@ public sealed class GameFlowTests : IDisposable
         Assert.False(Games.IsInGame);
 
         var outcome = Assert.Single(_outcomes);
-        Assert.Equal((1, true, true), (outcome.Level, outcome.IsWon, outcome.IsNextLevelUnlocked));
-        Assert.Equal(
-            (2, outcome.Stars, 1, 1), (_run.State.NextLevel, Progress.GetStarsForLevel(1), Progress.GetAttemptsForLevel(1), _run.State.GetAttempts(1)));
+        Assert.Equal(1, outcome.Level);
+        Assert.True(outcome.IsWon);
+        Assert.True(outcome.IsNextLevelUnlocked);
+        Assert.Equal(2, _run.State.NextLevel);
+        Assert.Equal(outcome.Stars, Progress.GetStarsForLevel(1));
+        Assert.Equal(1, Progress.GetAttemptsForLevel(1));
+        Assert.Equal(1, _run.State.GetAttempts(1));
         Assert.Equal("Saga", _run.Get<IPlayerStatsDataProvider>().GetLastGameModePlayed());
     }
 
@@ -56,15 +60,24 @@ public sealed class GameFlowTests : IDisposable
         _run.Get<ISagaService>().SagaNodeOpened(7);
         Assert.Equal(2, Lives.Count);
         End(isWon: false);
-        Assert.Equal((2, 0, 9), (Lives.Count, _run.Save.SagaLives!.ReservedLives, _run.State.NextLevel));
-        Assert.Equal((1, 1, 1), (_run.Save.PlayerStats.LoseStreak, _run.State.GetAttempts(7), Progress.GetAttemptsForLevel(7)));
+        Assert.Equal(2, Lives.Count);
+        Assert.Equal(0, _run.Save.SagaLives!.ReservedLives);
+        Assert.Equal(9, _run.State.NextLevel);
+        Assert.Equal(1, _run.Save.PlayerStats.LoseStreak);
+        Assert.Equal(1, _run.State.GetAttempts(7));
+        Assert.Equal(1, Progress.GetAttemptsForLevel(7));
 
         Flow.SagaRematch();
         End(isWon: true);
         var rematch = _outcomes[^1];
-        Assert.Equal((7, true, false), (rematch.Level, rematch.IsWon, rematch.IsNextLevelUnlocked));
-        Assert.Equal((2, 9, 2), (Lives.Count, _run.State.NextLevel, _run.State.GetAttempts(7)));
-        Assert.Equal((1, 0), (_run.Save.PlayerStats.WinStreak, _run.Save.PlayerStats.LoseStreak));
+        Assert.Equal(7, rematch.Level);
+        Assert.True(rematch.IsWon);
+        Assert.False(rematch.IsNextLevelUnlocked);
+        Assert.Equal(2, Lives.Count);
+        Assert.Equal(9, _run.State.NextLevel);
+        Assert.Equal(2, _run.State.GetAttempts(7));
+        Assert.Equal(1, _run.Save.PlayerStats.WinStreak);
+        Assert.Equal(0, _run.Save.PlayerStats.LoseStreak);
         Assert.Equal(Math.Max(0, rematch.Stars - 1), rematch.ChestStars);
     }
 
@@ -78,11 +91,13 @@ public sealed class GameFlowTests : IDisposable
             Flow.NextSagaChallenger();
             Assert.Contains(log.Errors, line => line.Contains("boardRebuild"));
         }
-        Assert.Equal((3, false), (Lives.Count, Games.IsInGame));
+        Assert.Equal(3, Lives.Count);
+        Assert.False(Games.IsInGame);
 
         _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == "boardRebuild")!.Enabled = true;
         Flow.NextSagaChallenger();
-        Assert.Equal((2, true), (Lives.Count, Games.IsInGame));
+        Assert.Equal(2, Lives.Count);
+        Assert.True(Games.IsInGame);
     }
 
     [Fact]
@@ -95,7 +110,8 @@ public sealed class GameFlowTests : IDisposable
         _run.Save.SagaLives!.CurrentLives = 0;
         Flow.NextSagaChallenger();
         mapUnlock.Number = originalLevel;
-        Assert.Equal((false, true), (Games.IsInGame, Flow.NeedsAnotherTry));
+        Assert.False(Games.IsInGame);
+        Assert.True(Flow.NeedsAnotherTry);
     }
 
     /// <summary>Marks all earlier levels as won with one star each.</summary>

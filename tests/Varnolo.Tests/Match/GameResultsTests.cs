@@ -16,7 +16,8 @@ public class GameResultsTests
             Winner = new() { Profile = player, Score = 30 },
             Losers = [new() { Profile = bot, Score = 20 }, new() { Profile = secondBot, Score = 25 }],
         };
-        Assert.Equal((bot, 5f), (results.GetOpponentProfile<CharacterProfile>(), results.GetMinScoreDifference()));
+        Assert.Equal(bot, results.GetOpponentProfile<CharacterProfile>());
+        Assert.Equal(5f, results.GetMinScoreDifference());
         Assert.Equal(25, results.GetPlayerGameResult(secondBot).Score);
         Assert.Equal(default, results.GetPlayerGameResult(new PlayerProfile()));
 

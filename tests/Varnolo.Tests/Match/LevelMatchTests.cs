@@ -25,7 +25,9 @@ public sealed class LevelMatchTests : IDisposable
         using var log = new ErrorLog();
         Assert.True(_run.Get<MatchParameterOperations>().TryCreateFromConfigs(5000, "me", "Bot", out var match));
         var round = Assert.Single(match.RoundParameters);
-        Assert.Equal((25, BoardLayoutType.Random, "me"), (round.TargetScore, round.BoardLayout.Type, match.StartingPlayerId));
+        Assert.Equal(25, round.TargetScore);
+        Assert.Equal(BoardLayoutType.Random, round.BoardLayout.Type);
+        Assert.Equal("me", match.StartingPlayerId);
         Assert.Contains("Level is not registered: 5000", log.Errors);
         new MatchTable().Core.StartMatch(match);
     }
@@ -144,17 +146,22 @@ public sealed class LevelMatchTests : IDisposable
         Assert.True(_run.Get<GameParameterOperations>().TryConvertToMatchParameters(game, out var match));
         Assert.Equal(3, match!.RoundParameters.Length);
         var counts = ((CustomBoardLayout)match.RoundParameters[0].BoardLayout).SlotStoneCounts!;
-        Assert.Equal((5, 0, 2), (counts[0], counts[6], counts[13]));
+        Assert.Equal(5, counts[0]);
+        Assert.Equal(0, counts[6]);
+        Assert.Equal(2, counts[13]);
         Assert.All(counts[1..6], count => Assert.InRange(count, 3, 6));
         Assert.NotNull(match.FindModifier(MatchModifierType.CaptureMode));
         Assert.Equal(3, match.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
 
         Assert.True(GameParameterOperations.TryConvertToGameParameters(match, out var convertedGame));
-        Assert.Equal(
-            (GameType.Saga, 20, "m", 21, 40f, 2, 15f, 3),
-            (
-                convertedGame!.Type, convertedGame.Level, convertedGame.GameId, convertedGame.MatchConfig.BallCountGoal, convertedGame.Ai.Difficulty,
-                convertedGame.Ai.SearchDepth, convertedGame.TimedTurns.TimePerTurn, convertedGame.RoundBased.Rounds));
+        Assert.Equal(GameType.Saga, convertedGame!.Type);
+        Assert.Equal(20, convertedGame.Level);
+        Assert.Equal("m", convertedGame.GameId);
+        Assert.Equal(21, convertedGame.MatchConfig.BallCountGoal);
+        Assert.Equal(40f, convertedGame.Ai.Difficulty);
+        Assert.Equal(2, convertedGame.Ai.SearchDepth);
+        Assert.Equal(15f, convertedGame.TimedTurns.TimePerTurn);
+        Assert.Equal(3, convertedGame.RoundBased.Rounds);
         Assert.Equal([new BoostData("boost_swap", 2)], convertedGame.PlayerBoosts!);
 
         using var log = new ErrorLog();

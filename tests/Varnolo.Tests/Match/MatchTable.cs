@@ -20,10 +20,15 @@ sealed class FakeHooks() : BaseService(autoInitialize: false), IStagixHooksProvi
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The match services without a board. The test can move for both players, and sees every move that was shown.</summary>
+/// <summary>
+/// The match services without a board. The test can move for both players, and sees every move that was shown. Slots 0 to 5 and the store 6 belong to
+/// <see cref="Me"/>, slots 7 to 12 and the store 13 to <see cref="Other"/>.
+/// </summary>
 sealed class MatchTable : IMoveSubmitter, IMoveListener
 {
     public const string Me = "me", Other = "other";
+
+    private const int FramesPerSecond = 60;
 
     public MatchTable(Action<ServiceRegistry>? registerMoreServices = null, ServiceRegistry? existingServices = null)
     {
@@ -52,6 +57,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     public IEnumerable<string> ShownTypes => Shown.Select(move => move.MoveType);
 
+    /// <summary>A match with four stones in each pit and no special rules. <see cref="Me"/> has the first turn.</summary>
     public static MatchParameters Parameters(int rounds = 1, int target = 25, params IMatchModifier[] modifiers) => new()
     {
         PlayerId = Me,
@@ -64,6 +70,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
         OpponentMatchInventory = Inventory(),
     };
 
+    /// <summary>The same for a single round on another board.</summary>
     public static MatchParameters On(int[] board, int target, params IMatchModifier[] modifiers)
     {
         var parameters = Parameters(1, target, modifiers);
@@ -73,6 +80,9 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     /// <summary>Boosts that cost one stone each, whatever they cost in the game.</summary>
     public static BoostModifier BoostsForAStone() => new() { BoostCosts = { [BoostType.Incinerate] = 1, [BoostType.BackOne] = 1, [BoostType.Swap] = 1 } };
+
+    /// <summary>Limits the time of each turn. Extra moves and boosts add another second.</summary>
+    public static TimedModeModifier TurnLimit(float seconds) => new(seconds, timeExtensionSeconds: 1);
 
     public static MatchInventory Inventory(int count = 2) => new()
     {
@@ -100,6 +110,8 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
         for (var i = 0; i < frames; i++) Hooks.Tick();
         return this;
     }
+
+    public void Run(float seconds) => Settle((int)(seconds * FramesPerSecond));
 
     /// <summary>Runs the match until all listeners have seen it end.</summary>
     /// <param name="playFrame">Runs one frame and makes the players' moves.</param>

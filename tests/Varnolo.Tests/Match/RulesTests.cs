@@ -5,7 +5,7 @@ namespace Varnolo.Tests.Match;
 
 public class RulesTests
 {
-    private static readonly IMatchModifier[] All = [new CaptureModifier(), new ExtraMoveModifier(), BoostsForAStone()];
+    private static readonly IMatchModifier[] AllRules = [new CaptureModifier(), new ExtraMoveModifier(), BoostsForAStone()];
 
     // Slots 0-5 and store 6 belong to the player, 7-12 and store 13 to the opponent. The owner of the pit makes the move.
     [Theory]
@@ -23,7 +23,7 @@ public class RulesTests
     public void Sowing_follows_the_rules_for_captures_and_extra_moves(string description, int slot, string before, string after, string expectedConsequences)
     {
         var table = new MatchTable();
-        var parameters = On(Counts(before), target: 20, All);
+        var parameters = On(Counts(before), target: 20, AllRules);
         parameters.StartingPlayerId = slot < BoardStateData.PlayerStore ? Me : Other;
         table.Core.StartMatch(parameters);
         table.Settle();
@@ -73,7 +73,7 @@ public class RulesTests
     public void After_a_draw_the_player_always_has_stones_to_sow(string? added)
     {
         var table = new MatchTable();
-        var parameters = On(Counts("0 0 0 0 0 1 3  1 1 1 1 1 1 4"), target: 20, All);
+        var parameters = On(Counts("0 0 0 0 0 1 3  1 1 1 1 1 1 4"), target: 20, AllRules);
         parameters.DrawAddStonesLayout = added == null ? null : new CustomBoardLayout(Counts(added));
         table.Core.StartMatch(parameters);
         table.Settle();
@@ -91,7 +91,7 @@ public class RulesTests
     public void A_boost_works_once_per_turn_and_does_not_end_it(string boost, int target, string before, string after)
     {
         var table = new MatchTable();
-        table.Core.StartMatch(On(Counts(before), target: 20, All));
+        table.Core.StartMatch(On(Counts(before), target: 20, AllRules));
         table.Settle();
         Assert.True(table.TrySubmitMove(table.BoostMove(Me, boost, target)));
         table.Settle();
@@ -106,7 +106,7 @@ public class RulesTests
     public void A_boost_that_leads_to_a_draw_does_not_end_the_turn()
     {
         var table = new MatchTable();
-        table.Core.StartMatch(On(Counts("1 1 1 1 1 1 5  0 4 0 0 0 0 4"), target: 20, All));
+        table.Core.StartMatch(On(Counts("1 1 1 1 1 1 5  0 4 0 0 0 0 4"), target: 20, AllRules));
         table.Settle();
         Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 8)));
         table.Settle();
@@ -131,7 +131,7 @@ public class RulesTests
     public void Moves_that_break_the_rules_are_refused()
     {
         var table = new MatchTable();
-        table.Core.StartMatch(On(Counts("1 0 3 1 1 1 5  1 4 1 1 1 1 5"), target: 20, All));
+        table.Core.StartMatch(On(Counts("1 0 3 1 1 1 5  1 4 1 1 1 1 5"), target: 20, AllRules));
         table.Settle();
         var boost = (IncinerateMoveData)table.BoostMove(Me, BoostType.Incinerate, 8).MoveData!;
         Move[] illegalMoves =

@@ -34,7 +34,9 @@ public sealed class SagaTests : IGameStarter, IDisposable
         Assert.Same(boss, nodes.GetCharacterAtLevel(10));
         Assert.Equal(10, boss.Level);
         Assert.NotSame(nodes.GetCharacterAtLevel(2), nodes.GetCharacterAtLevel(2));
-        Assert.Equal((true, false, 1), (nodes.IsUnlocked(1), nodes.IsUnlocked(2), nodes.CurrentChallenger.Level));
+        Assert.True(nodes.IsUnlocked(1));
+        Assert.False(nodes.IsUnlocked(2));
+        Assert.Equal(1, nodes.CurrentChallenger.Level);
     }
 
     [Fact]
@@ -69,17 +71,21 @@ public sealed class SagaTests : IGameStarter, IDisposable
     {
         var stats = _run.Save.PlayerStats;
         for (var i = 0; i < 7; i++) _saga.EndChallenge(isWon: false);
-        Assert.Equal((0, 5), (stats.WinStreak, stats.LoseStreak));
+        Assert.Equal(0, stats.WinStreak);
+        Assert.Equal(5, stats.LoseStreak);
         var opponent = _saga.NodeManager.GetCharacterAtLevel(12);
         var afterLosses = _saga.GetSagaGameParameters(opponent);
 
         _saga.EndChallenge(isWon: true);
-        Assert.Equal((1, 0), (stats.WinStreak, stats.LoseStreak));
+        Assert.Equal(1, stats.WinStreak);
+        Assert.Equal(0, stats.LoseStreak);
         var afterWin = _saga.GetSagaGameParameters(opponent);
         var row = _run.Get<ILevelParametersConfigProvider>().GetLevelParameters(12);
         Assert.InRange(afterWin.Ai.Difficulty, row.MinBotDifficulty, row.MaxBotDifficulty);
         Assert.InRange(afterLosses.Ai.Difficulty, 0, Math.Max(0, row.MaxBotDifficulty - 30));
-        Assert.Equal((12, row.WinTargetScore, 1), (afterWin.Level, afterWin.MatchConfig.BallCountGoal, Assert.Single(afterWin.OpponentBoosts!).Count));
+        Assert.Equal(12, afterWin.Level);
+        Assert.Equal(row.WinTargetScore, afterWin.MatchConfig.BallCountGoal);
+        Assert.Equal(1, Assert.Single(afterWin.OpponentBoosts!).Count);
         Assert.True(GameConditions.IsNodeManager(_saga.NodeManager)(afterWin));
     }
 

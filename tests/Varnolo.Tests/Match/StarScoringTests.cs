@@ -36,14 +36,14 @@ public class StarScoringTests
             new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = Me, AbortingPlayerId = Me }));
         Assert.True(match.TryGetLastScoringMove(out var end));
         var results = MatchResults.CreateFromMatchData(match, end, Me);
-        Assert.Equal((true, Other, 3, 0), (results.IsForfeited, results.WinnerId, results.PlayerScore, results.OpponentScore));
-        Assert.Equal(
-            (2, 1, 3, "Swap:1"),
-            (
-                results.PlayerStats.MoveCount,
-                results.PlayerStats.ExtraMoveCount,
-                results.PlayerStats.MaxConsecutiveMoves,
-                results.PlayerStats.GetBoostsActivatedString()));
+        Assert.True(results.IsForfeited);
+        Assert.Equal(Other, results.WinnerId);
+        Assert.Equal(3, results.PlayerScore);
+        Assert.Equal(0, results.OpponentScore);
+        Assert.Equal(2, results.PlayerStats.MoveCount);
+        Assert.Equal(1, results.PlayerStats.ExtraMoveCount);
+        Assert.Equal(3, results.PlayerStats.MaxConsecutiveMoves);
+        Assert.Equal("Swap:1", results.PlayerStats.GetBoostsActivatedString());
 
         var parameters = GameFinishExtendedEvent.SetParameters(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, Me));
         Assert.Equal(

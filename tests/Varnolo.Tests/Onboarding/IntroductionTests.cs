@@ -59,7 +59,8 @@ public sealed class IntroductionTests : IDisposable
         GoToMap(7);
         Host.RunUntil(() => Hand.Target != null);
         Host.Tap(Hand.Target!);
-        Assert.Equal((true, false), (MapRegister.IsRegistered(CompletedRegisters), Manager.IsShowingOnboard));
+        Assert.True(MapRegister.IsRegistered(CompletedRegisters));
+        Assert.False(Manager.IsShowingOnboard);
     }
 
     [Theory]
@@ -88,7 +89,8 @@ public sealed class IntroductionTests : IDisposable
             Assert.Equal(visit < 2, Hand.Target != null);
             Get<UIService>().GoToMenu(GameMenu.Store);
             Host.Run(8);
-            Assert.Equal((null, false), (Hand.Target, Manager.IsShowingOnboard));
+            Assert.Null(Hand.Target);
+            Assert.False(Manager.IsShowingOnboard);
         }
     }
 
@@ -128,7 +130,8 @@ public sealed class IntroductionTests : IDisposable
         var popup = AwaitAvatarSetup();
         Host.Tap(confirms ? popup.GetBelow<MainButton>()!.Node : popup.GetBelow<RoundButton>()!.Node);
         Host.Run(1);
-        Assert.Equal((face, true), (player.Outfit, player.HasFace));
+        Assert.Equal(face, player.Outfit);
+        Assert.True(player.HasFace);
         Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
     }
 
@@ -152,11 +155,15 @@ public sealed class IntroductionTests : IDisposable
         var second = Add(new("Test", 1), other);
         Host.Step(2);
 
-        Assert.Equal((false, true), (first.StartShowingOnboard(), second.StartShowingOnboard()));
-        Assert.Equal((true, false), (highlighted.Get<Button>()!.Enabled, other.Get<Button>()!.Enabled));
+        Assert.False(first.StartShowingOnboard());
+        Assert.True(second.StartShowingOnboard());
+        Assert.True(highlighted.Get<Button>()!.Enabled);
+        Assert.False(other.Get<Button>()!.Enabled);
         highlighted.Active = false;
         Host.Run(4);
-        Assert.Equal((false, true, 0), (Manager.IsShowingOnboard, other.Get<Button>()!.Enabled, CompletedRegisters.Count));
+        Assert.False(Manager.IsShowingOnboard);
+        Assert.True(other.Get<Button>()!.Enabled);
+        Assert.Empty(CompletedRegisters);
 
         highlighted.Active = true;
         first.StartShowingOnboard();

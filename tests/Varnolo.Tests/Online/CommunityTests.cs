@@ -170,7 +170,9 @@ public sealed class CommunityTests : IDisposable
         var map = new Guest { rank = 7, names = ["a", "b"], Id = "x", Index = 3 }.Serialize([]);
         Assert.Equal(["n", "r"], map.Keys.Order());
         var restored = SelfSerializer.CreateFrom<Guest>(map)!;
-        Assert.Equal((7, "a b", null), (restored.rank, string.Join(' ', restored.names), restored.Id));
+        Assert.Equal(7, restored.rank);
+        Assert.Equal("a b", string.Join(' ', restored.names));
+        Assert.Null(restored.Id);
         Assert.Null(SelfSerializer.CreateFrom(map, typeof(string)));
     }
 

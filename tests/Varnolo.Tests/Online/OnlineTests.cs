@@ -87,7 +87,8 @@ public sealed class OnlineTests : IDisposable
             first.Do(first.Get<AuthenticationSignInService>().Initialize);
             cloudId = first.PlayerId;
             first.Do(first.Get<IFirebaseAuthInitializer>().Initialize);
-            Assert.Equal((cloudId, cloudId), (first.Get<IFirebaseAuthInitializer>().FirebaseUserId, first.Get<AuthenticationSignInService>().PlayerId));
+            Assert.Equal(cloudId, first.Get<IFirebaseAuthInitializer>().FirebaseUserId);
+            Assert.Equal(cloudId, first.Get<AuthenticationSignInService>().PlayerId);
         }
         using (var offline = new Run(_folder, static conditions => conditions.IsOffline = true)) Assert.Equal(cloudId, offline.PlayerId);
 
@@ -163,11 +164,13 @@ public sealed class OnlineTests : IDisposable
 
         Assert.Throws<InvalidOperationException>(() => Ask(static () => Task.FromResult("online")));
         run.Do(() => gateway.RegisterServiceInitializer("Flaky", service));
-        Assert.Equal(("offline", 2), (Ask(static () => Task.FromResult("online")), service.Attempts));
+        Assert.Equal("offline", Ask(static () => Task.FromResult("online")));
+        Assert.Equal(2, service.Attempts);
         service.Works = true;
         Assert.Equal("online", Ask(static () => Task.FromResult("online")));
         Assert.Equal("offline", Ask(static () => throw new IOException("on purpose")));
-        Assert.Equal((true, 3), (run.Await(() => gateway.ServiceIsAvailable("Flaky")), service.Attempts));
+        Assert.True(run.Await(() => gateway.ServiceIsAvailable("Flaky")));
+        Assert.Equal(3, service.Attempts);
     }
 
     [Fact]
@@ -221,7 +224,8 @@ public sealed class OnlineTests : IDisposable
             if (checkedValues.Count == 1) _ = run.Get<ICloud>().Documents.Merge(CloudPath.Of("user_saves", id), new Dictionary<string, object?> { ["b"] = 9 });
             return checkedValues[^1] is 2L;
         })).Error);
-        Assert.Equal((9, 2), (Read().Data!["b"], checkedValues.Count));
+        Assert.Equal(9, Read().Data!["b"]);
+        Assert.Equal(2, checkedValues.Count);
         run.Get<CloudConditions>().IsOffline = true;
         Assert.Equal(FirestoreProvider.Unavailable, Read().Error);
         Assert.False(run.Await(() => store.DeleteDocument<object>("user_saves", id, static _ => true)));
@@ -233,20 +237,29 @@ public sealed class OnlineTests : IDisposable
         using var run = new Run(_folder);
         var id = run.PlayerId;
         run.Do(run.Get<IFirebaseAuthInitializer>().Initialize);
-        (bool, string?)? result = null;
-        IReadOnlyDictionary<string, object?>? OpenRoom(string player) => run.Await(() => run.Get<IFirebaseFunctionsProvider>().CallFirebaseFunction(
-            FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?> { ["playerID"] = player, ["playerLevel"] = 4 },
-            (isDone, error) => result = (isDone, error)));
+        bool? isOpen = null;
+        string? error = null;
         var code = OpenRoom(id)!["roomID"];
-        Assert.Equal((true, null), result);
+        Assert.True(isOpen);
+        Assert.Null(error);
         var queueEntries = run.Await(() => run.Get<ICloud>().Documents.Find(new DocumentQuery(CloudPath.Of("match_queue"))
             .Where("room_code", Comparison.Equal, code)));
         Assert.Equal(id, Assert.Single(queueEntries).Id);
 
         Assert.Empty(OpenRoom("")!);
-        Assert.Equal((false, "room_code_could_not_be_created"), result);
+        Assert.False(isOpen);
+        Assert.Equal("room_code_could_not_be_created", error);
         run.Get<CloudConditions>().IsOffline = true;
         Assert.Null(OpenRoom(id));
+
+        IReadOnlyDictionary<string, object?>? OpenRoom(string player) => run.Await(() => run.Get<IFirebaseFunctionsProvider>().CallFirebaseFunction(
+            FirebaseFunctionConstants.CreateMatchQueueEntry,
+            new Dictionary<string, object?> { ["playerID"] = player, ["playerLevel"] = 4 },
+            (isDone, reportedError) =>
+            {
+                isOpen = isDone;
+                error = reportedError;
+            }));
     }
 
     [Theory]

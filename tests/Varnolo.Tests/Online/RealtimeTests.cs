@@ -74,9 +74,13 @@ public class RealtimeTests
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);
 
         var restored = serializer.Parse<House>(stored, []);
-        Assert.Equal(
-            ("anna", 3, Mood.Wild, "Bert", 7, null, true),
-            (restored.userId, restored.level, restored.state, restored.guest!.name, restored.guest.number, restored.not_stored, restored.isPrepared));
+        Assert.Equal("anna", restored.userId);
+        Assert.Equal(3, restored.level);
+        Assert.Equal(Mood.Wild, restored.state);
+        Assert.Equal("Bert", restored.guest!.name);
+        Assert.Equal(7, restored.guest.number);
+        Assert.Null(restored.not_stored);
+        Assert.True(restored.isPrepared);
         Assert.Equal([1, 2], restored.steps);
         Assert.Equal([1, 2.5f], restored.weights);
         Assert.InRange(restored.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());

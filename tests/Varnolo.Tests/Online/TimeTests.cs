@@ -55,7 +55,8 @@ public class TimeTests
         });
         SyncTime();
         Assert.Equal(["a", "b", "c", "d", "a"], servers.Asked);
-        Assert.Equal((DateTime.UnixEpoch, true), (time.GetOffsetUtcDateTime(), time.GetCurrentConnectedStatus()));
+        Assert.Equal(DateTime.UnixEpoch, time.GetOffsetUtcDateTime());
+        Assert.True(time.GetCurrentConnectedStatus());
         SyncTime();
         Assert.Equal(DateTime.UnixEpoch.AddSeconds(30), time.GetOffsetUtcDateTime());
     }

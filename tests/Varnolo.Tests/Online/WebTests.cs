@@ -40,12 +40,12 @@ public class WebTests
         Request.Put(address, """{"a": "b"}""").Then(responses.Add).Catch(responses.Add);
         var put = await server.GetContextAsync();
         using (var reader = new StreamReader(put.Request.InputStream))
-            Assert.Equal(("PUT", "Bearer secret", "application/json; charset=utf-8", """{"a": "b"}"""),
-                (
-                    put.Request.HttpMethod,
-                    put.Request.Headers["Authorization"],
-                    put.Request.ContentType,
-                    await reader.ReadToEndAsync(TestContext.Current.CancellationToken)));
+        {
+            Assert.Equal("PUT", put.Request.HttpMethod);
+            Assert.Equal("Bearer secret", put.Request.Headers["Authorization"]);
+            Assert.Equal("application/json; charset=utf-8", put.Request.ContentType);
+            Assert.Equal("""{"a": "b"}""", await reader.ReadToEndAsync(TestContext.Current.CancellationToken));
+        }
         put.Response.Close("fine"u8.ToArray(), willBlock: false);
 
         Request.Get(address).Then(responses.Add).Catch(responses.Add);

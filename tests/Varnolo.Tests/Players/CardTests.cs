@@ -56,7 +56,8 @@ public class CardTests
         await cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken);
         var (rank, above, _) = await MultiplayerProfileHelpers.GetNeighbours(new BusyStore(cloud.Documents), "me", 10, 2);
         Assert.Equal(await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 10, ""), rank);
-        Assert.Equal((true, 2), (rank > 3, above.Count));
+        Assert.True(rank > 3);
+        Assert.Equal(2, above.Count);
     }
 
     /// <summary>The cloud only lowers the player's trophies once it knows that they have lost a duel.</summary>

@@ -30,7 +30,10 @@ public class LivesTests
     [Fact]
     public void Starting_a_level_reserves_a_life_that_is_spent_only_on_a_loss()
     {
-        Assert.Equal((3, 2, false, false), (_lives.Count, _lives.MissingCount, _lives.IsFull, _lives.IsRegenerating));
+        Assert.Equal(3, _lives.Count);
+        Assert.Equal(2, _lives.MissingCount);
+        Assert.False(_lives.IsFull);
+        Assert.False(_lives.IsRegenerating);
         Assert.True(_lives.TryReserve(SafeLevel) && _lives.Count == 3);
         Assert.True(_lives.TryReserve(Level) && _lives.Count == 2);
         _lives.ClearReserved();
@@ -38,16 +41,20 @@ public class LivesTests
 
         _lives.TryReserve(Level);
         _lives.TrySpendAtLevel(Level);
-        Assert.Equal((2, TimeSpan.FromSeconds(Period)), (_lives.Count, _lives.TimeToNextLife));
+        Assert.Equal(2, _lives.Count);
+        Assert.Equal(TimeSpan.FromSeconds(Period), _lives.TimeToNextLife);
         _lives.Spend();
         _lives.Spend();
         Assert.False(_lives.TryReserve(Level));
 
         _clock.Seconds += Period;
         _lives.CheckRegeneration();
-        Assert.Equal((1, TimeSpan.FromSeconds(Period)), (_lives.Count, _lives.TimeToNextLife));
+        Assert.Equal(1, _lives.Count);
+        Assert.Equal(TimeSpan.FromSeconds(Period), _lives.TimeToNextLife);
         _lives.ForceAdd(6);
-        Assert.Equal((7, true, false), (_lives.Count, _lives.IsFull, _lives.IsRegenerating));
+        Assert.Equal(7, _lives.Count);
+        Assert.True(_lives.IsFull);
+        Assert.False(_lives.IsRegenerating);
     }
 
     [Theory]
@@ -69,7 +76,9 @@ public class LivesTests
         Record.LastRegeneratedLifeTicks = TicksIn(-90000);
         _lives.RegenerateOnLoad();
         _lives.CheckRegeneration();
-        Assert.Equal((expectedLives, 0, secondsToNext), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
+        Assert.Equal(expectedLives, Record.CurrentLives);
+        Assert.Equal(0, Record.ReservedLives);
+        Assert.Equal(secondsToNext, (int)_lives.TimeToNextLife.TotalSeconds);
     }
 
     [Fact]
@@ -78,10 +87,12 @@ public class LivesTests
         for (var i = 0; i < 3; i++) _lives.Spend();
         _clock.Seconds += 3 * Period + 100;
         _lives.CheckRegeneration();
-        Assert.Equal((3, Period - 100), (_lives.Count, (int)_lives.TimeToNextLife.TotalSeconds));
+        Assert.Equal(3, _lives.Count);
+        Assert.Equal(Period - 100, (int)_lives.TimeToNextLife.TotalSeconds);
         _clock.Seconds += 86400;
         _lives.CheckRegeneration();
-        Assert.Equal((5, false), (_lives.Count, _lives.IsRegenerating));
+        Assert.Equal(5, _lives.Count);
+        Assert.False(_lives.IsRegenerating);
     }
 
     [Fact]

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 using Stagix.Tests;
 using Varnolo.Players.OlderSave;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Players;
 
@@ -36,7 +35,10 @@ public sealed class OlderSaveTests : IDisposable
         Assert.True(JToken.DeepEquals(JToken.Parse(once), JToken.Parse(File.ReadAllText(Save))));
 
         var state = OlderGameState.Parse(once);
-        Assert.Equal(("mira", "{\"nextLevel\":3}", version, 5), (state.PlayerId, state.SagaProgression, state.Version, (int)state.Others["later"]));
+        Assert.Equal("mira", state.PlayerId);
+        Assert.Equal("{\"nextLevel\":3}", state.SagaProgression);
+        Assert.Equal(version, state.Version);
+        Assert.Equal(5, (int)state.Others["later"]);
         return JObject.Parse(state.PlayerProfile!);
     }
 
@@ -56,7 +58,9 @@ public sealed class OlderSaveTests : IDisposable
         Assert.Equal(["perk_take_ball", "boost_incinerate", "boost_back_one"], profile["tutoredPowerups"]!.Values<string>());
         Assert.Equal(
             ["chest_star_box_1", "chest_first_boss_box", "chest_third_boss_box"], profile["gachaBoxStats"]!.Select(static box => (string?)box["boxId"]));
-        Assert.Equal((21, "backdrop_dawn", 3), (profile["inventoryIds"]!.Count(), (string?)profile["backdropId"], (int)profile["challengeStats"]!["wins"]!));
+        Assert.Equal(21, profile["inventoryIds"]!.Count());
+        Assert.Equal("backdrop_dawn", (string?)profile["backdropId"]);
+        Assert.Equal(3, (int)profile["challengeStats"]!["wins"]!);
     }
 
     [Theory]
@@ -80,7 +84,8 @@ public sealed class OlderSaveTests : IDisposable
         File.WriteAllText($"{Save}.bak", SaveOf(0, FirstFormat));
         if (!canWrite) Directory.CreateDirectory($"{Save}.tmp");
         using var run = new GameRun(_disk.Folder);
-        Assert.Equal((150, 20), (run.Wallet.GetAmount(WalletConst.GemID), run.Wallet.GetAmount(WalletConst.CoinID)));
+        Assert.Equal(150, run.Gems);
+        Assert.Equal(20, run.Coins);
     }
 
     [Fact]
@@ -89,7 +94,8 @@ public sealed class OlderSaveTests : IDisposable
         using var run = new GameRun();
         var document = new Dictionary<string, object?> { ["playerId"] = "mira", ["persistence"] = FirstFormat, ["wallet"] = "{}" };
         var state = run.Get<SaveManager>().Read(document, local: null)!;
-        Assert.Equal((150, "{}"), ((int)JObject.Parse(state.PlayerProfile!)["currencies"]![0]!["amount"]!, state.Wallet));
+        Assert.Equal(150, (int)JObject.Parse(state.PlayerProfile!)["currencies"]![0]!["amount"]!);
+        Assert.Equal("{}", state.Wallet);
     }
 
     [Theory]
@@ -103,7 +109,9 @@ public sealed class OlderSaveTests : IDisposable
         var saga = new SagaProgression("Challenge");
         saga.Deserialize(text);
         Assert.True(SagaProgression.ValidateData(saga));
-        Assert.Equal((nextLevel, stars, chest), (saga.NextLevel, new SagaProgressionFacade(saga).GetTotalStars(), saga.NextBossChest));
+        Assert.Equal(nextLevel, saga.NextLevel);
+        Assert.Equal(stars, new SagaProgressionFacade(saga).GetTotalStars());
+        Assert.Equal(chest, saga.NextBossChest);
     }
 
     [Fact]

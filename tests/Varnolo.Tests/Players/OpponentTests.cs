@@ -39,7 +39,8 @@ public class OpponentTests
             var bot = generator.GenerateCharacterProfile(leagues[league - 1], default, _fixture.Player);
             Assert.InRange(bot.Trophies, min, max);
             Assert.Contains(bot.Username, (string[])["Ada", "Bo"]);
-            Assert.Equal((2, 1), (bot.GetPowerupAmount(_fixture.Powerup("boost_swap")), bot.GetPowerupAmount(_fixture.Powerup("perk_take_ball"))));
+            Assert.Equal(2, bot.GetPowerupAmount(_fixture.Powerup("boost_swap")));
+            Assert.Equal(1, bot.GetPowerupAmount(_fixture.Powerup("perk_take_ball")));
         }
     }
 
@@ -53,7 +54,8 @@ public class OpponentTests
         var opponent = new PvpOpponentProfile(card, "ada", default, _fixture.Player.DefaultInventory, _fixture.Assets);
         var loadout = opponent.GetLoadout();
         var boost = _fixture.Powerup("boost_swap");
-        Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
+        Assert.Equal("Ada", opponent.Username);
+        Assert.Equal("boost_swap", Assert.Single(opponent.GetPowerups())!.ID);
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
         Assert.False(loadout.Source!.HasPowerupAvailable(boost), "The opponent could use the boost twice");

@@ -27,12 +27,15 @@ public class ProfileTests
         Player.PurchaseProfile.AddPurchase(new("gems", "pack", "store", "sku", 2.99, 2.99, "USD", new DateTime(2026, 1, 2, 3, 4, 5, DateTimeKind.Utc)));
 
         var loaded = _fixture.SaveAndLoad();
-        Assert.Equal((25, 7), (loaded.Jewels, loaded.Coins));
+        Assert.Equal(25, loaded.Jewels);
+        Assert.Equal(7, loaded.Coins);
         Assert.Equal(3, loaded.GetPowerupAmount(_fixture.Powerup("boost_swap")));
         Assert.Equal(["boost_swap", null, null], loaded.Loadout.Boosts.Select(boost => boost?.ID));
         Assert.Equal("perk_take_ball", loaded.Loadout.Perk?.ID);
         Assert.Equal(4, loaded.GetCharacterNodeProgressSet("Challenge")!.GetCurrentChallenger().Level);
-        Assert.Equal(("Ada", 475, 905), (loaded.Username, loaded.Trophies, loaded.MostTrophies));
+        Assert.Equal("Ada", loaded.Username);
+        Assert.Equal(475, loaded.Trophies);
+        Assert.Equal(905, loaded.MostTrophies);
         Assert.Equal(Player.PurchaseProfile.PurchaseHistory, loaded.PurchaseProfile.PurchaseHistory);
 
         var text = Player.ToJson();
@@ -77,7 +80,10 @@ public class ProfileTests
         Player.BeforeSave(_fixture.Assets);
         Player.Reset();
         Player.AfterLoad(_fixture.Assets);
-        Assert.Equal(("ada", 5, false, 0), (Player.PlayerId, Player.Jewels, Player.IsClaimed("first"), Player.GachaBoxLevel));
+        Assert.Equal("ada", Player.PlayerId);
+        Assert.Equal(5, Player.Jewels);
+        Assert.False(Player.IsClaimed("first"));
+        Assert.Equal(0, Player.GachaBoxLevel);
     }
 
     [Fact]

@@ -28,7 +28,9 @@ public class SessionTests
         _sessions.AddSession();
         _clock.Now += TimeSpan.FromMinutes(20);
         _sessions.EndSession(3);
-        Assert.Equal((3, 2, 20), (report!.LastLevel, report.DaysPlayed, report.MinutesPlayedOnLastDay));
+        Assert.Equal(3, report!.LastLevel);
+        Assert.Equal(2, report.DaysPlayed);
+        Assert.Equal(20, report.MinutesPlayedOnLastDay);
 
         var restored = new SessionsDataProvider(_clock);
         restored.DeserializeFromString(_sessions.SerializeToString());
@@ -43,7 +45,10 @@ public class SessionTests
             SessionDatum = [new() { CreatedAt = new(1, 0), EndedAt = new(long.MaxValue, 0), Id = "a", LevelAtEndOfSession = 4 }],
         });
         var session = Assert.Single(_sessions.Sessions);
-        Assert.Equal((Now, DateTime.MinValue, "a", 4), (session.CreatedAt, session.EndedAt, session.Id, session.LevelAtEndOfSession));
+        Assert.Equal(Now, session.CreatedAt);
+        Assert.Equal(DateTime.MinValue, session.EndedAt);
+        Assert.Equal("a", session.Id);
+        Assert.Equal(4, session.LevelAtEndOfSession);
     }
 
     [Fact]
@@ -56,12 +61,14 @@ public class SessionTests
         counts[NotificationType.LivesFull] = 3;
         run.Host.Stage.IsPaused = true;
         run.Host.Stage.IsPaused = false;
-        Assert.Equal((sessions + 1, 3), (data.TotalNumberOfSessions, counts[NotificationType.LivesFull]));
+        Assert.Equal(sessions + 1, data.TotalNumberOfSessions);
+        Assert.Equal(3, counts[NotificationType.LivesFull]);
         try
         {
             GameClock.Shift = TimeSpan.FromDays(1);
             run.Save.CheckDay();
-            Assert.Equal((1, 0), (data.DayOfLastSession, counts[NotificationType.LivesFull]));
+            Assert.Equal(1, data.DayOfLastSession);
+            Assert.Equal(0, counts[NotificationType.LivesFull]);
             data.StartCurrentSession();
         }
         finally

@@ -38,9 +38,11 @@ public class DeviceTests
         var device = new DeviceInfo(StrictConfig, machine, host.Stage);
         Assert.Equal("i", device.GetAdUnitID(AdType.Interstitial));
         device.ApplyOptimizations();
-        Assert.Equal((level, level > 0), (device.CaptureDeviceSnapshot().RestrictionLevel, device.IsLowEndDevice));
+        Assert.Equal(level, device.CaptureDeviceSnapshot().RestrictionLevel);
+        Assert.Equal(level > 0, device.IsLowEndDevice);
         Assert.Equal(level == 0, host.Stage.Quality == RenderQuality.Full);
-        Assert.Equal((level == 0 ? "i" : "weak", "r"), (device.GetAdUnitID(AdType.Interstitial), device.GetAdUnitID(AdType.Rewarded)));
+        Assert.Equal(level == 0 ? "i" : "weak", device.GetAdUnitID(AdType.Interstitial));
+        Assert.Equal("r", device.GetAdUnitID(AdType.Rewarded));
         Assert.Equal(level == 0 ? null : ["weak"], device.GetAdUnitIDs());
     }
 

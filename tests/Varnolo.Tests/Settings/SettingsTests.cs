@@ -14,8 +14,11 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
     {
         using var scene = new SettingsScene("""{"sfx":false,"quality":7,"notificationFrequencyData":{"LivesFullCurrentDailyCount":2},"unknown":1}""");
         var settings = scene.Manager.GameSettings;
-        Assert.Equal((false, true), (scene.Set("Sfx").Active, scene.Set("Music").Active));
-        Assert.Equal((Quality.High, true, 2), (settings.Quality, scene.Haptics.IsEnabled, settings.NotificationFrequencyData[NotificationType.LivesFull]));
+        Assert.False(scene.Set("Sfx").Active);
+        Assert.True(scene.Set("Music").Active);
+        Assert.Equal(Quality.High, settings.Quality);
+        Assert.True(scene.Haptics.IsEnabled);
+        Assert.Equal(2, settings.NotificationFrequencyData[NotificationType.LivesFull]);
 
         settings.AddGameSettingsUpdatedListener(this);
         settings.SetSFX(true);
@@ -23,7 +26,10 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
         settings.SetVibration(false);
         settings.IncrementNotificationType(NotificationType.StoreChest);
         scene.Manager.ApplySettings();
-        Assert.Equal((true, false, false, 2), (scene.Set("Sfx").Active, scene.Set("Music").Active, scene.Haptics.IsEnabled, _updates));
+        Assert.True(scene.Set("Sfx").Active);
+        Assert.False(scene.Set("Music").Active);
+        Assert.False(scene.Haptics.IsEnabled);
+        Assert.Equal(2, _updates);
         Assert.StartsWith(
             """{"sfx":true,"music":false,"adsOnData":false,"vibration":false,"quality":2,"deviceLanguage":true,"analytics":true,"signedIn":0,"notificationFrequencyData":{"StoreChestCurrentDailyCount":1,""",
             scene.Stored);
@@ -60,7 +66,8 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
     public void A_support_email_contains_the_address_and_the_text()
     {
         var link = EMailManager.BuildLink("support@varnolo.example", "50 % & more\nname@there");
-        Assert.Equal(("mailto", "support@varnolo.example"), (link.Scheme, $"{link.UserInfo}@{link.Host}"));
+        Assert.Equal("mailto", link.Scheme);
+        Assert.Equal("support@varnolo.example", $"{link.UserInfo}@{link.Host}");
         Assert.EndsWith("50%20%25%20%26%20more%0Aname%40there", link.AbsoluteUri);
     }
 }

@@ -32,12 +32,21 @@ public class LanguageManagerTests
         };
         _manager.SetLanguage(polish);
         _manager.SetLanguage(polish);
-        Assert.Equal(("", "", "12.5%", "Mira", "Patrz"), (_smallHello.Text, _largeHello.Text, _percentage.Text, _excluded.Text, _sign.Lines[0].Words));
-        Assert.Equal((Large, Small, "pl"), (_smallHello.Style, _percentage.Style, Translator.Locale.Code));
+        Assert.Equal("", _smallHello.Text);
+        Assert.Equal("", _largeHello.Text);
+        Assert.Equal("12.5%", _percentage.Text);
+        Assert.Equal("Mira", _excluded.Text);
+        Assert.Equal("Patrz", _sign.Lines[0].Words);
+        Assert.Equal(Large, _smallHello.Style);
+        Assert.Equal(Small, _percentage.Style);
+        Assert.Equal("pl", Translator.Locale.Code);
         Assert.Equal(Middle, Translator.Translate(Small));
 
         _manager.SetLanguage(null);
-        Assert.Equal(("Hello", "Look", Small, "en"), (_smallHello.Text, _sign.Lines[0].Words, _smallHello.Style, Translator.Locale.Code));
+        Assert.Equal("Hello", _smallHello.Text);
+        Assert.Equal("Look", _sign.Lines[0].Words);
+        Assert.Equal(Small, _smallHello.Style);
+        Assert.Equal("en", Translator.Locale.Code);
 
         // Text that the game has set since is kept.
         _smallHello.Phrase = CombinedText.Untranslated("Bye");
@@ -52,11 +61,14 @@ public class LanguageManagerTests
         using var host = ShowScene();
         _manager.SetLanguage(new() { LanguageCode = "pl", Translations = [new("Hello", "Witaj"), new("Look", "Patrz")] });
         _manager.TranslateByText();
-        Assert.Equal(
-            ("Witaj", "Witaj", "12.5%", "Mira", "Patrz"),
-            (_smallHello.Text, _largeHello.Text, _percentage.Text, _excluded.Text, _sign.Lines[0].Words));
+        Assert.Equal("Witaj", _smallHello.Text);
+        Assert.Equal("Witaj", _largeHello.Text);
+        Assert.Equal("12.5%", _percentage.Text);
+        Assert.Equal("Mira", _excluded.Text);
+        Assert.Equal("Patrz", _sign.Lines[0].Words);
         _manager.SetLanguage(null);
-        Assert.Equal(("Hello", "Look"), (_smallHello.Text, _sign.Lines[0].Words));
+        Assert.Equal("Hello", _smallHello.Text);
+        Assert.Equal("Look", _sign.Lines[0].Words);
     }
 
     private static Label MakeLabel(string text, TextStyle style) => new(CombinedText.Untranslated(text), style);

@@ -19,12 +19,14 @@ public class MaskTests
             new Stagenode("Waiter") { new MaskWaiter(MaskInteraction.VisibleInsideMask), new Stagenode("Shape") { shape } },
         });
         avatar.DrawList.Invalidate();
-        Assert.Equal((true, true), (IsVisibleAt(-.5f), IsVisibleAt(.5f)));
+        Assert.True(IsVisibleAt(-.5f));
+        Assert.True(IsVisibleAt(.5f));
 
         var mask = new Stagenode("Left half") { new AvatarMask(Box(-1, 0)) };
         masks.Add(mask);
         masks.Get<MaskSet>()!.NotifyWaiters();
-        Assert.Equal((true, false), (IsVisibleAt(-.5f), IsVisibleAt(.5f)));
+        Assert.True(IsVisibleAt(-.5f));
+        Assert.False(IsVisibleAt(.5f));
 
         bool IsVisibleAt(float x)
         {

@@ -34,7 +34,8 @@ public sealed class ShelfTests
         var trade = new Trade { Prices = [new("stone", new Price(stone)), new("tree", new Price(TradeOperationResult.Success))] };
         var made = false;
         trade.MakeTrade(() => made = true);
-        Assert.Equal((paid, isMade), (string.Join(", ", trade.PricesGiven.Select(static price => price.Value)), made));
+        Assert.Equal(paid, string.Join(", ", trade.PricesGiven.Select(static price => price.Value)));
+        Assert.Equal(isMade, made);
     }
 
     [Fact]
@@ -52,10 +53,12 @@ public sealed class ShelfTests
         fader.Show();
         other.Node.Active = false;
         host.Run(.4f);
-        Assert.Equal((0f, false), (group.Alpha, follower.Active));
+        Assert.Equal(0f, group.Alpha);
+        Assert.False(follower.Active);
         other.Node.Active = true;
         host.Run(.7f);
-        Assert.Equal((1f, true), (group.Alpha, follower.Active));
+        Assert.Equal(1f, group.Alpha);
+        Assert.True(follower.Active);
         Assert.Equal(99, wheel.Rotation, 3f);
     }
 

@@ -54,7 +54,8 @@ public sealed class BoardGameSFXTests : IDisposable
 
         _sounds.SetVibrationEnabled(false);
         _landingSource.Land(2);
-        Assert.Equal((4, 3), (_playedSounds.Count, _vibrations.Count));
+        Assert.Equal(4, _playedSounds.Count);
+        Assert.Equal(3, _vibrations.Count);
 
         _sounds.Node.DestroyNow();
         _landingSource.Land(2);
@@ -85,7 +86,7 @@ public sealed class BoardGameSFXTests : IDisposable
     public void A_capture_is_heard_when_it_begins_and_when_its_last_stone_lands(float durationFactor, string expectedSounds)
     {
         var speed = new StoneSpeedMatchModifier(new() { GlobalDurationMultiplier = durationFactor });
-        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier(), speed));
+        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], target: 20, new CaptureModifier(), speed));
         _table.Settle();
         Assert.True(_table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 0)));
         _table.Settle();

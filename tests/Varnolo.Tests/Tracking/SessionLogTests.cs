@@ -55,11 +55,13 @@ public class SessionLogTests
 
         var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;
         Assert.Equal("[outcome, win];[score, user:1,opp:0,target:1]", (string?)finish["game_outcome"]);
-        Assert.Equal(("1", "0", null), ((string?)finish["stars_gained"], (string?)finish["hc_balance"], (string?)finish["player_id"]));
+        Assert.Equal("1", (string?)finish["stars_gained"]);
+        Assert.Equal("0", (string?)finish["hc_balance"]);
+        Assert.Null((string?)finish["player_id"]);
         var extended = reports.First(report => (string?)report["name"] == "gp_game_finishExtended")["parameters"]!;
-        Assert.Equal(
-            ("""{"user":1,"opp":0}""", "[0,0,0,0,0,1]", "[4,4,4,4,4,4]"),
-            ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
+        Assert.Equal("""{"user":1,"opp":0}""", (string?)extended["moves"]);
+        Assert.Equal("[0,0,0,0,0,1]", (string?)extended["boardstate_user"]);
+        Assert.Equal("[4,4,4,4,4,4]", (string?)extended["boardstate_end_opp"]);
     }
 
     /// <summary>The player wins a level, enters the shop, buys gems, spends them on a chest, and cancels another purchase.</summary>

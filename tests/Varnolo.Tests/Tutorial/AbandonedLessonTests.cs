@@ -82,7 +82,9 @@ public sealed class AbandonedLessonTests : IDisposable
                 });
                 Flow.OnLevelSettled -= Settle;
                 var isCompleted = Get<IProgressDataProvider>().IsBoardRuleTutorialCompleted(key);
-                Assert.Equal((belongings, false, livesBefore - cost), (Belongings, isCompleted, lives.Count));
+                Assert.Equal(belongings, Belongings);
+                Assert.False(isCompleted);
+                Assert.Equal(livesBefore - cost, lives.Count);
 
                 void Settle(LevelOutcome settled) => outcome = settled;
             }
@@ -145,7 +147,8 @@ public sealed class AbandonedLessonTests : IDisposable
         foreach (var level in (int[])[120, 4])
         {
             Begin(level);
-            Assert.Equal((null, null), (Steps, Get<TutorialService>().GetTutorialSessionState()));
+            Assert.Null(Steps);
+            Assert.Null(Get<TutorialService>().GetTutorialSessionState());
             Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId });
             _host.RunUntil(() => !Get<IBoardGameService>().IsMatchRunning);
             _host.Run(1);
@@ -199,7 +202,8 @@ public sealed class AbandonedLessonTests : IDisposable
         _host.Run(Get<IStreakFusionService>().Initialize);
         Get<IStreakFusionService>().IsActive(out _, out var streak);
         Assert.Equal(hasBegun ? (0, 0) : (1, 3), (Get<Lives>().Count, streak));
-        Assert.Equal((hasBegun, hasBegun), (Get<Lives>().HasPaidForLeaving, Get<IStreakFusionService>().HasLostByLeaving));
+        Assert.Equal(hasBegun, Get<Lives>().HasPaidForLeaving);
+        Assert.Equal(hasBegun, Get<IStreakFusionService>().HasLostByLeaving);
     }
 
     [Fact]
@@ -221,9 +225,9 @@ public sealed class AbandonedLessonTests : IDisposable
             // The chapter of this level has no captures.
             UnlockLevel(45);
             Begin(45);
-            Assert.Equal(
-                (true, false, true),
-                (Has(MatchModifierType.ExtraMoveMode), Has(MatchModifierType.CaptureMode), BoostModifier.Find(Match.MatchParameters) != null));
+            Assert.True(Has(MatchModifierType.ExtraMoveMode));
+            Assert.False(Has(MatchModifierType.CaptureMode));
+            Assert.True(BoostModifier.Find(Match.MatchParameters) != null);
         }
         finally
         {

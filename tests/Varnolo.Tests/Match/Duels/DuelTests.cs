@@ -27,7 +27,8 @@ public class DuelTests
         var record = new[] { new RecordedAction(new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 }, upSince.AddSeconds(1)) };
         Verdict TimeOut(int seconds) => new DuelReferee(Terms, Start, record, upSince, now: upSince.AddSeconds(seconds))
             .Judge("Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }).Verdict;
-        Assert.Equal((Verdict.Refused, Verdict.Accepted), (TimeOut(20), TimeOut(25)));
+        Assert.Equal(Verdict.Refused, TimeOut(20));
+        Assert.Equal(Verdict.Accepted, TimeOut(25));
     }
 
     [Fact]

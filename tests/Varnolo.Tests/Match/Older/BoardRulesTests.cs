@@ -43,7 +43,8 @@ public class BoardRulesTests
         var move = new BoardMove(player, slot, powerup);
         Assert.True(_rules.IsMoveValid(state, move));
         var steps = _rules.Play(state, move);
-        Assert.Equal((after, nextPlayer), (Describe(steps[^1].State), steps[^1].State.ActivePlayedId));
+        Assert.Equal(after, Describe(steps[^1].State));
+        Assert.Equal(nextPlayer, steps[^1].State.ActivePlayedId);
 
         // Applying only the transfers leads to the same board.
         var stones = state.ToCounts();

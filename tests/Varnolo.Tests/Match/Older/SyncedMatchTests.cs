@@ -56,10 +56,12 @@ public class SyncedMatchTests
         var previousHash = ada.State.GetHash();
         if (wasMade) fakeNetwork.Deliver(previousHash, new("Bo", 0));
         clock.Advance(TimeSpan.FromSeconds(49));
-        Assert.Equal((null, previousHash), (disconnected, ada.State.GetHash()));
+        Assert.Null(disconnected);
+        Assert.Equal(previousHash, ada.State.GetHash());
         clock.Advance(TimeSpan.FromSeconds(2));
         SpinWait.SpinUntil(() => (disconnected, ada.State.GetHash() != previousHash) == (expected, wasMade), TimeSpan.FromMinutes(1));
-        Assert.Equal((expected, wasMade), (disconnected, ada.State.GetHash() != previousHash));
+        Assert.Equal(expected, disconnected);
+        Assert.Equal(wasMade, ada.State.GetHash() != previousHash);
     }
 
     private static void Begin(Machine ada, Machine bo, string startingPlayer)

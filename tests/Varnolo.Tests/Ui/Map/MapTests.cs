@@ -61,7 +61,9 @@ public sealed class MapTests : IDisposable
         foreach (var level in new[] { 15, 16, 17, 18 }) Node(level).OnNodeTap();
         Assert.Equal([15, 16], _opened);
         Assert.Equal(["Win level 16 first", "Win level 17 first"], _explanations);
-        Assert.Equal((NodeLook.Completed, NodeLook.Unlocked, NodeLook.Locked), (Look(15), Look(16), Look(17)));
+        Assert.Equal(NodeLook.Completed, Look(15));
+        Assert.Equal(NodeLook.Unlocked, Look(16));
+        Assert.Equal(NodeLook.Locked, Look(17));
     }
 
     [Fact]
@@ -129,11 +131,13 @@ public sealed class MapTests : IDisposable
         Tap(MapPositions.IslandOf(17));
         _host.Step();
         Assert.Equal([17], _opened);
-        Assert.Equal((3, true), (chest.Stars.Count, isTouched));
+        Assert.Equal(3, chest.Stars.Count);
+        Assert.True(isTouched);
 
         _map.WonAnimation.Play(new LevelOutcome("n", 16, true, 0, 3, 0, 3, true));
         _host.Run(2.5f);
-        Assert.Equal((6, false), (chest.Stars.Count, isTouched));
+        Assert.Equal(6, chest.Stars.Count);
+        Assert.False(isTouched);
 
         // Stars that don't count towards the chest don't fly to it.
         _map.WonAnimation.Play(new LevelOutcome("o", 3, true, 0, 3, 1, 0, false));

@@ -35,7 +35,8 @@ public sealed class BoostBarTests : IDisposable
                 _screen.Settle();
             }
         }
-        Assert.Equal((BoostKind.All.Length, BoostKind.All.Length), (CountBoosts(MatchScreen.Me), CountBoosts(MatchScreen.Bot)));
+        Assert.Equal(BoostKind.All.Length, CountBoosts(MatchScreen.Me));
+        Assert.Equal(BoostKind.All.Length, CountBoosts(MatchScreen.Bot));
         // Ignore errors on the results screen, which other tests cover.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
 
@@ -80,7 +81,8 @@ public sealed class BoostBarTests : IDisposable
         _screen.Host.Run(1);
         _screen.Tap(BoostType.Swap);
         _screen.Host.Run(1);
-        Assert.Equal((false, null), (pause.IsPaused, _screen.SelectedBoost));
+        Assert.False(pause.IsPaused);
+        Assert.Null(_screen.SelectedBoost);
         _screen.Tap(BoostType.Swap);
         Assert.Equal(BoostType.Swap, _screen.SelectedBoost);
     }
@@ -101,7 +103,8 @@ public sealed class BoostBarTests : IDisposable
         _screen.Host.Tap(priceButton.Node);
         _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
         _screen.Host.Run(1);
-        Assert.Equal((offer.InventoryAmount, 40), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal(offer.InventoryAmount, button.StateData.InventoryCount);
+        Assert.Equal(40, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
 
         _screen.Tap(BoostType.Incinerate);
         _screen.Tap(8);
@@ -195,7 +198,8 @@ public sealed class BoostBarTests : IDisposable
         var countBefore = button.StateData.InventoryCount;
         var shownBefore = _screen.ShownMoves.Count;
         _screen.Tap(kind.Id);
-        Assert.Equal((kind.Id, true), (_screen.SelectedBoost, button.StateData.IsSelected));
+        Assert.Equal(kind.Id, _screen.SelectedBoost);
+        Assert.True(button.StateData.IsSelected);
         var pit = _screen.Skin.Slots.First(static slot => slot.BoostEligibleHint!.Active).SlotIndex;
         _screen.Tap(pit);
         Assert.Null(_screen.SelectedBoost);
@@ -204,7 +208,8 @@ public sealed class BoostBarTests : IDisposable
             _screen.ShownMoves.Skip(shownBefore),
             move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
         // The perk may be back already, since every new round restores it.
-        Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : countBefore - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
+        Assert.Equal(kind.IsPerk ? button.StateData.InventoryCount : countBefore - 1, button.StateData.InventoryCount);
+        Assert.False(button.StateData.IsSelected);
     }
 
     private void AssertNothingSelected()

@@ -40,19 +40,25 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.GiveItems("boost_swap_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         Lose();
-        Assert.Equal((InGameSpendMethod.Free, 10, 11, 20), (Offer!.Spend.Method, Offer.Target, Offer.NewTarget, Offer.Stones));
+        Assert.Equal(InGameSpendMethod.Free, Offer!.Spend.Method);
+        Assert.Equal(10, Offer.Target);
+        Assert.Equal(11, Offer.NewTarget);
+        Assert.Equal(20, Offer.Stones);
         var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
         _screen.Host.Stage.Input.GoBack();
         _screen.Host.Tap(pause.Node);
         _screen.Host.Run(1);
-        Assert.Equal((PopupMenu.KeepPlaying, false), (Ui.CurrentPopup, pause.IsPaused));
+        Assert.Equal(PopupMenu.KeepPlaying, Ui.CurrentPopup);
+        Assert.False(pause.IsPaused);
         var stonesBefore = _screen.Board.Slots.Sum(static slot => slot.StoneCount);
         Tap<PriceButton>();
         LoseAgain();
         Assert.Equal(stonesBefore + 20, _screen.Board.Slots.Sum(static slot => slot.StoneCount));
 
         // A player with too few gems can get more and then returns to the offer.
-        Assert.Equal((InGameSpendMethod.Currency, 15, "boost_swap"), (Offer!.Spend.Method, Offer.Spend.CurrencyAmount.IntValue, Offer.Boost?.ID));
+        Assert.Equal(InGameSpendMethod.Currency, Offer!.Spend.Method);
+        Assert.Equal(15, Offer.Spend.CurrencyAmount.IntValue);
+        Assert.Equal("boost_swap", Offer.Boost?.ID);
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Tap<PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
@@ -65,9 +71,8 @@ public sealed class KeepPlayingTests : IDisposable
         // After a double click or a change of mind, the first choice counts.
         _ = _screen.Get<IKeepPlayingService>().BuyKeepPlaying();
         _screen.Get<IKeepPlayingService>().GiveUp();
-        Assert.Equal(
-            (5, 2),
-            (Wallet.GetAmount(WalletConst.GemID), _player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount));
+        Assert.Equal(5, Wallet.GetAmount(WalletConst.GemID));
+        Assert.Equal(2, _player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount);
         Assert.Equal(1, _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.CountOf(BoostType.Swap));
 
         LoseAgain();
@@ -99,7 +104,8 @@ public sealed class KeepPlayingTests : IDisposable
         answers.Advert = AdOutcome.Skipped;
         Tap<PriceButton>();
         _screen.Host.Run(2);
-        Assert.Equal((true, PopupMenu.KeepPlaying), (Offer != null, Ui.CurrentPopup));
+        Assert.True(Offer != null);
+        Assert.Equal(PopupMenu.KeepPlaying, Ui.CurrentPopup);
 
         answers.Advert = AdOutcome.Completed;
         _screen.Await(() => _screen.Get<IKeepPlayingService>().Pause == TimeSpan.Zero);
@@ -150,10 +156,14 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Host.Run(1);
         var pause = stage.Scenes.FindFirst<Pause>()!;
         Answer("PLAY ON");
-        Assert.Equal((false, false, true, PopupMenu.KeepPlaying), (stage.IsQuitting, pause.IsPaused, Dialog.IsOpen, Ui.CurrentPopup));
+        Assert.False(stage.IsQuitting);
+        Assert.False(pause.IsPaused);
+        Assert.True(Dialog.IsOpen);
+        Assert.Equal(PopupMenu.KeepPlaying, Ui.CurrentPopup);
         stage.Input.GoBack();
         _screen.Host.Run(1);
-        Assert.Equal((false, PopupMenu.KeepPlaying), (Dialog.IsOpen, Ui.CurrentPopup));
+        Assert.False(Dialog.IsOpen);
+        Assert.Equal(PopupMenu.KeepPlaying, Ui.CurrentPopup);
 
         stage.Close();
         _screen.Host.Run(1);
@@ -163,7 +173,8 @@ public sealed class KeepPlayingTests : IDisposable
         stage.Close();
         _screen.Host.Run(1);
         Answer("QUIT");
-        Assert.Equal((true, true), (stage.IsQuitting, _screen.Core.LastGameMatchData!.IsMatchCompleted()));
+        Assert.True(stage.IsQuitting);
+        Assert.True(_screen.Core.LastGameMatchData!.IsMatchCompleted());
 
         void Answer(string text)
         {
@@ -178,7 +189,8 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Layout[BoardStateData.PlayerStore] = 0;
         Play();
         _screen.Await(() => _screen.Core.LastGameMatchData!.IsMatchCompleted());
-        Assert.Equal((null, PopupMenu.None), (Offer, Ui.CurrentPopup));
+        Assert.Null(Offer);
+        Assert.Equal(PopupMenu.None, Ui.CurrentPopup);
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Tap(playButton.Node);
         _screen.Settle();
         Assert.Single(_screen.ShownMoves, static move => move.MoveType == MoveType.StartMatch);
-        Assert.Equal((lives - 1, PopupMenu.None), (_screen.Get<Lives>().Count, _screen.Get<UIService>().CurrentPopup));
+        Assert.Equal(lives - 1, _screen.Get<Lives>().Count);
+        Assert.Equal(PopupMenu.None, _screen.Get<UIService>().CurrentPopup);
         Assert.Equal(2, _screen.Button(BoostType.Incinerate).StateData.InventoryCount);
         Assert.False(_screen.Button(BoostType.Swap).Node.Active);
     }
@@ -117,7 +118,8 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Run(1);
         Assert.False(stage.IsQuitting);
         _screen.Host.Tap(FindButton("QUIT"));
-        Assert.Equal((false, true), (game.IsMatchRunning, stage.IsQuitting));
+        Assert.False(game.IsMatchRunning);
+        Assert.True(stage.IsQuitting);
 
         Stagenode FindButton(string text) => pause.Node.AllBelow<Label>().First(label => label.Text == text && label.Node.ActiveInTree).Node;
     }

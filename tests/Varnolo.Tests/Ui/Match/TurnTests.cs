@@ -28,7 +28,8 @@ public sealed class TurnTests : IDisposable
         if (isDuel)
         {
             _screen.Settle();
-            Assert.Equal((true, false), (pause.IsPaused, _screen.Skin.Lid.Node.Active));
+            Assert.True(pause.IsPaused);
+            Assert.False(_screen.Skin.Lid.Node.Active);
             return;
         }
         _screen.Host.Run(5);
@@ -39,10 +40,14 @@ public sealed class TurnTests : IDisposable
             Thread.Sleep(1);
             _screen.Host.Step(4);
         }
-        Assert.Equal((true, remainingTime, false), (_screen.Skin.Lid.Node.Active, _screen.Core.GetTurnTimerRemainingTime(), _screen.IsMyTurn));
+        Assert.True(_screen.Skin.Lid.Node.Active);
+        Assert.Equal(remainingTime, _screen.Core.GetTurnTimerRemainingTime());
+        Assert.False(_screen.IsMyTurn);
         _screen.Host.Tap(_screen.Skin.Lid.Node);
         _screen.Settle();
-        Assert.Equal((true, false, false), (_screen.IsMyTurn, pause.IsPaused, _screen.Skin.Lid.Node.Active));
+        Assert.True(_screen.IsMyTurn);
+        Assert.False(pause.IsPaused);
+        Assert.False(_screen.Skin.Lid.Node.Active);
     }
 
     [Fact]

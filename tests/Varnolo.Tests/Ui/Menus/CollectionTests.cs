@@ -68,7 +68,8 @@ public sealed class CollectionTests : IDisposable
             _screen.Host.Run(.06f);
         }
         _screen.Host.Run(2);
-        Assert.Equal((CollectionView.Stones, 2), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.OpenTab));
+        Assert.Equal(CollectionView.Stones, Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab);
+        Assert.Equal(2, Tabs.OpenTab);
         Assert.Equal(["Glass on", "Pebble new locked"], ReadTiles());
 
         _screen.Host.Stage.Input.GoBack();
@@ -81,7 +82,7 @@ public sealed class CollectionTests : IDisposable
     {
         Open(nextLevel: 20);
         Tap("Night marble");
-        Assert.Equal((0, 1), Reach(21));
+        Assert.Equal(1, CountNewItemsAtLevel(21));
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
 
         // The player saw the board while it was locked, and closes the game before looking at it again.
@@ -94,14 +95,14 @@ public sealed class CollectionTests : IDisposable
     public void A_locked_item_that_can_be_previewed_is_marked_as_new_only_once()
     {
         Open(nextLevel: 15);
-        Assert.Equal((0, 1), Reach(16));
+        Assert.Equal(1, CountNewItemsAtLevel(16));
         Assert.False(Menu.HasNewSkin);
 
         // The player closes the invitation to duels, opens the collection, and wins an earlier level again.
         _screen.Get<UIService>().GoBackPopup();
         _screen.Host.Run(1);
         Open(nextLevel: 16);
-        Assert.Equal((0, 0), Reach(16));
+        Assert.Equal(0, CountNewItemsAtLevel(16));
     }
 
     [Fact]
@@ -153,18 +154,18 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(1);
     }
 
-    /// <summary>Goes to the map and reaches a level. Returns the number of new items that the navigation bar shows before and after.</summary>
-    private (int Before, int After) Reach(int nextLevel)
+    /// <summary>Goes to the map, which shows nothing new yet, and reaches a level. Returns the number of new items that the navigation bar then shows.</summary>
+    private int CountNewItemsAtLevel(int nextLevel)
     {
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         _screen.Host.Run(1);
         var badge = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>()
             .First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle)).Badge;
-        var before = badge.Count;
+        Assert.Equal(0, badge.Count);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
         _screen.Get<GameEvent>().SagaNextGame();
         _screen.Host.Run(2);
-        return (before, badge.Count);
+        return badge.Count;
     }
 
     private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);

@@ -47,7 +47,9 @@ public sealed class InventoryTests : IDisposable
         _screen.Host.Tap(UseButton.Node);
         _screen.Host.Run(.2f);
         Assert.Equal(["Take one 1 chosen"], Tiles);
-        Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, $"{UseButton.Text}", UseButton.IsInteractable));
+        Assert.Equal("perk_take_ball", Player.Loadout.Perk?.ID);
+        Assert.Equal("IN USE", $"{UseButton.Text}");
+        Assert.False(UseButton.IsInteractable);
     }
 
     [Fact]

@@ -173,7 +173,8 @@ public sealed class NavigationTests : IDisposable
         _ui.GoBackPopup();
         _ui.GoToMenu(GameMenu.Store);
         Settle();
-        Assert.Equal((GameMenu.Store, PopupMenu.None), (_ui.CurrentMenu, _ui.CurrentPopup));
+        Assert.Equal(GameMenu.Store, _ui.CurrentMenu);
+        Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
         Assert.DoesNotContain("+RateUs", _events);
     }
 

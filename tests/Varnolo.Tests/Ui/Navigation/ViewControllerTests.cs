@@ -26,8 +26,10 @@ public sealed class ViewControllerTests
         Assert.True(views[0].Content!.Active);
 
         Run(.6f);
-        Assert.Equal((Page.Second, true), (pages.CurrentView, views[1].IsShowing));
-        Assert.Equal((false, true), (views[0].Content!.Active, views[1].Content!.Active));
+        Assert.Equal(Page.Second, pages.CurrentView);
+        Assert.True(views[1].IsShowing);
+        Assert.False(views[0].Content!.Active);
+        Assert.True(views[1].Content!.Active);
         Assert.False(pages.IsTransitioning);
 
         void Run(float seconds) => ViewControllerTests.Run(host, pages, seconds);
@@ -47,11 +49,15 @@ public sealed class ViewControllerTests
             pages.Show(Page.Second, On, Off, immediate: true);
             for (var i = 0; i < 5; i++)
             {
-                Assert.Equal((true, visit - 1, false), (views[1].GoBack(), dismissCount, views[1].Content!.Get<Group>()!.Interactable));
+                Assert.True(views[1].GoBack());
+                Assert.Equal(visit - 1, dismissCount);
+                Assert.False(views[1].Content!.Get<Group>()!.Interactable);
                 Run(host, pages, .05f);
             }
             Run(host, pages, .2f);
-            Assert.Equal((true, visit, true), (views[1].GoBack(), dismissCount, views[1].Content!.Get<Group>()!.Interactable));
+            Assert.True(views[1].GoBack());
+            Assert.Equal(visit, dismissCount);
+            Assert.True(views[1].Content!.Get<Group>()!.Interactable);
             pages.Show(Page.First, On, Off, immediate: true);
             Run(host, pages, .6f);
         }

@@ -20,7 +20,8 @@ public sealed class ViewTransitionTests
                 {
                     player.Pose(leaving.OffClip, atEnd: true);
                     player.Pose(entering.OnClip, atEnd: true);
-                    Assert.Equal((1, Vector2.One), (group.Alpha, view.Scale));
+                    Assert.Equal(1, group.Alpha);
+                    Assert.Equal(Vector2.One, view.Scale);
                 }
     }
 }

@@ -64,7 +64,8 @@ public sealed class RatingTests : IDisposable
         History.ConvertFromCloudFirestore(new GameState { RatingSaveData = cloud });
         Assert.Equal(["40 Cancelled 5 ", "80 Rated 5 "], Describe());
         History.DeserializeFromString("""{"ratingHistory": [{"level": 7, "interactionType": 1, "sessionNumber": 2}]}""");
-        Assert.Equal((7, 2020), (History.GetLastInteraction()!.Level, History.GetLastInteraction()!.InteractionTime.Year));
+        Assert.Equal(7, History.GetLastInteraction()!.Level);
+        Assert.Equal(2020, History.GetLastInteraction()!.InteractionTime.Year);
     }
 
     private IEnumerable<string> Describe() =>

@@ -51,7 +51,9 @@ public class MatchScoreTests
             Losers = [new(new TestProfile("me"), 0, 0, playerScore, 0, Rank.None) { RoundsWon = 1 }],
         };
         var score = MatchScore.Of(game);
-        Assert.Equal((1, 0, story), (score.Player, score.Opponent, score.Story?.ToEnglish()));
+        Assert.Equal(1, score.Player);
+        Assert.Equal(0, score.Opponent);
+        Assert.Equal(story, score.Story?.ToEnglish());
     }
 
     [Theory]
@@ -67,7 +69,10 @@ public class MatchScoreTests
         table.Settle();
         Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MatchTable.Me, AbortingPlayerId = MatchTable.Me })));
         var score = MatchScore.Of(table.Core.LastGameMatchData);
-        Assert.Equal((player, opponent, "Moss", story), (score.Player, score.Opponent, score.OpponentName.ToEnglish(), score.Story?.ToEnglish()));
+        Assert.Equal(player, score.Player);
+        Assert.Equal(opponent, score.Opponent);
+        Assert.Equal("Moss", score.OpponentName.ToEnglish());
+        Assert.Equal(story, score.Story?.ToEnglish());
     }
 
     [Theory]
@@ -85,7 +90,8 @@ public class MatchScoreTests
             Submit("Ada", new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
         }
         Submit(reporter, new() { Kind = report, Player = "Bo" });
-        Assert.Equal((removedPlayerStory, otherPlayerStory), (Read("Bo"), Read("Ada")));
+        Assert.Equal(removedPlayerStory, Read("Bo"));
+        Assert.Equal(otherPlayerStory, Read("Ada"));
 
         void Submit(string sender, DuelAction action)
         {

@@ -41,7 +41,8 @@ public sealed class PrizeDisplayTests : IDisposable
         for (var i = 0; skips && i < 2; i++) manager.SkipShowing();
         Assert.Equal(skips || count == 0 ? 1 : 0, callbackCount);
         _host.Run(3);
-        Assert.Equal((1, count), (callbackCount, Read(manager).Count));
+        Assert.Equal(1, callbackCount);
+        Assert.Equal(count, Read(manager).Count);
     }
 
     public void Dispose() => _host.Dispose();

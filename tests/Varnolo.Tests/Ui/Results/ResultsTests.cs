@@ -82,7 +82,8 @@ public sealed class ResultsTests : IDisposable
         Host.Await(TrySowToVictory);
         Assert.Null(Flow.LastOutcome);
         Start(level: null);
-        Assert.Equal((14, lives + 1), (State.NextLevel, Get<Lives>().Count));
+        Assert.Equal(14, State.NextLevel);
+        Assert.Equal(lives + 1, Get<Lives>().Count);
         Host.Await(() => Gems == gems + 5);
     }
 
@@ -99,7 +100,8 @@ public sealed class ResultsTests : IDisposable
         Assert.False(victory.IsSettled);
         Host.Tap(0, -470);
         Host.Run(.4f);
-        Assert.Equal((true, GameMenu.GameOver), (victory.IsSettled, Get<UIService>().CurrentMenu));
+        Assert.True(victory.IsSettled);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Host.Tap(0, -470);
         Host.Await(() => IsPlaying(6));
     }
@@ -132,7 +134,8 @@ public sealed class ResultsTests : IDisposable
         Start(level: 7);
         var lives = Get<Lives>().Count;
         var defeat = EndMatch<DefeatPvE>(isWon: false);
-        Assert.Equal((lives, 0), (Get<Lives>().Count, Get<Lives>().SagaLives!.ReservedLives));
+        Assert.Equal(lives, Get<Lives>().Count);
+        Assert.Equal(0, Get<Lives>().SagaLives!.ReservedLives);
         Press(defeat.OnReplayButtonPressed);
         Press(defeat.OnReplayButtonPressed);
         Host.Await(() => IsPlaying(7));
@@ -154,7 +157,8 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => IsPlaying(7));
         lives.SagaLives!.InfiniteLivesEnd = 0;
         EndMatch<DefeatPvE>(isWon: false);
-        Assert.Equal((livesBefore, 0), (lives.Count, CountLostHearts()));
+        Assert.Equal(livesBefore, lives.Count);
+        Assert.Equal(0, CountLostHearts());
 
         int CountLostHearts() => defeat.Node.GetBelow<LivesLine>()!.Node.Find("Hearts")!.Children.Count(static life => life.Find("Lost") != null);
     }
@@ -190,7 +194,8 @@ public sealed class ResultsTests : IDisposable
         Host.Await(() => meter.MultipliedValue == meter.Gems);
         Press(victory.OnTapStopPointer);
         Host.Await(() => Gems > gems);
-        Assert.Equal((gems + 5, 0), (Gems, Get<SaveGameManager>().InterstitialAdsData.RewardedAdShownCount));
+        Assert.Equal(gems + 5, Gems);
+        Assert.Equal(0, Get<SaveGameManager>().InterstitialAdsData.RewardedAdShownCount);
         // Both players stay visible when the meter makes room for the score.
         Host.Await(() => !meter.Node.ActiveInTree);
         Assert.Equal(2, victory.Node.AllBelow<AvatarFrame>().Count(static frame => frame.Node.ActiveInTree));
@@ -230,7 +235,8 @@ public sealed class ResultsTests : IDisposable
 
         Press(bar.OnTapOrb);
         Press(bar.OnTapOrb);
-        Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
+        Assert.Equal(0, progress.Value);
+        Assert.Equal(GachaManager.StarBoxStars, progress.Goal);
         var chestDisplay = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         // In a wide window, a tap beside the canvas counts too.
         Host.Stage.View.Resize(1280, 720);
@@ -258,12 +264,14 @@ public sealed class ResultsTests : IDisposable
             Host.Run(.05f);
             maxCards = Math.Max(maxCards, chestDisplay.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
         }
-        Assert.Equal((3, gems + 60), (maxCards, Gems));
+        Assert.Equal(3, maxCards);
+        Assert.Equal(gems + 60, Gems);
 
         chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
         Host.Run(3);
         chestDisplay.CutShort();
-        Assert.Equal((false, gems + 120), (chestDisplay.IsShowingGachaBoxOpening, Gems));
+        Assert.False(chestDisplay.IsShowingGachaBoxOpening);
+        Assert.Equal(gems + 120, Gems);
 
         // Players who leave while a chest is opening get its whole contents at the next start.
         chests.OpenBox(chests.GetChest("boss", 30));

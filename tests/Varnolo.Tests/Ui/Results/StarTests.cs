@@ -23,7 +23,8 @@ public sealed class StarTests : IDisposable
         animatedRow.DisplayRankAnimated(rank).Then(() => isOver = true);
         _host.RunUntil(() => isOver);
         _host.Run(1);
-        Assert.Equal((expected, expected), (Read(staticRow), Read(animatedRow)));
+        Assert.Equal(expected, Read(staticRow));
+        Assert.Equal(expected, Read(animatedRow));
     }
 
     [Fact]
@@ -55,7 +56,9 @@ public sealed class StarTests : IDisposable
         _host.RunUntil(() => isOver);
         _host.Run(.2f);
         Assert.Equal("123", Read(display.RankDisplay));
-        Assert.Equal((2, 4, 0), (chest.AnnouncedStars, chest.Stars.Count, unavailable.Stars.Count));
+        Assert.Equal(2, chest.AnnouncedStars);
+        Assert.Equal(4, chest.Stars.Count);
+        Assert.Empty(unavailable.Stars);
         Assert.Equal([Rank.Two, Rank.Three], bar.Stars.Distinct());
     }
 

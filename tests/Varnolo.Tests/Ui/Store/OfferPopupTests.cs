@@ -46,7 +46,8 @@ public sealed class OfferPopupTests : IDisposable
         answers.Advert = AdOutcome.Failed;
         _screen.Tap<OutOfLivesPopup, SideButton>();
         _screen.Host.Run(1);
-        Assert.Equal((0, PopupMenu.OutOfLives), (Lives.Count, Ui.CurrentPopup));
+        Assert.Equal(0, Lives.Count);
+        Assert.Equal(PopupMenu.OutOfLives, Ui.CurrentPopup);
         answers.Advert = AdOutcome.Completed;
         _screen.Tap<OutOfLivesPopup, SideButton>();
         _screen.Await(() => Lives.Count == 1 && Ui.CurrentPopup == PopupMenu.None);
@@ -62,7 +63,8 @@ public sealed class OfferPopupTests : IDisposable
         _screen.AwaitPopup<OutOfLivesPopup>(PopupMenu.OutOfLives);
         _screen.Tap<OutOfLivesPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
-        Assert.Equal((6, 10), (Lives.Count, Wallet.GetAmount(WalletConst.GemID)));
+        Assert.Equal(6, Lives.Count);
+        Assert.Equal(10, Wallet.GetAmount(WalletConst.GemID));
         Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
         Assert.Empty(_screen.Popup<OutOfLivesPopup>().Node.AllBelow<PriceButton>());
     }
@@ -122,12 +124,14 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Tap<PiggyBankPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.PaymentPending);
         _screen.AwaitPopup<PiggyBankPopup>(PopupMenu.PiggyBank);
-        Assert.Equal((36, gems), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
+        Assert.Equal(36, bank.CurrentAmount);
+        Assert.Equal(gems, Wallet.GetAmount(WalletConst.GemID));
 
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<PiggyBankPopup, PriceButton>();
         _screen.Await(() => _screen.Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text.ToString() == "COLLECT");
-        Assert.Equal((30, gems + 36), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
+        Assert.Equal(30, bank.CurrentAmount);
+        Assert.Equal(gems + 36, Wallet.GetAmount(WalletConst.GemID));
         _screen.Host.Run(1);
         _screen.Tap<PiggyBankPopup, MainButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);

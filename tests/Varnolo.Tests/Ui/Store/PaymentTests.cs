@@ -41,7 +41,8 @@ public class PaymentTests
         game.Host.Run(1f);
         game.Host.Tap(dialog!.AllBelow<Widget>().First(widget => widget.GetType() == button).Node);
         game.Await(() => purchase!.IsCompleted);
-        Assert.Equal((isBought, isBought ? 100 : 0), ((await purchase!).IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal(isBought, (await purchase!).IsComplete);
+        Assert.Equal(isBought ? 100 : 0, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
         game.Host.Run(2f);
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
     }
@@ -63,7 +64,8 @@ public class PaymentTests
         game.Tap<StarterPackPopup, PriceButton>();
         tour.CloseThankYou();
         game.Host.Run(2);
-        Assert.Equal((PopupMenu.None, 150), (ui.CurrentPopup, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal(PopupMenu.None, ui.CurrentPopup);
+        Assert.Equal(150, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
     }
 
     [Fact]

@@ -73,15 +73,16 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _tour.Pay($"{life.GemsValue}");
         _tour.CloseThankYou();
-        Assert.Equal((life.InventoryAmount, gems - life.GemsValue), (lives.Count, Gems));
+        Assert.Equal(life.InventoryAmount, lives.Count);
+        Assert.Equal(gems - life.GemsValue, Gems);
 
         // Players with full lives can't buy any, so the first price belongs to a boost.
         _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _tour.Pay($"{boost.GemsValue}");
         _tour.CloseThankYou();
-        Assert.Equal(
-            (life.InventoryAmount, gems - life.GemsValue - boost.GemsValue, boost.InventoryAmount),
-            (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount($"{boost.BoostId}_item")));
+        Assert.Equal(life.InventoryAmount, lives.Count);
+        Assert.Equal(gems - life.GemsValue - boost.GemsValue, Gems);
+        Assert.Equal(boost.InventoryAmount, _screen.Get<IWalletDataProvider>().GetAmount($"{boost.BoostId}_item"));
     }
 
     /// <summary>A chest that the player can't afford leads to the gem offers, whose bundle contains enough gems.</summary>

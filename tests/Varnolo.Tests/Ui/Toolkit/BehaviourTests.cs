@@ -28,7 +28,8 @@ public sealed class BehaviourTests : IDisposable
         Assert.False(display.Node.Active);
         display.Show().Then(() => events.Add("shown"));
         _host.Run(1);
-        Assert.Equal((true, Vector2.One), (display.Node.ActiveInTree, display.Node.Scale));
+        Assert.True(display.Node.ActiveInTree);
+        Assert.Equal(Vector2.One, display.Node.Scale);
 
         display.Hide().Then(() => events.Add("hidden"));
         _host.Run(.2f);
@@ -54,7 +55,8 @@ public sealed class BehaviourTests : IDisposable
         mover.MoveToLocal(new(0, 200)).Then(() => arrived = true);
         _host.Run(1);
         // Halfway up, and 50 pixels to the right of the straight path.
-        Assert.Equal((50, 100), ((int)MathF.Round(mover.Node.Position.X), (int)MathF.Round(mover.Node.Position.Y / 5) * 5));
+        Assert.Equal(50, (int)MathF.Round(mover.Node.Position.X));
+        Assert.Equal(100, (int)MathF.Round(mover.Node.Position.Y / 5) * 5);
         mover.Node.SetParent(_root);
         _host.Run(.9f);
         Assert.False(arrived);
@@ -94,7 +96,8 @@ public sealed class BehaviourTests : IDisposable
         _host.Run(.4f);
         Assert.Equal("Sow.", label.Text);
         _host.Run(.7f);
-        Assert.Equal(("Sow. Reap!", true), (label.Text, done));
+        Assert.Equal("Sow. Reap!", label.Text);
+        Assert.True(done);
     }
 
     [Fact]
@@ -110,7 +113,8 @@ public sealed class BehaviourTests : IDisposable
         Effector.ShowEffect(effect, new(1, 1)).Then(() => completedCount++);
         Assert.Equal(3, _root.AllBelow<Effect>().Count());
         _host.Run(.7f);
-        Assert.Equal((2, 2), (completedCount, _root.AllBelow<Effect>().Count()));
+        Assert.Equal(2, completedCount);
+        Assert.Equal(2, _root.AllBelow<Effect>().Count());
         _host.Run(1);
         Assert.Same(effect, Assert.Single(_root.AllBelow<Effect>()));
     }

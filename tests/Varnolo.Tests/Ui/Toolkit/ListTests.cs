@@ -33,7 +33,9 @@ public sealed class ListTests
             Assert.All(positions, position => Assert.Equal(positions[index] + (position.Key - index) * 120, position.Value, .1f));
         }
         Assert.InRange(content.Children.Count, 5, 7);
-        Assert.Equal((0, 1, -1), (list.GetIndexViewportDirection(3), list.GetIndexViewportDirection(20), ScrolledTo(900).GetIndexViewportDirection(20)));
+        Assert.Equal(0, list.GetIndexViewportDirection(3));
+        Assert.Equal(1, list.GetIndexViewportDirection(20));
+        Assert.Equal(-1, ScrolledTo(900).GetIndexViewportDirection(20));
 
         SampleLayoutRecycler ScrolledTo(int index)
         {

@@ -40,7 +40,10 @@ public sealed class PoolTests : IDisposable
         Assert.False(card.Node.Active);
         var reused = Pooler.Instantiate<Card>(Mold, _table);
         Assert.Same(card, reused);
-        Assert.Equal(("", Vector2.Zero, new Vector2(100, 50), 0), (card.Owner, card.Node.Position, card.Node.Size, card.Node.Rotation));
+        Assert.Equal("", card.Owner);
+        Assert.Equal(Vector2.Zero, card.Node.Position);
+        Assert.Equal(new Vector2(100, 50), card.Node.Size);
+        Assert.Equal(0, card.Node.Rotation);
     }
 
     [Fact]
@@ -83,6 +86,7 @@ public sealed class PoolTests : IDisposable
             Assert.Equal(names.Select(static (name, index) => $"{index}{name}"), _table.AllBelow<Card>().Select(static card => card.Owner));
         }
         // The index is −1 whenever the event is raised.
-        Assert.Equal((-3, 5), (indexSum, set.Displays.Count));
+        Assert.Equal(-3, indexSum);
+        Assert.Equal(5, set.Displays.Count);
     }
 }

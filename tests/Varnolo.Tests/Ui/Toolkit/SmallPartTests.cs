@@ -89,10 +89,12 @@ public sealed class SmallPartTests : IDisposable
         _host.Run(.9f);
         Assert.Equal(3, sheet.GetCurrentIndex());
         _host.Run(.33f);
-        Assert.Equal((5, new Rect(.25f, .5f, .25f, .25f)), (sheet.GetCurrentIndex(), sheet.GetCurrentUVRect()));
+        Assert.Equal(5, sheet.GetCurrentIndex());
+        Assert.Equal(new Rect(.25f, .5f, .25f, .25f), sheet.GetCurrentUVRect());
         sheet.PauseAfterCurrentCycle();
         _host.Run(3);
-        Assert.Equal((3, false), (sheet.GetCurrentIndex(), sheet.Playing));
+        Assert.Equal(3, sheet.GetCurrentIndex());
+        Assert.False(sheet.Playing);
     }
 
     [Fact]
@@ -156,7 +158,8 @@ public sealed class SmallPartTests : IDisposable
         path.Node.Add(new Stagenode("Point 1"));
         path.AddPoint();
         path.AddPoint();
-        Assert.Equal((new Vector2(5, 0), 10), (path.GetPointAt(.5f), path.GetLength()));
+        Assert.Equal(new Vector2(5, 0), path.GetPointAt(.5f));
+        Assert.Equal(10, path.GetLength());
         path.Curve = true;
         path.SmoothScale();
         Assert.Equal(10, path.GetLength(), .1f);

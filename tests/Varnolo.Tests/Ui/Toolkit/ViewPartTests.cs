@@ -31,7 +31,8 @@ public sealed class ViewPartTests : IDisposable
         var limitedNode = new Stagenode("Limited") { new ViewportLimiter { Viewport = viewport, DirectionPanel = arrow, OffsetAmount = .5f }, arrow };
         _host.Stage.Scenes.Show("Test", viewport, new Stagenode("Parent", Rect.Around(parentX * Canvas.PixelsPerUnit, 0, 10, 10)) { limitedNode });
         _host.Step(2);
-        Assert.Equal((expectedX, isLimited), (MathF.Round(limitedNode.WorldPosition.X, 2), arrow.Active));
+        Assert.Equal(expectedX, MathF.Round(limitedNode.WorldPosition.X, 2));
+        Assert.Equal(isLimited, arrow.Active);
         if (isLimited) Assert.Equal(new Vector2(expectedX + .5f, 0), Vector2.Round(arrow.WorldPosition * 10) / 10);
     }
 

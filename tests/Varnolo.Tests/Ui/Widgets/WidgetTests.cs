@@ -32,7 +32,8 @@ public class WidgetTests
         host.Tap(0, 0);
         button.IsAffordable = false;
         host.Tap(0, 0);
-        Assert.Equal((1, 1), (bought, refused));
+        Assert.Equal(1, bought);
+        Assert.Equal(1, refused);
 
         button.IsAffordable = true;
         button.CoolDown(TimeSpan.FromSeconds(5));
@@ -59,10 +60,12 @@ public class WidgetTests
         Assert.NotEqual("5,000", $"{counter.Text}");
 
         screen.Active = false;
-        Assert.Equal(("5,000", 1), ($"{counter.Text}", endCount));
+        Assert.Equal("5,000", $"{counter.Text}");
+        Assert.Equal(1, endCount);
         screen.Active = true;
         host.Run(2);
-        Assert.Equal(("5,000", 1), ($"{counter.Text}", endCount));
+        Assert.Equal("5,000", $"{counter.Text}");
+        Assert.Equal(1, endCount);
     }
 
     [Fact]
@@ -89,12 +92,14 @@ public class WidgetTests
         padlock.ShowLocked();
         padlock.Unlock().Then(() => opened++);
         host.Run(1.1f);
-        Assert.Equal((false, 0), (panel.Active, opened));
+        Assert.False(panel.Active);
+        Assert.Equal(0, opened);
         host.Run(.2f);
         Assert.Equal(1, opened);
         padlock.SetLocked(true);
         host.Run(.1f);
-        Assert.Equal((true, 1), (panel.Active, panel.Scale.X));
+        Assert.True(panel.Active);
+        Assert.Equal(1, panel.Scale.X);
     }
 
     [Fact]
@@ -148,6 +153,7 @@ public class WidgetTests
     public void Times_show_only_their_largest_units(double seconds, string text, string shortText)
     {
         var time = TimeSpan.FromSeconds(seconds);
-        Assert.Equal((text, shortText), ($"{Numbers.Write(time)}", $"{Numbers.WriteShort(time)}"));
+        Assert.Equal(text, $"{Numbers.Write(time)}");
+        Assert.Equal(shortText, $"{Numbers.WriteShort(time)}");
     }
 }
