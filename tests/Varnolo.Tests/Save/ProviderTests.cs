@@ -15,18 +15,16 @@ public class ProviderTests
         var stats = _saves.Start(new PlayerStatsDataProvider());
         foreach (var type in new[] { "PvP", "PwF", "PvP", "Saga", "pvp", "", null }) stats.UpdateGamePlayedCount(type);
         foreach (var type in new[] { "PvP", "PvP", "" }) stats.UpdateLastGameModePlayed(type);
-        Assert.Equal(
-            (2, 1, 0, "PvP", 4),
-            (
-                stats.GetGameTypeGamesPlayed("PvP"),
-                stats.GetGameTypeGamesPlayed("PwF"),
-                stats.GetGameTypeGamesPlayed("Saga"),
-                stats.GetLastGameModePlayed(),
-                _saves.Scheduled));
+        Assert.Equal(2, stats.GetGameTypeGamesPlayed("PvP"));
+        Assert.Equal(1, stats.GetGameTypeGamesPlayed("PwF"));
+        Assert.Equal(0, stats.GetGameTypeGamesPlayed("Saga"));
+        Assert.Equal("PvP", stats.GetLastGameModePlayed());
+        Assert.Equal(4, _saves.Scheduled);
         Assert.Equal("""{"PwfGamesPlayed":1,"PvpGamesPlayed":2,"LastGameModePlayed":"PvP"}""", stats.SerializeToString());
 
         stats.ConvertFromCloudFirestore(new GameState { PlayerStatsData = new() { PvpGamesPlayed = -4 } });
-        Assert.Equal((0, ""), (stats.GetGameTypeGamesPlayed("PvP"), stats.GetLastGameModePlayed()));
+        Assert.Equal(0, stats.GetGameTypeGamesPlayed("PvP"));
+        Assert.Equal("", stats.GetLastGameModePlayed());
     }
 
     [Fact]
@@ -58,7 +56,8 @@ public class ProviderTests
         Assert.Equal("No ProgressData found - new user", progress.ConvertFromCloudFirestore(null).Data!.Message);
         Assert.True(progress.ConvertFromCloudFirestore(new GameState()).Data!.RequiresMigration);
         Assert.Equal("Invalid GameState type", progress.ConvertFromCloudFirestore("text").Error);
-        Assert.Equal(("a", false), (Assert.Single(progress.GetCompletedBoardRuleTutorials()), progress.IsDirty));
+        Assert.Equal("a", Assert.Single(progress.GetCompletedBoardRuleTutorials()));
+        Assert.False(progress.IsDirty);
     }
 
     [Fact]

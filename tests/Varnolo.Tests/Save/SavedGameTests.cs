@@ -31,7 +31,9 @@ public sealed class SavedGameTests : IDisposable
         using var log = new ErrorLog();
         using (var run = new GameRun(_disk.Folder))
         {
-            Assert.Equal((1, 3, 0), (run.State.NextLevel, run.Save.SagaLives!.CurrentLives, run.Wallet.GetAmount("gem")));
+            Assert.Equal(1, run.State.NextLevel);
+            Assert.Equal(3, run.Save.SagaLives!.CurrentLives);
+            Assert.Equal(0, run.Gems);
             var saga = run.State.Progress;
             saga.UnlockNextLevel();
             saga.SetLevelResult(1, 4);
@@ -39,7 +41,8 @@ public sealed class SavedGameTests : IDisposable
         }
         using (var run = new GameRun(_disk.Folder))
         {
-            Assert.Equal((2, 25), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            Assert.Equal(2, run.State.NextLevel);
+            Assert.Equal(25, run.Gems);
             Assert.Equal(4, run.State.GetRank(1));
         }
         Assert.Empty(log.Errors);
@@ -55,7 +58,7 @@ public sealed class SavedGameTests : IDisposable
             run.Quit();
         }
         for (var visit = 0; visit < 2; visit++)
-            using (var run = new GameRun(_disk.Folder)) Assert.Equal(525, run.Wallet.GetAmount("gem"));
+            using (var run = new GameRun(_disk.Folder)) Assert.Equal(525, run.Gems);
     }
 
     [Fact]
@@ -72,7 +75,8 @@ public sealed class SavedGameTests : IDisposable
         for (var visit = 0; visit < 2; visit++)
             using (var run = new GameRun(_disk.Folder))
             {
-                Assert.Equal((40 + visit, 7), (run.Wallet.GetAmount("gem"), run.Wallet.GetAmount("coin")));
+                Assert.Equal(40 + visit, run.Gems);
+                Assert.Equal(7, run.Coins);
                 run.Wallet.AddAmount("gem", 1);
             }
     }
@@ -87,7 +91,8 @@ public sealed class SavedGameTests : IDisposable
         File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
         using (var run = new GameRun(otherDisk.Folder))
         {
-            Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            Assert.Equal(2, run.State.NextLevel);
+            Assert.Equal(10, run.Gems);
             Win(run, 2);
         }
 
@@ -97,12 +102,16 @@ public sealed class SavedGameTests : IDisposable
             for (var level = 2; level <= 20; level++)
             {
                 Win(run, level);
-                run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+                run.SaveNow();
             }
 
         OnlineOptions.Current = shared;
         foreach (var folder in new[] { _disk.Folder, otherDisk.Folder })
-            using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            using (var run = new GameRun(folder))
+            {
+                Assert.Equal(21, run.State.NextLevel);
+                Assert.Equal(200, run.Gems);
+            }
         Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*"));
     }
 
@@ -143,14 +152,19 @@ public sealed class SavedGameTests : IDisposable
         for (var level = 2; level < 4; level++)
             using (var run = new GameRun(_disk.Folder))
             {
-                Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+                Assert.Equal(level, run.State.NextLevel);
+                Assert.Equal(10 * level - 10, run.Gems);
                 // The cloud doesn't let players duel under another account's ID.
                 if (level == 3) Assert.Equal(run.Get<ICloud>().Account.CurrentUser?.Id, run.Player.PlayerId);
                 Win(run, level);
             }
 
         File.Copy(_disk.At("account.json"), otherDisk.At("account.json"));
-        using (var run = new GameRun(otherDisk.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        using (var run = new GameRun(otherDisk.Folder))
+        {
+            Assert.Equal(4, run.State.NextLevel);
+            Assert.Equal(30, run.Gems);
+        }
     }
 
     [Fact]
@@ -174,7 +188,12 @@ public sealed class SavedGameTests : IDisposable
         }
         OnlineOptions.Current = shared;
         foreach (var folder in new[] { otherDisk.Folder, otherDisk.Folder, _disk.Folder })
-            using (var run = new GameRun(folder)) Assert.Equal((player, 4, 30), (run.Player.PlayerId, run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            using (var run = new GameRun(folder))
+            {
+                Assert.Equal(player, run.Player.PlayerId);
+                Assert.Equal(4, run.State.NextLevel);
+                Assert.Equal(30, run.Gems);
+            }
     }
 
     /// <summary>The older save keeps its gems in a separate wallet.</summary>
@@ -198,7 +217,7 @@ public sealed class SavedGameTests : IDisposable
         OnlineOptions.Current = shared;
         using (var run = new GameRun(otherDisk.Folder))
         {
-            Assert.Equal(10 * levels + extraGems, run.Wallet.GetAmount("gem"));
+            Assert.Equal(10 * levels + extraGems, run.Gems);
             Assert.Equal(500, run.Get<IGameStateService>().Choice?.Cloud.Count(PossessionKind.Gems));
         }
     }
@@ -227,7 +246,10 @@ public sealed class SavedGameTests : IDisposable
         }
         OnlineOptions.Current = shared;
         using (var run = new GameRun(_disk.Folder))
-            Assert.Equal((400 + 10 * levels, null), (run.Wallet.GetAmount("gem"), run.Get<IGameStateService>().Choice));
+        {
+            Assert.Equal(400 + 10 * levels, run.Gems);
+            Assert.Null(run.Get<IGameStateService>().Choice);
+        }
     }
 
     /// <summary>Converts the only save in the shared cloud to the older format.</summary>
@@ -252,7 +274,11 @@ public sealed class SavedGameTests : IDisposable
         OnlineOptions.Current = new(Server: ServerAddress.Parse("http://127.0.0.1:1"));
         using (var run = new GameRun(_disk.Folder)) Win(run, 1);
         foreach (var save in Directory.GetFiles(_disk.Folder, "*ave*.json*").Concat(Directory.GetFiles(_disk.Folder, "gamestate.json*"))) File.Delete(save);
-        using (var run = new GameRun(_disk.Folder)) Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        using (var run = new GameRun(_disk.Folder))
+        {
+            Assert.Equal(2, run.State.NextLevel);
+            Assert.Equal(10, run.Gems);
+        }
     }
 
     private static void Win(GameRun run, int level)
