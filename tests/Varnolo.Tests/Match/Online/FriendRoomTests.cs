@@ -1,0 +1,168 @@
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+
+namespace Varnolo.Tests.Match.Online;
+
+/// <summary>Tests rooms in which the player waits for a friend, and rematches.</summary>
+public sealed class FriendRoomTests : OnlineGameTests
+{
+    private IPwfSaveDataProvider Rooms => Game.Get<IPwfSaveDataProvider>();
+
+    [Fact]
+    public void A_room_ignores_earlier_matches_and_reopens_if_the_friend_leaves()
+    {
+        PairWithOpponent(Friends.PayWithFree);
+        LetOpponentLeave();
+        LetOpponentEnter();
+        LetOpponentJoin();
+        RunUntil(() => IsMatchFound);
+
+        // The match above is never finished, so the cloud keeps its documents. A new room must ignore them.
+        IsMatchFound = false;
+        PairWithOpponent(Friends.CreateMatch);
+        Assert.False(IsMatchFound);
+    }
+
+    [Fact]
+    public void After_cancelling_and_creating_a_room_again_the_new_code_is_shown()
+    {
+        Game.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
+        Game.Host.Do(Friends.PayWithFree);
+        Game.Host.Run(.1f);
+        Game.Host.Do(() =>
+        {
+            Friends.CancelFindMatchConfirmed();
+            Friends.PayWithFree();
+        });
+        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomID) && Matchmaking.EarlierSearches.IsCompleted);
+        var queueEntry = Read(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, PlayerId));
+        Assert.True(queueEntry.TryGet<string>(MatchQueue.RoomCode, out var code));
+        Assert.Equal(Friends.RoomID, code);
+    }
+
+    [Fact]
+    public void A_room_is_charged_if_the_friend_joins()
+    {
+        MeetOpponentInRoom();
+        RunUntil(() => !Matchmaking.IsFindingMatch);
+        Assert.Equal(1, Rooms.GetUsedFreeRoomCount());
+    }
+
+    [Theory]
+    [InlineData("the room times out")]
+    [InlineData("the player closes the room")]
+    [InlineData("the player quits the game")]
+    [InlineData("the game crashes")]
+    public void A_room_costs_nothing_if_nobody_joins(string ending)
+    {
+        // Start a search that times out sooner than the room's own. Only one search runs at a time.
+        if (ending == "the room times out") Game.Host.Do(() => Matchmaking.CreatePwFMatch(matchmakingDurationSeconds: 2));
+        Game.Host.Do(Friends.PayWithFree);
+        RunUntil(() => !string.IsNullOrEmpty(Friends.RoomID));
+        Assert.Equal(1, Rooms.GetUsedFreeRoomCount());
+
+        switch (ending)
+        {
+            case "the player closes the room":
+                Game.Host.Do(Friends.CancelFindMatchConfirmed);
+                break;
+            case "the player quits the game":
+                Game.Quit();
+                StartGame();
+                break;
+            case "the game crashes":
+                SaveAndCrash();
+                StartGame();
+                break;
+        }
+        RunUntil(() => !Matchmaking.IsFindingMatch);
+        Assert.Equal(0, Rooms.GetUsedFreeRoomCount());
+    }
+
+    [Fact]
+    public void A_crash_while_paying_for_a_room_costs_no_gems()
+    {
+        while (Rooms.GetUsedFreeRoomCount() < Game.Get<IPwFConfigProvider>().NumberOfFreeRoomGenerations) Rooms.UseFreeRoomGeneration();
+        Game.Wallet.SetAmount(WalletConst.GemID, 10);
+        Game.SaveNow();
+        Game.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(3);
+        var saveFile = Path.Combine(GameFolder, "localFileSave.json");
+        var lastSaved = File.GetLastWriteTimeUtc(saveFile);
+        Game.Host.Do(Friends.PayWithGems);
+        // Crash after the local save, before the cloud has responded.
+        RunUntil(() => File.GetLastWriteTimeUtc(saveFile) > lastSaved);
+        Crash();
+        StartGame();
+        Assert.Equal(10, Gems);
+    }
+
+    /// <summary>The player declines a rematch, but then asks for one after all. That search ends because Bo declines or the time is up.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_declined_rematch_does_not_affect_the_next_search(bool opponentDeclines)
+    {
+        MeetOpponentInRoom();
+        Launch();
+        WaitForOwnTurn();
+        GiveUp();
+        RunUntil(() => !Game.Get<IBoardGameService>().IsMatchRunning);
+        DeclineRematchOffline();
+        RunUntil(() => DuelDocument.ReadAnswer(ReadMatch(), Terms!, PlayerId) == false);
+
+        if (opponentDeclines)
+        {
+            GoOffline();
+            RequestRematch(secondsToWait: 120);
+            Game.Host.Run(1);
+            GoOnline();
+            RunUntil(() => IsInQueue);
+            AnswerAsOpponent(wantsRematch: false);
+        }
+        else RequestRematch(secondsToWait: .1f);
+        RunUntil(() => !Matchmaking.IsFindingMatch);
+
+        Game.Host.Do(Search);
+        RunUntil(() => IsInQueue);
+        AnswerAsOpponent(wantsRematch: true);
+        AnswerAsOpponent(wantsRematch: false);
+        Assert.True(Matchmaking.IsFindingMatch);
+    }
+
+    /// <summary>Declines a rematch while the cloud is unavailable, which isn't an error. The game sends the answer later.</summary>
+    private void DeclineRematchOffline()
+    {
+        // Finish all uploads first, because an interrupted one would log errors of its own.
+        Game.Host.Run(((GameStateService)Game.Get<IGameStateService>()).SaveGameState);
+        using var log = new ErrorLog();
+        GoOffline();
+        Game.Host.Do(() => AnswerRematch(isWanted: false));
+        Game.Host.Run(() => log.WaitFor("[Rematches]", TestContext.Current.CancellationToken));
+        GoOnline();
+        Assert.Empty(log.Errors);
+    }
+
+    private void RequestRematch(float secondsToWait) => Game.Host.Do(() =>
+    {
+        AnswerRematch(isWanted: true);
+        Matchmaking.FindRematch(MatchId, secondsToWait);
+    });
+
+    private void AnswerRematch(bool isWanted)
+    {
+        var rematches = Game.Get<Rematches>();
+        rematches.Open();
+        rematches.Answer(isWanted);
+    }
+
+    private void AnswerAsOpponent(bool wantsRematch)
+    {
+        Game.Host.Run(() => OpponentCloud.Documents.Write([DuelDocument.CreateAnswerWrite(Terms!, OpponentId, wantsRematch)]));
+        RunInRealTime(seconds: .2);
+    }
+}
