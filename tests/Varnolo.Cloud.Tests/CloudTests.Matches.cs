@@ -16,9 +16,18 @@ partial class CloudTests
     {
         var cloud = await Connect(name);
         await cloud.Documents.Set(Saves.Child(name), new { multiplayerProfile = new { Name = name, Trophies = trophies } });
-        _players.Add(new(cloud.Documents, cloud.Functions, name, name.Length) { RetryPause = TimeSpan.FromMilliseconds(20) });
-        return _players[^1];
+        var player = new OnlinePlayer(cloud.Documents, cloud.Functions, name, seed: name.Length) { RetryPause = TimeSpan.FromMilliseconds(20) };
+        _players.Add(player);
+        return player;
     }
+
+    /// <summary>Replaces the starting player, whom the cloud has chosen at random. Call this before anybody has read the match's terms.</summary>
+    private protected Task SetStartingPlayer(string match, string player) => Database.Run(session =>
+    {
+        var fields = new Dictionary<string, object?> { [FirestoreConstants.StartingPlayerIdFieldName] = player };
+        new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.GetPath(match), fields));
+        return true;
+    });
 
     [Fact]
     public async Task Friends_meet_with_a_room_code_and_can_play_a_rematch()
@@ -30,22 +39,31 @@ partial class CloudTests
         await bo.Enter(code);
         var match = await ada.WaitForMatch().WaitAsync(Timeout, Stop);
         Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Timeout, Stop));
+        await SetStartingPlayer(match, "Ada");
         await Task.WhenAll(ada.Play(match), bo.Play(match));
         // The match survives a temporary loss of the connection.
         _conditions.IsOffline = true;
         await Task.Delay(500, Stop);
         _conditions.IsOffline = false;
-        var results = await Task.WhenAll(ada.Result, bo.Result).WaitAsync(Timeout, Stop);
-        Assert.Contains(results[0].Winner, (string[])["Ada", "Bo"]);
-        Assert.Equal((results[0].Winner, results[0].Winner, results[0].Winner), (results[1].Winner, ada.Board!.Winner, bo.Board!.Winner));
-        Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
+
+        var adasResult = await ada.Result.WaitAsync(Timeout, Stop);
+        var bosResult = await bo.Result.WaitAsync(Timeout, Stop);
+        var winner = adasResult.Winner;
+        Assert.Contains(winner, (string[])["Ada", "Bo"]);
+        Assert.Equal(winner, bosResult.Winner);
+        Assert.Equal(winner, ada.Board!.Winner);
+        Assert.Equal(winner, bo.Board!.Winner);
+        // Matches between friends don't change the players' trophies.
+        Assert.Equal((0, 100), adasResult.Of("Ada"));
+        Assert.Equal((0, 100), adasResult.Of("Bo"));
 
         // Players can ask for a rematch only in their own name.
-        var request = DuelDocument.CreateAnswerWrite(ada.Terms!, "Bo", wantsRematch: true);
-        Assert.Equal(
-            [CloudError.PermissionDenied, null],
-            [await Refusal(_clouds[0].Documents.Write([request], Stop)), await Refusal(_clouds[1].Documents.Write([request], Stop))]);
-        Assert.True(DuelDocument.ReadAnswer(await _clouds[0].Documents.Read(request.Path, Stop), ada.Terms!, "Bo"));
+        var adasDocuments = _clouds[0].Documents;
+        var bosDocuments = _clouds[1].Documents;
+        var bosRequest = DuelDocument.CreateAnswerWrite(ada.Terms!, "Bo", wantsRematch: true);
+        Assert.Equal(CloudError.PermissionDenied, await Refusal(adasDocuments.Write([bosRequest], Stop)));
+        Assert.Null(await Refusal(bosDocuments.Write([bosRequest], Stop)));
+        Assert.True(DuelDocument.ReadAnswer(await adasDocuments.Read(bosRequest.Path, Stop), ada.Terms!, "Bo"));
         await bo.Enter(match);
         await ada.Enter(match);
         Assert.Equal(await ada.WaitForMatch(after: match).WaitAsync(Timeout, Stop), await bo.WaitForMatch(after: match).WaitAsync(Timeout, Stop));
@@ -58,12 +76,6 @@ partial class CloudTests
         var bo = await AddPlayer("Bo", 100);
         await Task.WhenAll(ada.Enter(), bo.Enter());
         var match = await bo.WaitForMatch().WaitAsync(Timeout, Stop);
-        async Task<object?> Call(string function)
-        {
-            var request = CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true });
-            var response = await _clouds[1].Functions.Call(FirebaseFunctionParameterConstants.Region, function, request, Stop);
-            return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
-        }
         // Leaving is excused only once in ten minutes. Use up Bo's excuse, so that the next ban isn't lifted.
         await Database.Run(static session =>
         {
@@ -71,10 +83,21 @@ partial class CloudTests
             MatchmakingBans.Excuse(session, "Bo");
             return true;
         });
-        Assert.Equal(true, await Call(FirebaseFunctionConstants.VoidMatch));
-        var (adasBan, bosBan) = await Database.Run(static session => (GetSecondsLeft(session, "Ada"), GetSecondsLeft(session, "Bo")));
-        Assert.True(adasBan < 0 && bosBan is > 0 and <= 60, $"Bans end in {adasBan} s (Ada) and {bosBan} s (Bo)");
-        Assert.InRange((double)(await Call(FirebaseFunctionConstants.ReadUptime))!, 0, Timeout.TotalSeconds);
+        Assert.Equal(true, await CallAsBo(FirebaseFunctionConstants.VoidMatch));
+
+        var adasBan = await Database.Run(static session => GetSecondsLeft(session, "Ada"));
+        var bosBan = await Database.Run(static session => GetSecondsLeft(session, "Bo"));
+        Assert.True(adasBan < 0, $"Ada is banned for {adasBan} s");
+        Assert.True(bosBan is > 0 and <= 60, $"Bo is banned for {bosBan} s");
+        Assert.InRange((double)(await CallAsBo(FirebaseFunctionConstants.ReadUptime))!, 0, Timeout.TotalSeconds);
+
+        async Task<object?> CallAsBo(string function)
+        {
+            var bosCloud = _clouds[1];
+            var request = CloudValue.ToMap(new { playerId = "Bo", matchId = match, isLeaving = true });
+            var response = await bosCloud.Functions.Call(FirebaseFunctionParameterConstants.Region, function, request, Stop);
+            return ((IReadOnlyDictionary<string, object?>)response!).Single().Value;
+        }
 
         static double GetSecondsLeft(CloudSession session, string player) => (MatchmakingBans.FindEnd(session, player) - session.Now.ToDateTime()).TotalSeconds;
     }
@@ -96,10 +119,19 @@ partial class CloudTests
         });
         var match = await high.WaitForMatch().WaitAsync(Timeout, Stop);
         Assert.Equal(match, await low.WaitForMatch().WaitAsync(Timeout, Stop));
+
+        // Low leaves when both have moved. High takes a long time for their second move, so that the match can't end before.
+        await SetStartingPlayer(match, "Low");
+        high.Pace = () => high.HasMoved ? Timeout : TimeSpan.Zero;
         await Task.WhenAll(low.Play(match), high.Play(match));
+        await Wait.Until(() => high.HasMoved, Stop);
         low.Report(new() { Kind = DuelActionKind.Left, Player = "Low" });
+
         var result = await high.Result.WaitAsync(Timeout, Stop);
         Assert.Equal("High", result.Winner);
-        Assert.True(result.Of("High") is (> 0, > 700) && result.Of("Low") is (0, 0), $"{result}");
+        Assert.Equal((0, 0), result.Of("Low"));
+        var (change, total) = result.Of("High");
+        Assert.True(change > 0);
+        Assert.Equal(700 + change, total);
     }
 }

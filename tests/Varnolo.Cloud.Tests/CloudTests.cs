@@ -88,7 +88,8 @@ public abstract partial class CloudTests : IDisposable
         await store.Set(path, fields);
         var document = await store.Read(path, Stop);
         Assert.Equal(fields, document.Fields);
-        Assert.Equal((true, false), (document.TryGet("none", out _), document.TryGet("missing", out _)));
+        Assert.True(document.TryGet("none", out _));
+        Assert.False(document.TryGet("missing", out _));
         Assert.Equal("a/../b", document.Id);
     }
 
@@ -204,19 +205,22 @@ public abstract partial class CloudTests : IDisposable
         var bert = (await Connect("bert")).Documents;
         await bert.Set(CloudPath.Of("match_queue", "bert"), new { level = 5, room_code = "" });
         Assert.True((await anna.Read(CloudPath.Of("player_matches", "anna"), Stop)).TryGet<string>("Match.id", out var match));
+        await SetStartingPlayer(match, "anna");
         var terms = DuelDocument.ReadTerms(await anna.Read(DuelDocument.GetPath(match), Stop));
+        await anna.Write([DuelDocument.CreatePresenceWrite(terms, "anna")], Stop);
+        await bert.Write([DuelDocument.CreatePresenceWrite(terms, "bert")], Stop);
 
-        foreach (var (player, documents) in new[] { ("anna", anna), ("bert", bert) })
-            await documents.Write([DuelDocument.CreatePresenceWrite(terms, player, isPresent: true)], Stop);
-
-        Task Sow(string boost) => (terms.StartingPlayer == "anna" ? anna : bert).Write([DuelDocument.CreateActionWrite(match, terms.StartingPlayer, 0, new()
-        {
-            Kind = DuelActionKind.Sow, Player = terms.StartingPlayer, Boost = boost,
-        })], Stop);
-        Assert.Equal(CloudError.InvalidArgument, await Refusal(Sow(longText)));
-        await Sow("short");
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(Sow(unusedBoost: longText)));
+        await Sow(unusedBoost: "short");
         Assert.True((await anna.Read(DuelDocument.GetRecordPath(match).Child("000"), Stop)).TryGet<string>("moveData", out var sow));
         Assert.DoesNotContain("short", sow);
+
+        // Moves without a boost shouldn't name one.
+        Task Sow(string unusedBoost)
+        {
+            var action = new DuelAction { Kind = DuelActionKind.Sow, Player = "anna", Boost = unusedBoost };
+            return anna.Write([DuelDocument.CreateActionWrite(match, "anna", 0, action)], Stop);
+        }
     }
 
     [Fact]
@@ -258,14 +262,14 @@ public abstract partial class CloudTests : IDisposable
     }
 
     [Theory]
-    [InlineData("user_sessions/anna/sessions/1", true, false, true, false)]
-    [InlineData("match_queue/anna", true, false, true, false)]
-    [InlineData("player_rewards/anna", true, false, false, false)]
-    [InlineData("active_games/m", true, false, false, false)]
-    [InlineData("active_games/m/Actions/h", true, false, false, false)]
-    [InlineData("active_games/m/anna/000", false, false, false, false)]
-    [InlineData("tables/anna", false, false, false, false)]
-    public async Task Private_documents_are_accessible_only_to_their_owner(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
+    [InlineData("user_sessions/anna/sessions/1", "read, write, delete")]
+    [InlineData("match_queue/anna", "read, write, delete")]
+    [InlineData("player_rewards/anna", "read, delete")]
+    [InlineData("active_games/m", "read")]
+    [InlineData("active_games/m/Actions/h", "read")]
+    [InlineData("active_games/m/anna/000", "")]
+    [InlineData("tables/anna", "")]
+    public async Task Private_documents_are_accessible_only_to_their_owner(string text, string ownersRights)
     {
         var anna = await Connect("anna");
         var bert = await Connect("bert");
@@ -278,17 +282,17 @@ public abstract partial class CloudTests : IDisposable
             return true;
         });
         var path = CloudPath.Parse(text);
-        Assert.Equal((ownerReads, otherReads, ownerWrites, otherWrites), (
-            await Refusal(anna.Documents.Read(path, Stop)) == null,
-            await Refusal(bert.Documents.Read(path, Stop)) == null,
-            await Refusal(anna.Documents.Merge(path, new { room_code = "" })) == null,
-            await Refusal(bert.Documents.Merge(path, new { room_code = "" })) == null));
-        Assert.Equal(text == "player_rewards/anna" || ownerWrites, await Refusal(anna.Documents.Delete(path)) == null);
+        Assert.NotNull(await Refusal(bert.Documents.Read(path, Stop)));
+        Assert.NotNull(await Refusal(bert.Documents.Merge(path, new { room_code = "" })));
+        Assert.Equal(ownersRights.Contains("read"), await Refusal(anna.Documents.Read(path, Stop)) == null);
+        Assert.Equal(ownersRights.Contains("write"), await Refusal(anna.Documents.Merge(path, new { room_code = "" })) == null);
+        Assert.Equal(ownersRights.Contains("delete"), await Refusal(anna.Documents.Delete(path)) == null);
         if (text == "active_games/m")
-            Assert.Equal([null, CloudError.PermissionDenied], [
-                await Refusal(anna.Documents.Update(path, new { player2Present = true })),
-                await Refusal(anna.Documents.Update(path, new { player1Present = false })),
-            ]);
+        {
+            // Anna is the second player, so she can only say about herself that she has joined.
+            Assert.Null(await Refusal(anna.Documents.Update(path, new { player2Present = true })));
+            Assert.Equal(CloudError.PermissionDenied, await Refusal(anna.Documents.Update(path, new { player1Present = false })));
+        }
     }
 
     [Fact]

@@ -91,16 +91,21 @@ public sealed class EmbeddedCloudTests : CloudTests
         using var signedOutCloud = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);
         Assert.Equal(CloudError.Unauthenticated, await Refusal(signedOutCloud.Documents.Read(Saves.Child("x"), Stop)));
         _conditions.IsFailing = true;
-        Assert.Equal((CloudStatus.Broken, CloudError.Internal), (await cloud.Check(Stop), await Refusal(cloud.Tree.Read(CloudPath.Root, Stop))));
+        Assert.Equal(CloudStatus.Broken, await cloud.Check(Stop));
+        Assert.Equal(CloudError.Internal, await Refusal(cloud.Tree.Read(CloudPath.Root, Stop)));
         _conditions.IsOffline = true;
-        Assert.Equal((CloudStatus.Away, CloudError.Unavailable), (await cloud.Check(Stop), await Refusal(cloud.Documents.Delete(Saves.Child("x")))));
+        Assert.Equal(CloudStatus.Away, await cloud.Check(Stop));
+        Assert.Equal(CloudError.Unavailable, await Refusal(cloud.Documents.Delete(Saves.Child("x"))));
     }
 
     [Fact]
     public void Fields_missing_from_a_document_keep_their_defaults()
     {
         var card = CloudValue.To<Card>(new Dictionary<string, object?> { ["Trophies"] = 7L, ["name"] = "other case", ["Wares"] = new List<object?> { "hat" } });
-        Assert.Equal(("", 7, "hat", DateTime.UnixEpoch), (card.Name, card.Trophies, card.Wares.Single(), card.Since));
+        Assert.Equal("", card.Name);
+        Assert.Equal(7, card.Trophies);
+        Assert.Equal("hat", card.Wares.Single());
+        Assert.Equal(DateTime.UnixEpoch, card.Since);
         Assert.Equal(DateTime.MinValue, Timestamp.From(DateTime.MinValue).ToDateTime());
     }
 

@@ -72,7 +72,14 @@ public sealed class MatchCoordinatorTests : IDisposable
         return true;
     });
 
-    private async Task<DuelResult?> Leave(string match, string sender, string leaver)
+    private Task<DuelResult?> Leave(string match, string player) => SubmitLeaving(match, sender: player, leaver: player);
+
+    /// <summary>Reports that a player has stopped responding. The cloud only believes it if their time is up.</summary>
+    private Task<DuelResult?> ReportSilence(string match, string silentPlayer, string reporter) =>
+        SubmitLeaving(match, sender: reporter, leaver: silentPlayer);
+
+    /// <returns>The result of the match, or null if it continues.</returns>
+    private async Task<DuelResult?> SubmitLeaving(string match, string sender, string leaver)
     {
         var leaving = DuelDocument.CreateActionWrite(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver });
         await CloudTests.Refusal(_cloud.Documents.Write([leaving], Stop));
@@ -306,7 +313,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     public async Task Only_the_previous_opponent_can_accept_a_rematch()
     {
         var match = await Begin();
-        await Leave(match, "Bo", "Bo");
+        await Leave(match, "Bo");
         Assert.Null(await Search(_cloud, "Ada", match));
         Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Eve", match)));
         Assert.NotNull(await Search(_cloud, "Bo", match));
@@ -331,7 +338,8 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Null(await Enter("Middle", 500, new { room_code = "", trophies = 0 }));
         _clock.Now += TimeSpan.FromSeconds(3);
         await _database.Run(MatchQueue.PairWaiting);
-        Assert.Equal(("Middle", null), (await FindOpponent("High"), await FindOpponent("Low")));
+        Assert.Equal("Middle", await FindOpponent("High"));
+        Assert.Null(await FindOpponent("Low"));
         Assert.Equal("Low", await Enter("Beginner", 60, new { room_code = "" }));
 
         (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Low"), Stop)).TryGet<string>("Match.id", out var id);
@@ -344,13 +352,13 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var changes = new List<int>();
         // The opponent takes a new name for each match, but the account stays the same.
-        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(opponent: $"Bo{i}"), $"Bo{i}", $"Bo{i}"))!.Of("Ada").Change);
+        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(opponent: $"Bo{i}"), $"Bo{i}"))!.Of("Ada").Change);
         var lastMatchId = await Begin();
         var match = await _cloud.Documents.Read(DuelDocument.GetPath(lastMatchId), Stop);
         Assert.False(DuelDocument.ReadPays(match, DuelDocument.ReadTerms(match), "Ada"));
-        await Leave(lastMatchId, "Bo", "Bo");
+        await Leave(lastMatchId, "Bo");
         _clock.Now += TimeSpan.FromDays(1);
-        changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
+        changes.Add((await Leave(await Begin(), "Bo"))!.Of("Ada").Change);
         Assert.Equal([true, true, true, false, false, true], changes.Select(static change => change > 0));
     }
 
@@ -359,14 +367,14 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin();
         await PassTime(40);
-        Assert.Null(await Leave(match, "Bo", "Ada"));
+        Assert.Null(await ReportSilence(match, "Ada", reporter: "Bo"));
         // The cloud was down, so nobody could play for a minute.
         _clock.Now += TimeSpan.FromSeconds(60);
         await _database.Run(Heartbeat.Beat);
         await PassTime(30);
-        Assert.Null(await Leave(match, "Bo", "Ada"));
+        Assert.Null(await ReportSilence(match, "Ada", reporter: "Bo"));
         await PassTime(10);
-        Assert.Equal("Bo", (await Leave(match, "Bo", "Ada"))?.Winner);
+        Assert.Equal("Bo", (await ReportSilence(match, "Ada", reporter: "Bo"))?.Winner);
     }
 
     /// <summary>A table in which a number is missing or impossible is ignored.</summary>
@@ -379,7 +387,8 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         await _database.Run(session => session.Execute("INSERT INTO remote_values (key, text) VALUES ('general', $0)", table));
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(await Begin(rules)), Stop));
-        Assert.Equal((target, seconds), (terms.TargetScore, terms.TurnSeconds));
+        Assert.Equal(target, terms.TargetScore);
+        Assert.Equal(seconds, terms.TurnSeconds);
     }
 
     [Theory]
@@ -391,39 +400,51 @@ public sealed class MatchCoordinatorTests : IDisposable
         await PassTime(10);
         _clock.Now -= TimeSpan.FromHours(2);
         await PassTime(10);
-        Assert.Null(await Leave(match, "Bo", "Ada"));
+        Assert.Null(await ReportSilence(match, "Ada", reporter: "Bo"));
         await PassTime(40);
-        Assert.Equal("Bo", (await Leave(match, "Bo", "Ada"))?.Winner);
+        Assert.Equal("Bo", (await ReportSilence(match, "Ada", reporter: "Bo"))?.Winner);
     }
 
     [Theory]
     [InlineData(0, "boost_of_my_own")]
     [InlineData(9, null)]
-    [InlineData(0, null)]
-    public async Task Cheating_or_falling_silent_loses_on_the_older_board(int slot, string? powerup)
+    public async Task Cheating_on_the_older_board_loses_the_match(int slot, string? powerup)
     {
         var match = await Begin(DuelTerms.OlderBoardRules);
+        Assert.False(await TrySubmitOnOlderBoard(match, new("Ada", slot, powerup)));
+        await AssertHasLost(match, "Ada");
+    }
+
+    [Fact]
+    public async Task Falling_silent_on_the_older_board_loses_the_match()
+    {
+        var match = await Begin(DuelTerms.OlderBoardRules);
+        // The last stone ends in a pit, so it's Bo's turn after this move. Submitting it again does no harm.
+        await Change(match, DuelDocument.Board, new[] { 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0 });
+        for (var i = 0; i < 2; i++) Assert.True(await TrySubmitOnOlderBoard(match, new("Ada", 0)));
+        Assert.Null(await ReportSilence(match, "Bo", reporter: "Ada"));
+        await PassTime(60);
+        Assert.Equal("Ada", (await ReportSilence(match, "Bo", reporter: "Ada"))?.Winner);
+        await AssertHasLost(match, "Bo");
+    }
+
+    /// <summary>Submits the first move of a match.</summary>
+    /// <returns>Whether the cloud has recorded it.</returns>
+    private async Task<bool> TrySubmitOnOlderBoard(string match, BoardMove move)
+    {
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-        var (mover, opponent) = ("Ada", "Bo");
         var hash = new OlderDuelBoard(terms).State.GetHash();
-        var move = new BoardMove(mover, slot, powerup);
-        Task Submit(string player) => _cloud.Documents.Set(DuelDocument.GetPath(match).Child(player).Child(hash), new { moveData = move.ToJson() });
-        await Submit(mover);
-        var isAllowed = slot == 0 && powerup == null;
-        Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.GetRecordPath(match).Child(hash), Stop)).Exists);
-        if (isAllowed)
-        {
-            // Submitting the move again does no harm. If it sowed six stones, the last one landed in the store, and the same player has another turn.
-            await Submit(mover);
-            if (terms.Board[slot] != 6) (mover, opponent) = (opponent, mover);
-            Assert.Null(await Leave(match, opponent, mover));
-            await PassTime(60);
-            Assert.Equal(opponent, (await Leave(match, opponent, mover))?.Winner);
-        }
-        Assert.Equal(opponent, (await ReadResult(match))!.Winner);
+        await _cloud.Documents.Set(DuelDocument.GetPath(match).Child("Ada").Child(hash), new { moveData = move.ToJson() });
+        return (await _cloud.Documents.Read(DuelDocument.GetRecordPath(match).Child(hash), Stop)).Exists;
+    }
+
+    private async Task AssertHasLost(string match, string player)
+    {
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
+        Assert.Equal(terms.GetOpponent(player), (await ReadResult(match))!.Winner);
         // The loser can't rejoin the match. Otherwise, the opponent's game would continue.
-        await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, mover)], Stop);
-        Assert.False(DuelDocument.IsPresent(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop), terms, mover));
+        await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, player)], Stop);
+        Assert.False(DuelDocument.IsPresent(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop), terms, player));
     }
 
     [Theory]
@@ -439,7 +460,7 @@ public sealed class MatchCoordinatorTests : IDisposable
             return true;
         });
         await PassTime(60);
-        Assert.True((await Leave(match, "Ada", "Bo"))?.IsVoid);
+        Assert.True((await ReportSilence(match, "Bo", reporter: "Ada"))?.IsVoid);
 
         _clock.Now += TimeSpan.FromDays(1.1);
         await Housekeeping.Sweep(_database);
@@ -454,7 +475,7 @@ public sealed class MatchCoordinatorTests : IDisposable
     {
         var match = await Begin(rules);
         await Change(match, DuelDocument.Rules, rules * 2);
-        Assert.True((await Leave(match, "Ada", "Ada"))?.IsVoid);
+        Assert.True((await Leave(match, "Ada"))?.IsVoid);
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(Search(_cloud, "Ada", rules: rules * 2)));
     }
 
@@ -588,7 +609,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         var match = await Begin(rules);
         await PassTime(20);
         _clock.Now += TimeSpan.FromMinutes(1);
-        Assert.True((await Leave(match, "Ada", "Ada"))?.IsVoid);
+        Assert.True((await Leave(match, "Ada"))?.IsVoid);
     }
 
     [Fact]

@@ -23,13 +23,16 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     public Task<DuelResult> Result => _result.Task;
 
     /// <summary>How long the player thinks before each move.</summary>
-    public Func<TimeSpan> Pace { get; init; } = static () => TimeSpan.Zero;
+    public Func<TimeSpan> Pace { get; set; } = static () => TimeSpan.Zero;
 
     /// <summary>How long the player waits before resending an action that didn't get through.</summary>
     public TimeSpan RetryPause { get; init; } = TimeSpan.FromSeconds(1);
 
-    /// <summary>The number of accepted actions received so far.</summary>
+    /// <summary>The number of accepted actions of both players received so far.</summary>
     public int Received { get; private set; }
+
+    /// <summary>Whether the cloud has confirmed an action of this player.</summary>
+    public bool HasMoved { get; private set; }
 
     /// <summary>Called with each accepted action when it's received.</summary>
     public Action<int, DuelAction>? OnAction { get; init; }
@@ -42,9 +45,12 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
 
     private static CloudPath PlayerMatches => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
+    /// <summary>Searches for a stranger, or enters a friend's room.</summary>
+    /// <param name="code">The code of the room. For a rematch, the ID of the last match.</param>
     public Task Enter(string code = "") =>
         documents.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, Name), new { level = 10, room_code = code });
 
+    /// <returns>The code of the room.</returns>
     public async Task<string> OpenRoom()
     {
         var response = await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
@@ -52,14 +58,16 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         return (string)((IReadOnlyDictionary<string, object?>)response!)["roomID"]!;
     }
 
+    /// <summary>Returns the ID of the match that the cloud has found for this player.</summary>
+    /// <param name="after">The ID of the player's last match, which is ignored.</param>
     public async Task<string> WaitForMatch(string? after = null)
     {
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using (documents.Listen(PlayerMatches.Child(Name), pointer =>
+        using var listener = documents.Listen(PlayerMatches.Child(Name), invitation =>
         {
-            if (pointer.TryGet<string>("Match.id", out var id) && id != after) found.TrySetResult(id);
-        }))
-            return await found.Task;
+            if (invitation.TryGet<string>("Match.id", out var id) && id != after) found.TrySetResult(id);
+        });
+        return await found.Task;
     }
 
     /// <summary>Joins the match and starts playing it to the end.</summary>
@@ -84,9 +92,10 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
             }));
             _listeners.Add(documents.ListenAll(DuelDocument.GetRecordPath(matchId), Receive));
         }
-        Move();
+        MakeRandomMove();
     }
 
+    /// <summary>Sends an action that isn't a move, for example that a player has left.</summary>
     public void Report(DuelAction action)
     {
         lock (_lock) _client!.Report(action);
@@ -108,7 +117,7 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
                 _client!.OnAction(number, action);
             }
         TryFinish();
-        Move();
+        MakeRandomMove();
     }
 
     /// <summary>Ends the match once the last action has been received as well, because the result may arrive first.</summary>
@@ -119,10 +128,11 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
     }
 
     /// <summary>Makes one move. The next move follows when the referee has recorded this one.</summary>
-    private async void Move()
+    private async void MakeRandomMove()
     {
         if (!CanMove()) return;
-        if (Pace() is var pace && pace > TimeSpan.Zero) await Task.Delay(pace);
+        var pace = Pace();
+        if (pace > TimeSpan.Zero) await Task.Delay(pace);
         lock (_lock)
         {
             if (!CanMove()) return;
@@ -147,12 +157,13 @@ internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions fun
         try
         {
             await documents.Write([DuelDocument.CreateActionWrite(Terms!.MatchId, Name, number, action)]);
+            HasMoved = true;
             OnAccepted?.Invoke(number, action);
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {
             lock (_lock) _client!.OnRefused(number);
-            Move();
+            MakeRandomMove();
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {

@@ -547,7 +547,8 @@ public sealed class PostgresServerTests : CloudTests
         {
             CloudError? refusal = null;
             while (refusal == null) refusal = await Refusal(Write());
-            Assert.Equal((CloudError.Unavailable, CloudError.Unavailable), (refusal, await Refusal(Write())));
+            Assert.Equal(CloudError.Unavailable, refusal);
+            Assert.Equal(CloudError.Unavailable, await Refusal(Write()));
         }
         finally
         {
@@ -630,6 +631,7 @@ public sealed class PostgresServerTests : CloudTests
         await Wait.Until(() => players.Sum(static player => player.Received) > received || players.All(static player => player.Result.IsCompleted), Stop);
         TestPostgres.Restart();
         var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Timeout, Stop);
-        Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));
+        Assert.Equal(results[0].Winner, players[0].Board!.Winner);
+        Assert.Equal(results[0].Winner, players[1].Board!.Winner);
     }
 }
