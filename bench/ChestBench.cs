@@ -33,7 +33,11 @@ static class ChestBench
         {
             view.EnterState();
             view.Play(() => view.Show(
-                new(true, 24, Rank.Three, false), new NodeCharacterProfile { CharacterId = "Mira" }, 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
+                new PvEResultsData(IsWinner: true, Level: 24, Rank.Three, HasPreviouslyCompleted: false),
+                new NodeCharacterProfile { CharacterId = "Mira" },
+                gems: 5,
+                hasStars: true,
+                new MatchScore(Player: 31, Opponent: 18, OpponentName: CombinedText.Untranslated("Mira"))));
         });
         PrintHalfSeconds("victory", painted);
     }

@@ -16,6 +16,21 @@ static class CrashBench
 {
     private const int Machines = 6, MaxLifeMilliseconds = 400, MaxSteps = 60;
 
+    /// <summary>The messages with which the game reports its progress. Each is followed by a level, and the first one also by the number of gems.</summary>
+    private const string Loaded = "loaded", Saving = "saving", Saved = "saved";
+
+    /// <summary>What the game has reported between its start and the crash. Levels are 0 until they are reported.</summary>
+    private sealed class Life
+    {
+        /// <summary>The level and the gems in the save that the game has loaded, or null if it crashed before that.</summary>
+        public (int Level, int Gems)? Loaded { get; set; }
+
+        /// <summary>The last level that the game has tried to save, and the last one for which it had the confirmation.</summary>
+        public int AttemptedLevel { get; set; }
+
+        public int SavedLevel { get; set; }
+    }
+
     public static int Run(int crashes)
     {
         var since = Stopwatch.GetTimestamp();
@@ -29,20 +44,33 @@ static class CrashBench
             var attemptedLevel = 0;
             while (Interlocked.Increment(ref crashCount) <= crashes)
             {
-                var life = RunUntilCrash(folder, random.Next(2) == 0 ? random.Next(1, MaxSteps) : 0, random.Next(MaxLifeMilliseconds));
-                if (life.Loaded is not var (level, gems) || gems != level || level < savedLevel || level > attemptedLevel)
+                var hasStepLimit = random.Next(2) == 0;
+                var steps = hasStepLimit ? random.Next(1, MaxSteps) : 0;
+                var life = RunUntilCrash(folder, steps, killDelay: random.Next(MaxLifeMilliseconds));
+                if (!IsIntact(life, savedLevel, attemptedLevel))
                 {
                     Interlocked.Increment(ref losses);
                     Console.WriteLine(
                         $"Machine {machine}: saved level {savedLevel}, tried to save level {attemptedLevel}, loaded {life.Loaded} (level, gems) from {folder}");
                 }
-                savedLevel = Math.Max(life.Saved, life.Loaded?.Level ?? 0);
-                attemptedLevel = Math.Max(life.Attempted, life.Loaded?.Level ?? 0);
+                var loadedLevel = life.Loaded?.Level ?? 0;
+                savedLevel = Math.Max(life.SavedLevel, loadedLevel);
+                attemptedLevel = Math.Max(life.AttemptedLevel, loadedLevel);
             }
             if (losses == 0) Directory.Delete(folder, recursive: true);
         });
         Console.WriteLine($"{crashes} crashes in {Stopwatch.GetElapsedTime(since).TotalSeconds:F0} s, {losses} losses");
         return losses == 0 ? 0 : 1;
+    }
+
+    /// <summary>
+    /// Whether the game has loaded everything from before the last crash. The save that it was writing at that moment may or may not have been completed.
+    /// </summary>
+    private static bool IsIntact(Life life, int savedLevel, int attemptedLevel)
+    {
+        if (life.Loaded is not { } loaded) return false;
+        // Each level pays one gem.
+        return loaded.Gems == loaded.Level && loaded.Level >= savedLevel && loaded.Level <= attemptedLevel;
     }
 
     /// <summary>Runs the game until it is killed. It prints what it loaded, what it is about to save and what has been saved.</summary>
@@ -62,21 +90,21 @@ static class CrashBench
         host.Run(Get<PlayerProfileLoader>().Initialize);
         var state = Get<PlayerState>();
         var wallet = Get<IWalletDataProvider>();
-        Report("loaded", state.NextLevel - 1, wallet.GetAmount("gem"));
+        Report(Loaded, state.NextLevel - 1, wallet.GetAmount("gem"));
         disk.StepsLeft = steps;
 
         var saga = state.Progress;
         while (true)
         {
             var level = saga.GetNextLevel();
-            Report("saving", level);
+            Report(Saving, level);
             saga.SetLevelResult(level, 3);
             saga.UnlockNextLevel();
             wallet.AddAmount("gem", 1);
             var isSaved = false;
             host.Run(async () => isSaved = (await Get<IGameStateService>().SaveImmediate()).IsSuccess);
             // Ignore saves that fail because the process is being killed.
-            if (isSaved) Report("saved", level);
+            if (isSaved) Report(Saved, level);
         }
 
         static void Report(string kind, params int[] values)
@@ -86,27 +114,28 @@ static class CrashBench
         }
     }
 
-    private sealed record Life((int Level, int Gems)? Loaded, int Attempted, int Saved);
-
     /// <summary>Runs the game once in its own process, from start to crash.</summary>
+    /// <param name="steps">The number of file operations after which the process ends, or 0 to kill it after a delay.</param>
+    /// <param name="killDelay">The time between loading and the crash, in milliseconds.</param>
     private static Life RunUntilCrash(string folder, int steps, int killDelay)
     {
         using var game = GameProcess.Start("crash-player", folder, steps.ToString(CultureInfo.InvariantCulture));
-        var life = new Life(null, 0, 0);
+        var life = new Life();
         while (game.StandardOutput.ReadLine() is { } line)
         {
-            int[] values = [.. line.Split(' ')[1..].Select(int.Parse)];
-            switch (line.Split(' ')[0])
+            var words = line.Split(' ');
+            int[] values = [.. words[1..].Select(int.Parse)];
+            switch (words[0])
             {
-                case "loaded":
-                    life = life with { Loaded = (values[0], values[1]) };
+                case Loaded:
+                    life.Loaded = (Level: values[0], Gems: values[1]);
                     if (steps == 0) Task.Delay(killDelay).ContinueWith(_ => game.Kill());
                     break;
-                case "saving":
-                    life = life with { Attempted = values[0] };
+                case Saving:
+                    life.AttemptedLevel = values[0];
                     break;
-                case "saved":
-                    life = life with { Saved = values[0] };
+                case Saved:
+                    life.SavedLevel = values[0];
                     break;
             }
         }

@@ -8,6 +8,7 @@ sealed class CrashingDisk : Disk
 {
     private int _stepsLeft;
 
+    /// <summary>The number of file operations until the crash, or 0 for no crash.</summary>
     public int StepsLeft { set => _stepsLeft = value; }
 
     /// <summary>Called after a file has been replaced, but before the process can be killed.</summary>
@@ -42,7 +43,7 @@ sealed class CrashingDisk : Disk
         operation();
         if (Interlocked.Decrement(ref _stepsLeft) != 0) return;
         HasEnded = true;
-        if (Ended == null) Process.GetCurrentProcess().Kill();
-        Ended?.Invoke();
+        if (Ended != null) Ended();
+        else Process.GetCurrentProcess().Kill();
     }
 }

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Streaks;
@@ -19,15 +20,20 @@ namespace Bench;
 /// </summary>
 static class EventCrashBench
 {
-    private const int Machines = 4, LivesPerFolder = 10, MaxSteps = 40, StreakGems = 60, RaceGems = 150;
+    /// <summary>What a completed streak and a won race pay.</summary>
+    private const int StreakGems = 60, RaceGems = 150;
+
     private const string StreakOffer = "streakFusionOffer4", RaceOffer = "starTournamentOffer1";
+
+    /// <summary>How far apart two events of the same kind start.</summary>
+    private const int DaysBetweenEvents = 2;
 
     private static readonly DateTime FirstDay = new(2027, 1, 1, 0, 0, 0, DateTimeKind.Utc);
     private static readonly TimeSpan StreakDuration = TimeSpan.FromDays(1), RaceDuration = TimeSpan.FromHours(12);
 
-    public static int Run(int lives) => CrashTrial.Run("rewards", "event-player", Machines, LivesPerFolder, MaxSteps, lives);
+    public static int Run(int lives) => new CrashTrial("rewards", "event-player", lives) { Machines = 4, LivesPerFolder = 10, MaxSteps = 40 }.Run();
 
-    /// <summary>Runs the game until it is killed.</summary>
+    /// <summary>Runs the game until it is killed. It first reports whether all events have paid, and then plays more of them.</summary>
     public static void Play(string folder, int steps)
     {
         var disk = new CrashingDisk();
@@ -37,59 +43,70 @@ static class EventCrashBench
             StartTimeout);
         var streaks = Get<IStreakFusionSaveDataProvider>();
         var races = Get<IStarTournamentSaveDataProvider>();
-        var popUps = Get<ILiveEventPopUpManager>();
-        var saves = Get<IGameStateService>();
+        // Claim what the player had earned before the crash.
         streaks.RewardCollected();
         races.CollectedOutStandingReward();
         Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
-        host.Run(saves.SaveImmediate, StartTimeout);
+        Save(host);
         Report(FindProblem(streaks.CompletedCount, races.TournamentCount), streaks.CompletedCount + races.TournamentCount);
-        disk.StepsLeft = steps;
 
+        disk.StepsLeft = steps;
         while (true)
         {
-            var now = SetClockForEvent(streaks.CompletedCount);
-            popUps.SetCurrentLiveEvent(new(LiveEventType.StreakFusion, StreakOffer, now + StreakDuration, now));
-            Get<IStreakFusionService>().ActivateStreakFusion();
-            while (streaks.TryIncreaseStreak()) host.Step();
-            host.Step();
-            streaks.RewardCollected();
-            host.Step();
-
-            now = SetClockForEvent(races.TournamentCount);
-            popUps.SetCurrentLiveEvent(new(LiveEventType.StarTournament, RaceOffer, now + RaceDuration, now));
-            Get<IStarTournamentService>().ActivateStarTournament();
-            // Win by a wide margin: opponents get stronger with the player, and only first place pays the same amount each time.
-            races.TryAddStars(1000 * (races.TournamentCount + 1));
-            GameClock.Shift += RaceDuration + TimeSpan.FromHours(1);
-            Get<IStarTournamentService>().TryEndActiveTournament();
-            host.Step();
-            races.CollectedOutStandingReward();
+            PlayStreak(host, streaks);
+            PlayRace(host, races);
             // The clock jumps several days to the next event, so let the game save first.
-            host.Run(saves.SaveImmediate, StartTimeout);
+            Save(host);
         }
     }
 
-    /// <summary>Sets the clock to the day of an event and returns that time. Each event has its own end date, as in the real schedule.</summary>
-    private static DateTime SetClockForEvent(int number)
+    private static void PlayStreak(HeadlessHost host, IStreakFusionSaveDataProvider streaks)
     {
-        var now = FirstDay.AddDays(2 * number);
-        GameClock.Shift = now - DateTime.UtcNow;
-        return now;
+        OpenEvent(LiveEventType.StreakFusion, StreakOffer, StreakDuration, number: streaks.CompletedCount);
+        Get<IStreakFusionService>().ActivateStreakFusion();
+        while (streaks.TryIncreaseStreak()) host.Step();
+        host.Step();
+        streaks.RewardCollected();
+        host.Step();
     }
+
+    private static void PlayRace(HeadlessHost host, IStarTournamentSaveDataProvider races)
+    {
+        OpenEvent(LiveEventType.StarTournament, RaceOffer, RaceDuration, number: races.TournamentCount);
+        Get<IStarTournamentService>().ActivateStarTournament();
+        // Win by a wide margin: opponents get stronger with the player, and only first place pays the same amount each time.
+        races.TryAddStars(1000 * (races.TournamentCount + 1));
+        GameClock.Shift += RaceDuration + TimeSpan.FromHours(1);
+        Get<IStarTournamentService>().TryEndActiveTournament();
+        host.Step();
+        races.CollectedOutStandingReward();
+    }
+
+    /// <summary>Sets the clock to the start of an event and shows its invitation. Each event has its own end date, as in the real schedule.</summary>
+    /// <param name="number">How many events of this kind the player has completed before.</param>
+    private static void OpenEvent(LiveEventType type, string variant, TimeSpan duration, int number)
+    {
+        var start = GetStart(number);
+        GameClock.Shift = start - DateTime.UtcNow;
+        Get<ILiveEventPopUpManager>().SetCurrentLiveEvent(new(type, variant, start + duration, start));
+    }
+
+    private static DateTime GetStart(int number) => FirstDay.AddDays(DaysBetweenEvents * number);
+
+    private static void Save(HeadlessHost host) => host.Run(Get<IGameStateService>().SaveImmediate, StartTimeout);
 
     private static string? FindProblem(int streaks, int races)
     {
         var paidStreaks = CountPaid(LiveEventType.StreakFusion, StreakOffer, StreakDuration, streaks);
         var paidRaces = CountPaid(LiveEventType.StarTournament, RaceOffer, RaceDuration, races);
+        if (paidStreaks < streaks || paidRaces < races)
+            return $"{streaks} streaks and {races} races are complete, but {paidStreaks} and {paidRaces} have paid";
         var expectedGems = StreakGems * paidStreaks + RaceGems * paidRaces;
         var gems = Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
-        return paidStreaks < streaks || paidRaces < races ? $"{streaks} streaks and {races} races are complete, but {paidStreaks} and {paidRaces} have paid"
-            : expectedGems != gems ? $"expected {expectedGems} gems, found {gems}"
-            : null;
+        return expectedGems == gems ? null : $"expected {expectedGems} gems, found {gems}";
     }
 
-    private static int CountPaid(LiveEventType type, string variant, TimeSpan duration, int completed) =>
-        Enumerable.Range(0, completed + 1)
-            .Count(number => Get<IPaymentsDataProvider>().IsClaimed(EventRewards.KeyOf(type, variant, FirstDay.AddDays(2 * number) + duration)));
+    /// <summary>Counts the events that have paid. The last one may have paid although it isn't saved as completed.</summary>
+    private static int CountPaid(LiveEventType type, string variant, TimeSpan duration, int completed) => Enumerable.Range(0, completed + 1)
+        .Count(number => Get<IPaymentsDataProvider>().IsClaimed(EventRewards.KeyOf(type, variant, GetStart(number) + duration)));
 }

@@ -30,6 +30,8 @@ sealed class HeardMatch : IMoveListener
     private const int FramesToThink = 40, FramesAfterwards = 360;
 
     // The sounds of moving stones. They are so frequent that consecutive ones count as one moment.
+    private const string Stones = "stones";
+
     private static readonly string[] StoneSounds = ["SowPlay", "StoneLaunch", "StoneLanding", "ManyStonesLanding", "StoreLanding"];
 
     // Prefers captures, because the benchmark judges their sounds.
@@ -101,8 +103,11 @@ sealed class HeardMatch : IMoveListener
         match.Play();
         match.Samples = [.. match._samples];
         HeardMoment[] moments = [.. match.GroupSounds()];
-        match.Moments = [.. moments.Select((moment, i) =>
-            match.Measure(moment, moments.Skip(i).FirstOrDefault(next => next.Time > moment.Time + MaxSecondsApart)?.Time ?? double.MaxValue))];
+        match.Moments = Array.ConvertAll(moments, moment =>
+        {
+            var nextMoment = Array.Find(moments, next => next.Time > moment.Time + MaxSecondsApart);
+            return match.Measure(moment, nextMoment?.Time ?? double.MaxValue);
+        });
         return match;
     }
 
@@ -150,17 +155,24 @@ sealed class HeardMatch : IMoveListener
         HeardMoment? moment = null;
         foreach (var (time, player, name) in _sounds)
         {
-            var isStone = StoneSounds.Contains(name);
-            if (moment != null && player == moment.Player
-                && (isStone ? moment.Sounds == "stones" : time - moment.Time < MaxSecondsApart && moment.Sounds != "stones"))
+            var sound = StoneSounds.Contains(name) ? Stones : name;
+            if (moment != null && BelongsTo(moment, time, player, sound))
             {
-                if (!isStone && !moment.Sounds.Split(' ').Contains(name)) moment = moment with { Sounds = $"{moment.Sounds} {name}" };
+                if (!moment.Sounds.Split(' ').Contains(sound)) moment = moment with { Sounds = $"{moment.Sounds} {sound}" };
                 continue;
             }
             if (moment != null) yield return moment;
-            moment = new(time, player, isStone ? "stones" : name);
+            moment = new(time, player, sound);
         }
         if (moment != null) yield return moment;
+    }
+
+    /// <summary>Whether a sound is part of a moment: one of many moving stones, or another sound that starts almost at the same time.</summary>
+    private static bool BelongsTo(HeardMoment moment, double time, string player, string sound)
+    {
+        if (player != moment.Player) return false;
+        if (sound == Stones || moment.Sounds == Stones) return sound == moment.Sounds;
+        return time - moment.Time < MaxSecondsApart;
     }
 
     /// <summary>Measures the sounds of a moment, up to the start of the next one. Long moments are cut off, because the music soon drowns them out.</summary>

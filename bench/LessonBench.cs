@@ -57,7 +57,9 @@ sealed class LessonBench
         for (var i = 0; i < Milestones.Length; i++)
         {
             var (name, goal) = Milestones[i];
-            Console.WriteLine($"{name,-24}{Median(static passed => passed.Taps),4} {Median(static passed => passed.Seconds),7:F1} {Median(static passed => passed.Words),5}   {(goal == "" ? "" : $"goal: {goal}")}");
+            Console.WriteLine(
+                $"{name,-24}{Median(static passed => passed.Taps),4} {Median(static passed => passed.Seconds),7:F1} {Median(static passed => passed.Words),5}"
+                + (goal == "" ? "   " : $"   goal: {goal}"));
 
             double Median(Func<(int Taps, double Seconds, int Words), double> value) =>
                 newcomers.Select(newcomer => value(newcomer._results[i])).Order().ElementAt(Newcomers / 2);

@@ -26,13 +26,12 @@ switch (args)
 
     case ["sounds"]: return SoundBench.Run();
     case ["sounds", "--match", .. var options]: return MatchListening.Run(options.FirstOrDefault());
-    case ["sounds", "--device", var seconds]: return new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
+    case ["sounds", "--device", var seconds]: return SoundRecording.RunAll(int.Parse(seconds));
     case ["sounds", var picture]: SoundBench.DrawMusic(picture); break;
 
     case ["search"]: SearchBench.Run(); break;
-    case ["tournament", .. var matches]: Tournament.Run(NumberOr(matches, 400)); break;
-    case ["levels", "--tune", .. var ranges]: LevelTuning.Run([.. ranges.Select(static range => range.Split('-'))
-        .Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]); break;
+    case ["tournament", .. var matches]: Tournament.Run(NumberOr(400, matches)); break;
+    case ["levels", "--tune", .. var ranges]: LevelTuning.Run(Array.ConvertAll(ranges, ParseRange)); break;
     case ["levels", "--days"]: LevelDays.Run(); break;
     case ["levels", "--boosts"]: LevelBoosts.Run(); break;
     case ["levels", "--chances"]: LevelChances.Run(); break;
@@ -44,29 +43,32 @@ switch (args)
     case ["lessons", "--start"]: LessonBench.PrintStart(); break;
     case ["lessons"]: LessonBench.Run(); break;
 
-    case ["events", "--popups"]: EventBench.ShowPopups(); break;
-    case ["events", "--crashes", .. var crashes]: return EventCrashBench.Run(NumberOr(crashes, 1000));
-    case ["events", .. var years]: EventBench.Run(NumberOr(years, 6)); break;
+    case ["events", "--popups"]: EventPopupBench.Run(); break;
+    case ["events", "--crashes", .. var crashes]: return EventCrashBench.Run(NumberOr(1000, crashes));
+    case ["events", .. var years]: EventBench.Run(NumberOr(6, years)); break;
 
     case ["duels", .. var options]: DuelBench.Run(findsStrengths: options is ["--find"]); break;
-    case ["online", .. var players]: return await OnlineBench.Run(NumberOr(players, 10_000));
-    case ["engines", .. var matches]: return EngineBench.Run(NumberOr(matches, 20_000));
+    case ["online", .. var players]: return await OnlineBench.Run(NumberOr(10_000, players));
+    case ["engines", .. var matches]: return EngineBench.Run(NumberOr(20_000, matches));
     case ["older"]: OlderBench.Run(); break;
     case ["mind"]: MindBench.Run(); break;
 
     case ["saves"]: SaveBench.Run(); break;
-    case ["crashes", .. var crashes]: return CrashBench.Run(NumberOr(crashes, 1000));
+    case ["crashes", .. var crashes]: return CrashBench.Run(NumberOr(1000, crashes));
     case ["stories"]: return SaveStories.Run(null);
     case ["stories", var mode]: return SaveStories.Run(mode);
     case ["stories", var mode, var first, var last]: return SaveStories.Run(mode, int.Parse(first), int.Parse(last));
-    case ["purchases", .. var crashes]: return PurchaseBench.Run(NumberOr(crashes, 1000));
+    case ["purchases", .. var crashes]: return PurchaseBench.Run(NumberOr(1000, crashes));
 
-    case ["soak", .. var presses]: return SoakBench.Run(NumberOr(presses, 20_000), presses is [_, var soakSeed] ? int.Parse(soakSeed) : Environment.TickCount);
-    case ["flows", .. var options]: return FlowBench.Run(
-        options.FirstOrDefault(), NumberOr([.. options.Skip(1)], 5), NumberOr([.. options.Skip(2)], Environment.TickCount & 0xFFFF));
+    case ["soak", .. var options]: return SoakBench.Run(presses: NumberOr(20_000, options), seed: NumberOr(Environment.TickCount, options, index: 1));
+    case ["flows", .. var options]:
+        return FlowBench.Run(
+            kind: options.FirstOrDefault(),
+            minutes: NumberOr(5, options, index: 1),
+            seed: NumberOr(Environment.TickCount & 0xFFFF, options, index: 2));
     case ["tours", "--record", .. var names]: return TourBook.Record(TourBook.Folder, names);
     case ["tours", "--try", .. var names]: return TourBook.Record(Path.GetTempPath(), names, isTrial: true);
-    case ["tours", .. var options]: return TourBook.Play(options is [_, var tourFolder] ? tourFolder : TourBook.Folder, NumberOr(options, 1));
+    case ["tours", .. var options]: return TourBook.Play(options is [_, var tourFolder] ? tourFolder : TourBook.Folder, NumberOr(1, options));
 
     // Child processes that some benchmarks start in order to kill them or to read their output.
     case ["online-players", var first, var end, .. var ports]: await OnlineCrowd.Play(int.Parse(first), int.Parse(end), ports); break;
@@ -82,4 +84,11 @@ switch (args)
 }
 return 0;
 
-static int NumberOr(string[] options, int defaultValue) => options is [var number, ..] ? int.Parse(number) : defaultValue;
+static int NumberOr(int defaultValue, string[] options, int index = 0) => index < options.Length ? int.Parse(options[index]) : defaultValue;
+
+// Reads "70-79", or "70" for a single level.
+static (int First, int Last) ParseRange(string range)
+{
+    var ends = range.Split('-');
+    return (int.Parse(ends[0]), int.Parse(ends[^1]));
+}

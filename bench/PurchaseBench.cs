@@ -17,92 +17,155 @@ namespace Bench;
 /// </summary>
 static class PurchaseBench
 {
-    private const int Machines = 6, LivesPerFolder = 20, MaxSteps = 50, StartGems = 100_000, MaxChests = 1000, Price = 10;
-    private const string Product = "com.brivonne.gems1.2.99", OrdersFile = "sold.txt";
+    private const int StartGems = 100_000, MaxChests = 1000;
 
-    private static readonly RewardItem[]
-        ForGems = [new(RewardItemType.Coin, WalletConst.CoinID, 5), new(RewardItemType.Boost, "boost_swap_item", 1)],
-        ForMoney =
-        [
-            new(RewardItemType.Gem, WalletConst.GemID, 30),
-            new(RewardItemType.Boost, "boost_incinerate_item", 2),
-            new(RewardItemType.Coin, WalletConst.CoinID, 1),
-        ],
-        FromChest = [new(RewardItemType.Gem, WalletConst.GemID, 3), new(RewardItemType.Boost, "boost_back_one_item", 1)];
+    /// <summary>The key of the gems that the player starts with.</summary>
+    private const string Purse = "purse";
 
-    public static int Run(int lives) => CrashTrial.Run("purchases", "purchase-player", Machines, LivesPerFolder, MaxSteps, lives);
+    /// <summary>The product that the store sells for money, and its file with the orders that the game hasn't confirmed yet.</summary>
+    private const string Product = "com.brivonne.gems1.2.99", StoreFile = "testStore.json";
+
+    /// <summary>The benchmark's own list of all orders ever made.</summary>
+    private const string OrdersFile = "sold.txt";
+
+    /// <summary>What the player pays in gems, and what they get: for that price, for money, and from a chest.</summary>
+    private const int PriceInGems = 10, CoinsForGems = 5, SwapsForGems = 1,
+        GemsForMoney = 30, BurnsForMoney = 2, CoinsForMoney = 1,
+        GemsFromChest = 3, BackOnesFromChest = 1;
+
+    private const string Swap = "boost_swap_item", Burn = "boost_incinerate_item", BackOne = "boost_back_one_item";
+
+    private static readonly RewardItem[] ForGems =
+    [
+        new(RewardItemType.Coin, WalletConst.CoinID, CoinsForGems),
+        new(RewardItemType.Boost, Swap, SwapsForGems),
+    ];
+
+    private static readonly RewardItem[] ForMoney =
+    [
+        new(RewardItemType.Gem, WalletConst.GemID, GemsForMoney),
+        new(RewardItemType.Boost, Burn, BurnsForMoney),
+        new(RewardItemType.Coin, WalletConst.CoinID, CoinsForMoney),
+    ];
+
+    private static readonly RewardItem[] FromChest =
+    [
+        new(RewardItemType.Gem, WalletConst.GemID, GemsFromChest),
+        new(RewardItemType.Boost, BackOne, BackOnesFromChest),
+    ];
+
+    public static int Run(int lives) => new CrashTrial("purchases", "purchase-player", lives) { Machines = 6, LivesPerFolder = 20, MaxSteps = 50 }.Run();
 
     /// <summary>Runs the game until it is killed. It first reports whether all data is intact, and then makes purchases.</summary>
     public static void Play(string folder, int steps, int seed)
     {
         // The last run may have ended after the store had written its file, but before the list of orders was updated.
-        RecordOrders(folder, Path.Combine(folder, "testStore.json"));
+        RecordOrders(folder, Path.Combine(folder, StoreFile));
         var disk = new CrashingDisk { Swapped = path => RecordOrders(folder, path) };
         using var host = Start(folder, disk);
-        var payments = Get<IPaymentsDataProvider>();
-        var store = Get<IIAPService>();
-        var purchases = Get<PurchaseFlow>();
-        var granter = Get<RewardGranter>();
         Get<StandInAnswers>().HasTestStore = true;
         host.Run(async () =>
         {
-            await store.Initialize();
-            await store.Connect();
-            await purchases.Initialize();
+            await Get<IIAPService>().Initialize();
+            await Get<IIAPService>().Connect();
+            await Get<PurchaseFlow>().Initialize();
         }, StartTimeout);
-        // Wait until all purchases are completed, except payments that never reached the store. Those may stay pending.
-        for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end
-            && (store.CompletedPurchases.Count > 0 || payments.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
-            host.Step();
-        // A chest may be recorded as opened only in the payments or only in the profile. Open it again, as the player would.
-        for (var chest = 1; chest <= MaxChests; chest++)
-        {
-            var key = $"chest_{chest}";
-            if (payments.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, FromChest), StartTimeout);
-        }
+        WaitForOpenPurchases(host);
+        ReopenHalfOpenChests(host);
+        var payments = Get<IPaymentsDataProvider>();
         Report(FindProblem(folder, payments), payments.TotalTransactions);
 
         disk.StepsLeft = steps;
-        var random = new Random(seed);
-        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, StartGems)]), StartTimeout);
-        for (var chest = 1; ; chest++)
+        BuyUntilCrash(host, new(seed));
+    }
+
+    /// <summary>Waits until all purchases are completed, except payments that never reached the store. Those may stay pending.</summary>
+    private static void WaitForOpenPurchases(HeadlessHost host)
+    {
+        var end = Environment.TickCount64 + 10_000;
+        while (Environment.TickCount64 < end && HasOpenPurchases())
         {
-            Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
-            Func<Task>[] actions = [.. new Func<Task>[]
-            {
-                () => purchases.Buy(WalletPaymentData.Gems(Price), ForGems),
-                () => purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney),
-                () => granter.GrantOnce($"chest_{chest}", FromChest),
-            }.Where(_ => random.Next(2) == 0)];
-            host.Run(() => Task.WhenAll(actions.Select(static action => action())), StartTimeout);
+            host.Step();
+            Thread.Sleep(1);
+        }
+
+        static bool HasOpenPurchases() => Get<IIAPService>().CompletedPurchases.Count > 0
+            || Get<IPaymentsDataProvider>().GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore);
+    }
+
+    /// <summary>A chest may be recorded as opened only in the payments or only in the profile. Opens it again, as the player would.</summary>
+    private static void ReopenHalfOpenChests(HeadlessHost host)
+    {
+        for (var chest = 1; chest <= MaxChests; chest++)
+        {
+            var key = GetChestKey(chest);
+            var isInPayments = Get<IPaymentsDataProvider>().IsClaimed(key);
+            var isInProfile = Get<CharacterManager>().Player.IsClaimed(key);
+            if (isInPayments != isInProfile) host.Run(() => Get<RewardGranter>().GrantOnce(key, FromChest), StartTimeout);
         }
     }
 
+    private static void BuyUntilCrash(HeadlessHost host, Random random)
+    {
+        var purchases = Get<PurchaseFlow>();
+        var granter = Get<RewardGranter>();
+        host.Run(() => granter.GrantOnce(Purse, [new(RewardItemType.Gem, WalletConst.GemID, StartGems)]), StartTimeout);
+        for (var chest = 1; ; chest++)
+        {
+            Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
+            var buysForGems = random.Next(2) == 0;
+            var buysForMoney = random.Next(2) == 0;
+            var opensChest = random.Next(2) == 0;
+            var key = GetChestKey(chest);
+            // All of it happens at the same time, because that is when purchases could affect each other.
+            host.Run(() =>
+            {
+                var actions = new List<Task>();
+                if (buysForGems) actions.Add(purchases.Buy(WalletPaymentData.Gems(PriceInGems), ForGems));
+                if (buysForMoney) actions.Add(purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney));
+                if (opensChest) actions.Add(granter.GrantOnce(key, FromChest));
+                return Task.WhenAll(actions);
+            }, StartTimeout);
+        }
+    }
+
+    /// <summary>Compares what the player has with what was sold to them. Returns the differences, or null.</summary>
     private static string? FindProblem(string folder, IPaymentsDataProvider payments)
     {
         var wallet = Get<IWalletDataProvider>();
-        var player = Get<CharacterManager>().Player;
+        var boosts = Get<CharacterManager>().Player.MultiWareInventory.MultiItems;
+        var orders = File.Exists(Path.Combine(folder, OrdersFile)) ? File.ReadAllLines(Path.Combine(folder, OrdersFile)).Length : 0;
         var forMoney = payments.TotalIAPTransactions;
-        var forGems = payments.TotalTransactions - payments.TotalIAPTransactions;
-        var chests = Enumerable.Range(1, MaxChests).Count(chest => payments.IsClaimed($"chest_{chest}"));
-        var orderCount = File.Exists(Path.Combine(folder, OrdersFile)) ? File.ReadAllLines(Path.Combine(folder, OrdersFile)).Length : 0;
-        var expected = (
-            orderCount, (payments.IsClaimed("purse") ? StartGems : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems,
-            2 * forMoney, chests);
-        var actual = (
-            forMoney, wallet.GetAmount(WalletConst.GemID), wallet.GetAmount(WalletConst.CoinID), Count("boost_swap_item"), Count("boost_incinerate_item"),
-            Count("boost_back_one_item"));
-        return expected == actual ? null : $"sold products, gems, coins and boosts (swap, burn, back one): expected {expected}, found {actual}";
+        var forGems = payments.TotalTransactions - forMoney;
+        var chests = Enumerable.Range(1, MaxChests).Count(chest => payments.IsClaimed(GetChestKey(chest)));
+        var startGems = payments.IsClaimed(Purse) ? StartGems : 0;
+        (string Item, int Expected, int Found)[] items =
+        [
+            ("products sold for money", orders, forMoney),
+            ("gems", startGems + GemsForMoney * forMoney + GemsFromChest * chests - PriceInGems * forGems, wallet.GetAmount(WalletConst.GemID)),
+            ("coins", CoinsForGems * forGems + CoinsForMoney * forMoney, wallet.GetAmount(WalletConst.CoinID)),
+            ("swap boosts", SwapsForGems * forGems, CountBoosts(Swap)),
+            ("burn boosts", BurnsForMoney * forMoney, CountBoosts(Burn)),
+            ("back one boosts", BackOnesFromChest * chests, CountBoosts(BackOne)),
+        ];
+        var problems = items.Where(static item => item.Expected != item.Found)
+            .Select(static item => $"{item.Item}: expected {item.Expected}, found {item.Found}")
+            .ToArray();
+        return problems.Length == 0 ? null : string.Join(", ", problems);
 
-        int Count(string id) => player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount;
+        int CountBoosts(string id) => boosts.Find(item => item.Ware?.ID == id).Amount;
     }
 
-    /// <summary>Adds new orders in the store's file to the list of all orders ever made.</summary>
+    private static string GetChestKey(int chest) => $"chest_{chest}";
+
+    /// <summary>Adds new orders in the store's file to the list of all orders ever made. Called with every file that the game has written.</summary>
     private static void RecordOrders(string folder, string path)
     {
-        if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || new GuardedFile(path, disk: new()).Read().Text is not { } orders) return;
+        if (!path.EndsWith(StoreFile, StringComparison.Ordinal)) return;
+        if (new GuardedFile(path, disk: new()).Read().Text is not { } text) return;
         var list = Path.Combine(folder, OrdersFile);
         string[] recorded = File.Exists(list) ? File.ReadAllLines(list) : [];
-        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(orders)!.Select(static order => order.Receipt).Except(recorded));
+        var orders = JsonConvert.DeserializeObject<StoreOrder[]>(text)!;
+        File.AppendAllLines(list, orders.Select(static order => order.Receipt).Except(recorded));
     }
 }

@@ -6,47 +6,15 @@ using Machine = Varnolo.Tests.Save.Machine;
 
 namespace Bench;
 
-/// <summary>Defines what can happen in a story.</summary>
-sealed record SaveStoryMode(string Name, int Machines)
-{
-    /// <summary>Whether the player closes the game on one machine before starting it on another.</summary>
-    public bool TakesTurns { get; init; }
-
-    public bool IsAlwaysOnline { get; init; }
-
-    /// <summary>Whether each machine is offline when the game first starts on it.</summary>
-    public bool BeginsOffline { get; init; }
-
-    /// <summary>The possible errors of a machine's clock, in seconds.</summary>
-    public int[] Clocks { get; init; } = [0];
-
-    /// <summary>Whether clocks also change during the story.</summary>
-    public bool SetsClocks { get; init; }
-
-    /// <summary>Whether games can crash at any file operation.</summary>
-    public bool HasCrashes { get; init; }
-
-    /// <summary>The maximum number of coins that the player earns at once. If it is low, different saves often have the same amount by chance.</summary>
-    public int MaxCoins { get; init; } = 10_000;
-
-    /// <summary>Whether the operator sometimes restores an earlier state of the cloud.</summary>
-    public bool HasBackups { get; init; }
-}
-
 /// <summary>A random story of one player. The same seed always gives the same story, except for the exact moment of a crash.</summary>
 sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
 {
     private const int Steps = 60, MaxDiskSteps = 40;
 
-    /// <summary>The player's level and coins, and the unique names of everything they have done.</summary>
-    private sealed record Progress(int Level, int Coins, HashSet<string> Deeds)
-    {
-        public bool HasMoreThan(Progress other) => Level > other.Level || Coins > other.Coins;
-
-        public override string ToString() => $"[level {Level}, {Coins} coins, deeds … {string.Join(' ', Deeds.TakeLast(6))}]";
-    }
+    private const int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 
     /// <summary>One of the player's computers. The game may or may not be running on it.</summary>
+    /// <param name="clock">How far the machine's clock is ahead, in seconds.</param>
     private sealed class PlayerMachine(string folder, int clock)
     {
         public string Folder { get; } = folder;
@@ -57,30 +25,22 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         public CrashingDisk Disk { get; set; } = new();
 
         /// <summary>The cloud save that the player can choose instead of the local one, or null if they aren't being asked.</summary>
-        public Progress? Offered { get; set; }
+        public SavedProgress? Offered { get; set; }
 
         /// <summary>The save that the player has chosen and that the next start must load, or null.</summary>
-        public Progress? Chosen { get; set; }
+        public SavedProgress? Chosen { get; set; }
     }
 
     private readonly Random _random = new(seed);
     private readonly string _root = Directory.CreateTempSubdirectory("stories").FullName;
     private readonly TestCloud _cloud = new();
     private readonly List<Dictionary<string, object?>?> _backups = [];
-
-    /// <summary>The deeds that the player has lost, either by choice or because they were worth nothing.</summary>
-    private readonly HashSet<string> _givenUpDeeds = [];
-
-    /// <summary>The lost deeds that the cloud also knows to be lost, so that the player needn't be asked again.</summary>
-    private readonly HashSet<string> _settledDeeds = [];
-
-    /// <summary>The levels and coins that each deed has brought the player. Coins are negative if the player spent them.</summary>
-    private readonly Dictionary<string, (int Levels, int Coins)> _gains = [];
+    private readonly SaveJudge _judge = new(mode.HasBackups);
 
     private PlayerMachine[] _playerMachines = [];
     private PlayerMachine? _activeMachine;
     private int _time, _deedCount;
-    private bool _isOver, _hasUnconfirmedSave;
+    private bool _isOver;
 
     public List<string> Lines { get; } = [];
     public List<string> Findings { get; } = [];
@@ -94,10 +54,9 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         foreach (var playerMachine in _playerMachines) Directory.CreateDirectory(playerMachine.Folder);
         for (var step = 0; step < Steps && !_isOver; step++)
         {
-            _time += Pick(1, 5, 60, 3600, 86400);
-            var openMachine = mode.TakesTurns ? Array.Find(_playerMachines, static machine => machine.Game != null) : null;
-            var playerMachine = openMachine ?? Pick(_playerMachines);
-            if (mode.SetsClocks && Happens(.08)) playerMachine.Clock += Pick(-3600, 3600, -86400 * 3, 86400 * 3, 86400 * 400, -86400 * 400);
+            _time += Pick(1, 5, Minute, Hour, Day);
+            var playerMachine = ChooseMachine();
+            if (mode.SetsClocks && Happens(.08)) playerMachine.Clock += Pick(-Hour, Hour, -3 * Day, 3 * Day, 400 * Day, -400 * Day);
             if (mode.HasBackups && playerMachine.Game == null && Happens(.3)) RestoreBackup();
             if (playerMachine.Game == null) Start(playerMachine);
             else Continue(playerMachine, playerMachine.Game);
@@ -106,49 +65,63 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         foreach (var playerMachine in _playerMachines) Close(playerMachine);
     }
 
+    private PlayerMachine ChooseMachine()
+    {
+        var openMachine = mode.TakesTurns ? Array.Find(_playerMachines, static machine => machine.Game != null) : null;
+        return openMachine ?? Pick(_playerMachines);
+    }
+
     private void Start(PlayerMachine playerMachine)
     {
-        playerMachine.IsOffline = !mode.IsAlwaysOnline && (mode.BeginsOffline && !playerMachine.HasStarted || Happens(.25));
+        playerMachine.IsOffline = IsOfflineAtStart(playerMachine);
         playerMachine.HasStarted = true;
         UseConnection(playerMachine);
         var localSave = playerMachine.Chosen ?? ReadFile(playerMachine);
         var cloudSave = playerMachine.IsOffline ? null : ReadCloud();
-        playerMachine.Disk = new() { Ended = () => HandleCrash(playerMachine) };
-        playerMachine.Game = new(playerMachine.Folder, _cloud, _time + playerMachine.Clock, playerMachine.Disk);
-        Starts++;
         playerMachine.Chosen = null;
-        playerMachine.Offered = playerMachine.Game.Saves.Choice == null ? null : cloudSave;
-        var loaded = ReadProgress(playerMachine.Game);
-        AddLine(playerMachine, $"starts {(playerMachine.IsOffline ? "offline " : "")}with {loaded}{(playerMachine.Offered == null ? "" : " and is asked")}");
-        if (FindFault(loaded, localSave, cloudSave, playerMachine.Offered != null) is { } fault)
-        {
-            Findings.Add($"{fault}: loaded {loaded}, local save {localSave}, cloud save {cloudSave}");
-            Lines.Add($"!! {Findings[^1]}");
-        }
+        playerMachine.Disk = new() { Ended = () => HandleCrash(playerMachine) };
+        var game = new Machine(playerMachine.Folder, _cloud, _time + playerMachine.Clock, playerMachine.Disk);
+        playerMachine.Game = game;
+        playerMachine.Offered = game.Saves.Choice == null ? null : cloudSave;
+        Starts++;
+
+        var start = new GameStart(ReadProgress(game), localSave, cloudSave, IsAsked: playerMachine.Offered != null);
+        AddLine(playerMachine, $"starts {(playerMachine.IsOffline ? "offline " : "")}with {start.Loaded}{(start.IsAsked ? " and is asked" : "")}");
+        if (_judge.FindFault(start) is { } fault) AddFinding($"{fault}: loaded {start.Loaded}, local save {localSave}, cloud save {cloudSave}");
+        else _judge.AddCorrectStart(start);
         if (mode.HasCrashes && Happens(.3)) playerMachine.Disk.StepsLeft = _random.Next(1, MaxDiskSteps);
+    }
+
+    private bool IsOfflineAtStart(PlayerMachine playerMachine)
+    {
+        if (mode.IsAlwaysOnline) return false;
+        if (mode.BeginsOffline && !playerMachine.HasStarted) return true;
+        return Happens(.25);
     }
 
     private void Continue(PlayerMachine playerMachine, Machine game)
     {
         SwitchTo(playerMachine);
         if (playerMachine.Disk.HasEnded) Close(playerMachine);
-        else if (playerMachine.Offered != null && Happens(.4)) Choose(playerMachine, game);
+        else if (playerMachine.Offered != null && Happens(.4)) Choose(playerMachine, game, playerMachine.Offered);
         else if (Happens(.6)) Play(playerMachine, game);
-        else if (!mode.IsAlwaysOnline && Happens(.2))
-        {
-            playerMachine.IsOffline = !playerMachine.IsOffline;
-            _cloud.IsOffline = playerMachine.IsOffline;
-            AddLine(playerMachine, playerMachine.IsOffline ? "loses its connection" : "is connected again");
-        }
+        else if (!mode.IsAlwaysOnline && Happens(.2)) SwitchConnection(playerMachine);
         else if (!mode.IsAlwaysOnline && Happens(.2)) PlayWithBadConnection(playerMachine, game);
         else if (Happens(.3)) game.Host.Run(Pick(1, 7));
         else Close(playerMachine);
     }
 
+    private void SwitchConnection(PlayerMachine playerMachine)
+    {
+        playerMachine.IsOffline = !playerMachine.IsOffline;
+        _cloud.IsOffline = playerMachine.IsOffline;
+        AddLine(playerMachine, playerMachine.IsOffline ? "loses its connection" : "is connected again");
+    }
+
     /// <summary>Plays while the connection is bad: the save reaches the cloud late, or the game never gets the confirmation.</summary>
     private void PlayWithBadConnection(PlayerMachine playerMachine, Machine game)
     {
-        _hasUnconfirmedSave = true;
+        _judge.HasUnconfirmedSave = true;
         _cloud.DelaysNextWrite = Happens(.5);
         _cloud.LosesConfirmation = !_cloud.DelaysNextWrite;
         AddLine(playerMachine, _cloud.DelaysNextWrite ? "has a slow connection" : "loses its connection while saving");
@@ -159,34 +132,41 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         playerMachine.IsOffline = _cloud.IsOffline;
     }
 
+    /// <summary>Wins a level, or earns or spends coins.</summary>
     private void Play(PlayerMachine playerMachine, Machine game)
     {
-        var (level, coins) = (game.Wallet.Gems, game.Wallet.Coins);
-        if (Happens(.2)) level++;
-        else if (coins == 0 || Happens(.5)) coins += _random.Next(1, mode.MaxCoins);
-        else coins -= _random.Next(1, coins + 1);
-        _gains[$"{++_deedCount}"] = (level - game.Wallet.Gems, coins - game.Wallet.Coins);
-        game.Wallet.Coins = coins;
-        game.Play(level, $"{_deedCount}");
+        var before = ReadProgress(game);
+        var levels = 0;
+        var coins = 0;
+        if (Happens(.2)) levels = 1;
+        else if (before.Coins == 0 || Happens(.5)) coins = _random.Next(1, mode.MaxCoins);
+        else coins = -_random.Next(1, before.Coins + 1);
+        var deed = $"{++_deedCount}";
+        _judge.AddDeed(deed, levels, coins);
+        game.Wallet.Coins = before.Coins + coins;
+        game.Play(gems: before.Level + levels, deed);
         AddLine(playerMachine, $"plays: {ReadProgress(game)}");
         if (Happens(.5)) game.Settle();
     }
 
-    private void Choose(PlayerMachine playerMachine, Machine game)
+    /// <summary>Chooses one of two saves, because the game asks the player to.</summary>
+    private void Choose(PlayerMachine playerMachine, Machine game, SavedProgress cloudSave)
     {
-        var isCloud = Happens(.5);
-        AddLine(playerMachine, $"chooses the {(isCloud ? "cloud" : "local")} save");
+        var choosesCloud = Happens(.5);
+        AddLine(playerMachine, $"chooses the {(choosesCloud ? "cloud" : "local")} save");
         var localSave = ReadProgress(game);
-        game.Host.Run(() => game.Saves.Choose(isCloud));
+        game.Host.Run(() => game.Saves.Choose(choosesCloud));
         game.Settle();
         // If the game crashed just now, it's unknown whether the choice was saved, so the story ends here.
         _isOver = playerMachine.Disk.HasEnded;
-        var (chosen, rejected) = isCloud ? (playerMachine.Offered!, localSave) : (localSave, playerMachine.Offered!);
-        _givenUpDeeds.UnionWith(rejected.Deeds.Except(chosen.Deeds));
-        if (isCloud || ReadCloud()!.Deeds.SetEquals(localSave.Deeds)) _settledDeeds.UnionWith(rejected.Deeds.Except(chosen.Deeds));
-        if (isCloud) playerMachine.Chosen = playerMachine.Offered;
         playerMachine.Offered = null;
-        if (isCloud) Close(playerMachine);
+        if (choosesCloud)
+        {
+            _judge.AddChoice(chosen: cloudSave, rejected: localSave, isInCloud: true);
+            playerMachine.Chosen = cloudSave;
+            Close(playerMachine);
+        }
+        else _judge.AddChoice(chosen: localSave, rejected: cloudSave, isInCloud: ReadCloud()!.IsSameAs(localSave));
     }
 
     private void RestoreBackup()
@@ -224,72 +204,35 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         _cloud.IsOffline = playerMachine.IsOffline;
     }
 
-    /// <summary>
-    /// Returns what went wrong when loading the saves, or null. Judges by what the player has done and not by the saves'
-    /// history, so that it finds mistakes in <see cref="SaveConflict"/>. Change it if the rules in docs/saves.md change.
-    /// </summary>
-    private string? FindFault(Progress loaded, Progress? localSave, Progress? cloudSave, bool isAsked)
+    // The test machine has no map and no list of deeds. Gems stand for the level, and completed tutorials for the deeds.
+    private static SavedProgress ReadProgress(Machine game) => new(game.Wallet.Gems, game.Wallet.Coins, [.. game.Progress.GetCompletedBoardRuleTutorials()]);
+
+    private static SavedProgress? ReadFile(PlayerMachine playerMachine)
     {
-        if (localSave == null || cloudSave == null)
-        {
-            if (isAsked) return "asked although there is only one save";
-            return (localSave ?? cloudSave) is { } only && !loaded.Deeds.SetEquals(only.Deeds) ? "the only save is not used" : null;
-        }
-        if (isAsked)
-        {
-            if (!loaded.Deeds.SetEquals(localSave.Deeds)) return "asked, but does not use the local save in the meantime";
-            // If a backup was restored, the player may prefer either save. And if a save was never confirmed, the game can't know that the missing coins have
-            // simply been spent.
-            if ((mode.HasBackups || _hasUnconfirmedSave) && localSave.HasMoreThan(cloudSave) && cloudSave.HasMoreThan(localSave)) return null;
-            return localSave.Deeds.Except(cloudSave.Deeds).All(_settledDeeds.Contains) ? "asked although the cloud save has everything"
-                : cloudSave.Deeds.Except(localSave.Deeds).All(_settledDeeds.Contains) ? "asked although the local save has everything"
-                : !localSave.HasMoreThan(cloudSave) || !cloudSave.HasMoreThan(localSave) ? "asked although one save has neither more levels nor more coins"
-                : null;
-        }
-        var isCloud = loaded.Deeds.SetEquals(cloudSave.Deeds);
-        if (!isCloud && !loaded.Deeds.SetEquals(localSave.Deeds)) return "neither save is used";
-        var (chosen, rejected) = isCloud ? (cloudSave, localSave) : (localSave, cloudSave);
-        var lostDeeds = FindLostDeeds(rejected, chosen);
-        if (lostDeeds.Length == 0) return null;
-        var rejectedName = isCloud ? "local save" : "cloud save";
-        var isEarlier = FindLostDeeds(chosen, rejected).Length == 0 && rejected.HasMoreThan(chosen);
-        if (isEarlier && !(mode.HasBackups && chosen.HasMoreThan(rejected))) return $"the {rejectedName} is later, but is not used";
-        // If the rejected save only has more coins because the player has since spent them, nothing was lost. The chosen save may also return
-        // coins that were given up for the rejected one.
-        var returnedDeeds = chosen.Deeds.Except(rejected.Deeds).Intersect(_givenUpDeeds).ToArray();
-        var levels = lostDeeds.Sum(deed => _gains[deed].Levels);
-        var coins = lostDeeds.Sum(deed => _gains[deed].Coins) - returnedDeeds.Sum(deed => _gains[deed].Coins);
-        if (rejected.Level > chosen.Level && levels > 0 || rejected.Coins > chosen.Coins && coins > 0)
-            return $"the {rejectedName} has more, but is given up without asking";
-        _givenUpDeeds.ExceptWith(returnedDeeds);
-        _givenUpDeeds.UnionWith(lostDeeds);
-        return null;
-    }
-
-    private string[] FindLostDeeds(Progress rejected, Progress chosen) => [.. rejected.Deeds.Except(chosen.Deeds).Except(_givenUpDeeds)];
-
-    private static Progress ReadProgress(Machine game) => new(game.Wallet.Gems, game.Wallet.Coins, [.. game.Progress.GetCompletedBoardRuleTutorials()]);
-
-    private static Progress? ReadFile(PlayerMachine playerMachine)
-    {
-        if (new GuardedFile(Path.Combine(playerMachine.Folder, "localFileSave.json")).Read().Text is not { } text) return null;
-        return Read(JObject.Parse(text)["GameState"]!
+        var file = new GuardedFile(Path.Combine(playerMachine.Folder, "localFileSave.json"));
+        if (file.Read().Text is not { } text) return null;
+        return ReadFields(JObject.Parse(text)["GameState"]!
             .ToDictionary(static entry => (string)entry["DataFieldName"]!, static entry => JToken.Parse((string)entry["SerializedData"]!)));
     }
 
-    private Progress? ReadCloud() => _cloud.Document is { } document
-        ? Read(JObject.FromObject(document).Properties().ToDictionary(static field => field.Name, static field => field.Value))
+    private SavedProgress? ReadCloud() => _cloud.Document is { } document
+        ? ReadFields(JObject.FromObject(document).Properties().ToDictionary(static field => field.Name, static field => field.Value))
         : null;
 
-    private static Progress Read(Dictionary<string, JToken> fields)
+    private static SavedProgress ReadFields(Dictionary<string, JToken> fields)
     {
         var wallet = fields[Constants.WalletData]["CurrencyItems"]!.ToDictionary(static item => (string)item["Id"]!, static item => (int)item["Amount"]!);
-        return new(
-            wallet.GetValueOrDefault("gem"), wallet.GetValueOrDefault("coin"),
-            [.. fields[Constants.ProgressData]["CompletedBoardRuleTutorials"]!.Select(static deed => (string)deed!)]);
+        var deeds = fields[Constants.ProgressData]["CompletedBoardRuleTutorials"]!.Select(static deed => (string)deed!);
+        return new(Level: wallet.GetValueOrDefault("gem"), Coins: wallet.GetValueOrDefault("coin"), [.. deeds]);
     }
 
     private void AddLine(PlayerMachine playerMachine, string text) => Lines.Add($"machine {Path.GetFileName(playerMachine.Folder)} {text}");
+
+    private void AddFinding(string finding)
+    {
+        Findings.Add(finding);
+        Lines.Add($"!! {finding}");
+    }
 
     private bool Happens(double chance) => _random.NextDouble() < chance;
 

@@ -14,6 +14,8 @@ static class SearchBench
     private const int MaxDepth = 6;
     private static readonly TimeSpan MinDuration = TimeSpan.FromSeconds(.5);
 
+    private static readonly HeuristicsData Weights = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
+
     private static readonly int[][] Boards =
     [
         [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0],
@@ -31,14 +33,20 @@ static class SearchBench
         Console.WriteLine("                  counted boards             engine boards");
         Console.WriteLine("depth  boosts      move   positions/s         move   positions/s");
         foreach (var boosts in new[] { false, true })
+        {
             for (var depth = 1; depth <= MaxDepth; depth++)
-                Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {Measure(positions, depth, boosts, countsStones: true)}    {Measure(positions, depth, boosts, countsStones: false)}");
+            {
+                var countedBoards = Measure(positions, depth, boosts, countsStones: true);
+                var engineBoards = Measure(positions, depth, boosts, countsStones: false);
+                Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {countedBoards}    {engineBoards}");
+            }
+        }
         for (var depth = 1; depth <= 3; depth++) Console.WriteLine($"matches simulated at depth {depth}: {Simulate(depth),8:N0} a second");
     }
 
     private static double Simulate(int depth)
     {
-        SimulatedPlayer bot = new(new(100, 1, 2, 2, 0), depth) { Skill = new() { BaseDifficultyPercentile = 80 }, Shuffles = true };
+        SimulatedPlayer bot = new(Weights, depth) { Skill = new() { BaseDifficultyPercentile = 80 }, Shuffles = true };
         var simulator = new MatchSimulator(CreatePosition(Boards[0]).Match.MatchParameters, bot, bot);
         var matches = 0;
         var since = Stopwatch.GetTimestamp();
@@ -66,7 +74,7 @@ static class SearchBench
     /// <summary>Returns the number of positions evaluated.</summary>
     private static long Search(Position position, int depth, bool boosts, bool countsStones)
     {
-        var ranker = new MoveRanker(position.Match, position.Rules, new(100, 1, 2, 2, 0), "me") { MaxDepth = depth, CountsStones = countsStones };
+        var ranker = new MoveRanker(position.Match, position.Rules, Weights, "me") { MaxDepth = depth, CountsStones = countsStones };
         ranker.RankMoves(position.Board, new(TimeSpan.FromMinutes(1)), boosts);
         return ranker.PossibilitiesComputed;
     }

@@ -39,8 +39,9 @@ static class SoakBench
         {
             host.Stage.Scenes.Show("Game", Game.Build());
             var buttons = new List<Stagenode>();
-            var since = Stopwatch.GetTimestamp();
-            for (var i = 0; i < presses;)
+            var lastPress = Stopwatch.GetTimestamp();
+            var pressed = 0;
+            while (pressed < presses)
             {
                 host.Step(random.Next(1, MaxFramesBetweenPresses));
                 SimpleSoaker.ScanForOnScreenButtons(host.Stage, buttons);
@@ -49,21 +50,26 @@ static class SoakBench
                     // Wait, because a bot is thinking or something is being saved. Both take real time.
                     Thread.Sleep(1);
                     if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Timeout = TimeSpan.Zero;
-                    if (Stopwatch.GetElapsedTime(since) < DeadEndTimeout) continue;
-                    host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
-                    faults.Report($"DEAD END after {i} presses, at {Describe()}");
+                    if (Stopwatch.GetElapsedTime(lastPress) < DeadEndTimeout) continue;
+                    host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{pressed}.png"));
+                    faults.Report($"DEAD END after {pressed} presses, at {Describe()}");
                     break;
                 }
                 var button = buttons[random.Next(buttons.Count)];
                 faults.AddStep($"{button.Parent?.Name}/{button.Name}");
                 host.Tap(button);
-                since = Stopwatch.GetTimestamp();
-                i++;
+                lastPress = Stopwatch.GetTimestamp();
+                pressed++;
                 // Win a match now and then, because random presses alone would never get far.
-                if (i % PressesPerWin == 0 && GameServices.Find<IBoardGameService>() is { IsMatchRunning: true }) host.Run(static () => CheatBook.Call("win"));
-                if (i % (presses / Levels.Length) != 0) continue;
-                Console.WriteLine($"{i} presses: {Describe()}");
-                if (i < presses) host.Run(() => CheatBook.Call($"level {Levels[i * Levels.Length / presses]}, gems 2000, boosts 3, lives 5"));
+                var isPlaying = GameServices.Find<IBoardGameService>() is { IsMatchRunning: true };
+                if (pressed % PressesPerWin == 0 && isPlaying) host.Run(static () => CheatBook.Call("win"));
+
+                // Continue at another level after a tenth of the presses, because each part of the map has different screens.
+                if (pressed % (presses / Levels.Length) != 0) continue;
+                Console.WriteLine($"{pressed} presses: {Describe()}");
+                if (pressed == presses) break;
+                var nextLevel = Levels[pressed * Levels.Length / presses];
+                host.Run(() => CheatBook.Call($"level {nextLevel}, gems 2000, boosts 3, lives 5"));
             }
         }
         Directory.Delete(folder, recursive: true);
@@ -71,6 +77,9 @@ static class SoakBench
         return faults.Count;
     }
 
-    private static string Describe() =>
-        $"level {GameServices.Find<PlayerState>()?.NextLevel}, {GameServices.Find<UIService>()?.CurrentMenu}, popup {GameServices.Find<UIService>()?.CurrentPopup}";
+    private static string Describe()
+    {
+        var ui = GameServices.Find<UIService>();
+        return $"level {GameServices.Find<PlayerState>()?.NextLevel}, {ui?.CurrentMenu}, popup {ui?.CurrentPopup}";
+    }
 }

@@ -29,16 +29,17 @@ static class SoundBench
         {
             var fault = $"{(measure.IsCutOff ? "  is cut off" : "")}{(measure.Peak >= FullScale ? "  clips" : "")}";
             Console.WriteLine(
-                $"{measure.Name,-20}{measure.Pitch,8:F1} {SoundAnalysis.Name(measure.Pitch),-7}{measure.Loudness,8:F1}{measure.OnLaptop,8:F1}{measure.Peak,9:F1}"
-                + $"{measure.End,8:F1}{fault}");
+                $"{measure.Name,-20}{measure.Pitch,8:F1} {SoundAnalysis.Name(measure.Pitch),-7}"
+                + $"{measure.Loudness,8:F1}{measure.OnLaptop,8:F1}{measure.Peak,9:F1}{measure.End,8:F1}{fault}");
         }
 
         Console.WriteLine($"{"music",-20}{"LUFS",8}{"laptop",8}{">4kHz %",8}");
         foreach (var music in Clips.Music)
         {
             var samples = music.Sound.Render();
+            var loudness = SoundAnalysis.OverallLoudness(samples);
             var onLaptop = SoundAnalysis.OverallLoudness(SoundAnalysis.OnLaptop(samples));
-            Console.WriteLine($"{music.Name,-20}{SoundAnalysis.OverallLoudness(samples),8:F1}{onLaptop,8:F1}{100 * SoundAnalysis.ShareAbove(samples, 4000),8:F3}");
+            Console.WriteLine($"{music.Name,-20}{loudness,8:F1}{onLaptop,8:F1}{100 * SoundAnalysis.ShareAbove(samples, 4000),8:F3}");
         }
 
         (string Rule, bool Holds)[] rules =
@@ -70,7 +71,8 @@ static class SoundBench
         for (var row = 0; row < versions.Length; row++)
         {
             var samples = versions[row].Sound.Render();
-            Console.WriteLine($"{versions[row].Name,-12}{SoundAnalysis.LoudnessOf(samples),6:F1} LUFS at its loudest, peak {SoundAnalysis.Decibels(samples.Max(MathF.Abs)):F1} dB");
+            var peak = SoundAnalysis.Decibels(samples.Max(MathF.Abs));
+            Console.WriteLine($"{versions[row].Name,-12}{SoundAnalysis.LoudnessOf(samples),6:F1} LUFS at its loudest, peak {peak:F1} dB");
             var step = samples.Length / width;
             for (var x = 0; x < width; x++)
             {
@@ -90,11 +92,16 @@ static class SoundBench
         mixer.Play(clip.Sound);
         var samples = new float[(int)(clip.Sound.Seconds * Rate)];
         mixer.Mix(samples);
+        // What the sound would be like if it weren't cut off at its end.
         float[] continued = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
         var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(continued, i * Window));
         return new(
-            clip.Name, SoundAnalysis.PitchOf(samples), SoundAnalysis.LoudnessOf(samples), SoundAnalysis.LoudnessOf(SoundAnalysis.OnLaptop(samples)), SoundAnalysis.Decibels(samples.Max(MathF.Abs)),
-            10 * Math.Log10((Power(continued, samples.Length) + 1e-12) / loudest));
+            clip.Name,
+            SoundAnalysis.PitchOf(samples),
+            SoundAnalysis.LoudnessOf(samples),
+            OnLaptop: SoundAnalysis.LoudnessOf(SoundAnalysis.OnLaptop(samples)),
+            Peak: SoundAnalysis.Decibels(samples.Max(MathF.Abs)),
+            End: 10 * Math.Log10((Power(continued, samples.Length) + 1e-12) / loudest));
     }
 
     private static double Power(float[] samples, int start) => samples.Skip(Math.Max(0, start)).Take(Window).Average(static sample => (double)sample * sample);

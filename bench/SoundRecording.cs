@@ -25,7 +25,11 @@ static class SoundRecording
     // The device writes the game's mono sound to both stereo channels.
     private const int Channels = 2;
 
-    public static int Run(int frames, int seconds)
+    /// <summary>Records with a small, a medium and a large buffer of the device.</summary>
+    public static int RunAll(int seconds) => new[] { 256, 1024, 4096 }.Sum(frames => Run(frames, seconds));
+
+    /// <param name="frames">The length of the device's buffer.</param>
+    private static int Run(int frames, int seconds)
     {
         var path = Path.Combine(Path.GetTempPath(), $"match-{frames}.raw");
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");

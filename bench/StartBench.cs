@@ -66,14 +66,24 @@ static partial class StartBench
         game.WaitForExit();
         Directory.Delete(folder, recursive: true);
 
-        var ready = MoveLine.Match(log) is { Success: true } move ? move : MapLine.Match(log);
-        return new(
-            PictureLine.Match(log) is { Success: true } picture ? double.Parse(picture.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : double.NaN,
-            ready.Success
-                ? (DateTime.Parse(ready.Groups[1].ValueSpan, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal)
-                    - startTime).TotalMilliseconds
-                : double.NaN,
-            megabytes);
+        return new(ReadFirstPicture(log), ReadFirstMove(log, startTime), megabytes);
+    }
+
+    /// <summary>Returns the milliseconds until the first picture, or NaN if the game hasn't shown one.</summary>
+    private static double ReadFirstPicture(string log)
+    {
+        var line = PictureLine.Match(log);
+        return line.Success ? double.Parse(line.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : double.NaN;
+    }
+
+    /// <summary>Returns the milliseconds until the player could make a move or use the map, or NaN if it took too long.</summary>
+    private static double ReadFirstMove(string log, DateTime startTime)
+    {
+        var line = MoveLine.Match(log);
+        if (!line.Success) line = MapLine.Match(log);
+        if (!line.Success) return double.NaN;
+        const DateTimeStyles utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        return (DateTime.Parse(line.Groups[1].ValueSpan, CultureInfo.InvariantCulture, utc) - startTime).TotalMilliseconds;
     }
 
     private static string ReadShared(string path)

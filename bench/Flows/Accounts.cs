@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Varnolo.Core.Utilities;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Payments;
@@ -20,27 +19,28 @@ namespace Bench.Flows;
 /// </summary>
 sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.OpenGachaBoxListener
 {
+    /// <summary>How many gems, coins and boosts of each kind the player should own, and 1 for each cosmetic item.</summary>
     private readonly Dictionary<string, long> _expected = [];
-    private readonly HashSet<string> _grantedKeys = [], _purchaseIds = [];
+
+    private readonly LifeAccount _lifeAccount = new();
+
+    /// <summary>The promises that the game has kept, and the purchases that it has completed. Each of them counts once.</summary>
+    private readonly HashSet<string> _keptPromises = [], _purchaseIds = [];
+
+    /// <summary>The rewards that were granted, and those that chests have shown to the player.</summary>
     private readonly List<string> _grantedRewards = [], _shownRewards = [];
-    private Dictionary<string, RewardItem[]> _promised = [];
+
+    private Dictionary<string, RewardItem[]> _promises = [];
     private Dictionary<string, long> _lastCounts = [];
-    private SagaLives _lastLives = new();
     private string _lastDuel = "";
     private int _trophies, _levelGems;
 
-    /// <summary>
-    /// Lives, and minutes of infinite lives: how many the player was granted, and how many have arrived. More lives can arrive than were granted, because they
-    /// also refill by themselves.
-    /// </summary>
-    private double _arrivedLives, _grantedLives, _arrivedMinutes, _grantedMinutes;
-
-    private IGameStateRecord _promises = null!;
+    private IGameStateRecord _pendingRewards = null!;
     private IPaymentsDataProvider _payments = null!;
     private IWalletDataProvider _wallet = null!;
     private PlayerProfile _player = null!;
-    private Lives _lives = null!;
 
+    /// <summary>The number of opened chests.</summary>
     public int Chests { get; private set; }
 
     public int Purchases => _purchaseIds.Count;
@@ -51,27 +51,26 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
     /// <summary>Starts tracking a game that has just started. The expected items are kept, so anything lost by the restart is reported.</summary>
     public void Open()
     {
-        _promises = (IGameStateRecord)GameServices.Find<IPendingRewards>()!;
+        _pendingRewards = (IGameStateRecord)GameServices.Find<IPendingRewards>()!;
         _payments = GameServices.Find<IPaymentsDataProvider>()!;
         _wallet = GameServices.Find<IWalletDataProvider>()!;
         _player = GameServices.Find<CharacterManager>()!.Player;
-        _lives = GameServices.Find<Lives>()!;
         GameServices.Find<GachaManager>()!.AddOpenGachaBoxListener(this);
-        _lastCounts = Count();
-        // Quitting during a level cost a life. Add it back, because it could hide one that arrived in the meantime.
-        if (_lastLives.ReservedLives > 0) _arrivedLives++;
+        _lastCounts = CountItems();
+        _lifeAccount.Open();
     }
 
     /// <summary>Resets the expected state to what the player owns now.</summary>
     public void Accept()
     {
         _expected.Clear();
-        foreach (var (id, amount) in Count()) _expected[id] = amount;
+        foreach (var (id, amount) in CountItems()) _expected[id] = amount;
         foreach (var purchase in _payments.GetCompleteTransactions()) _purchaseIds.Add(purchase.Uid);
         _shownRewards.Clear();
         BeginLevel();
-        ResetLives();
-        (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
+        _lifeAccount.Reset();
+        _lastDuel = _player.LastDuelId;
+        _trophies = _player.Trophies;
     }
 
     /// <summary>Forgets the gems of the previous level. Called when a level has been settled, before its reward is granted.</summary>
@@ -91,100 +90,102 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
     /// <returns>Whether anything has changed.</returns>
     public bool Update()
     {
-        var (promisedBefore, countsBefore) = (_promised, _lastCounts);
-        var promised = JsonConvert.DeserializeObject<Dictionary<string, RewardItem[]>>(_promises.Serialize())!;
-        foreach (var (key, rewards) in _promised)
-            if (!promised.ContainsKey(key) && _grantedKeys.Add(key)) Expect(rewards);
-        _promised = promised;
+        var promises = JsonConvert.DeserializeObject<Dictionary<string, RewardItem[]>>(_pendingRewards.Serialize())!;
+        var counts = CountItems();
+        var hasChanged = !promises.Keys.SequenceEqual(_promises.Keys) || !counts.SequenceEqual(_lastCounts);
+
+        // The game forgets a promise as soon as it has granted the rewards.
+        foreach (var (key, rewards) in _promises)
+            if (!promises.ContainsKey(key) && _keptPromises.Add(key)) ExpectRewards(rewards);
+        _promises = promises;
         foreach (var purchase in _payments.GetCompleteTransactions())
-            if (_purchaseIds.Add(purchase.Uid)) Expect(purchase);
-        CountSpentBoosts();
-        CountLives();
-        if (_player.LastDuelId != _lastDuel && _player.Trophies > _trophies)
-            Expect(WalletConst.CoinID, GameServices.Find<ILeagues>()!.GetCoinRewardForLeague(_player.Trophies));
-        (_lastDuel, _trophies) = (_player.LastDuelId, _player.Trophies);
-        return !promisedBefore.Keys.SequenceEqual(_promised.Keys) || !countsBefore.SequenceEqual(_lastCounts);
+            if (_purchaseIds.Add(purchase.Uid)) ExpectPurchase(purchase);
+        ExpectUsedBoosts(counts);
+        _lastCounts = counts;
+        _lifeAccount.Update();
+        ExpectDuelReward();
+        return hasChanged;
     }
 
-    /// <summary>Returns what is missing or surplus, or an empty string if everything is correct. Differences are normal while the game is saving.</summary>
+    /// <summary>Returns what is missing or surplus. Differences are normal while the game is saving.</summary>
     /// <param name="isAtRest">False while the screen shows rewards that haven't been granted yet.</param>
-    public string Compare(bool isAtRest)
+    public List<string> FindDifferences(bool isAtRest)
     {
-        var counts = Count();
-        var missingRewards = new List<string>(_shownRewards);
-        var grantedRewards = new List<string>(_grantedRewards);
-        missingRewards.RemoveAll(grantedRewards.Remove);
-        var differences = new List<string>();
-        foreach (var id in _expected.Keys.Union(counts.Keys))
-            if (IsCounted(id) ? _expected.GetValueOrDefault(id) != counts.GetValueOrDefault(id) : !counts.ContainsKey(id))
-                differences.Add($"{id}: expected {_expected.GetValueOrDefault(id)}, found {counts.GetValueOrDefault(id)}");
-        if (_grantedLives > _arrivedLives) differences.Add($"{_grantedLives} lives were granted, but only {_arrivedLives} have arrived");
-        if (_grantedMinutes > _arrivedMinutes + .1)
-            differences.Add($"{_grantedMinutes} minutes of infinite lives were granted, but only {_arrivedMinutes} have arrived");
-        if (!isAtRest) return string.Join(", ", differences);
-        differences.AddRange(_promised.Keys.Select(static key => $"{key} was not granted"));
-        if (_promised.Count == 0) differences.AddRange(missingRewards.Select(static reward => $"{reward} was shown but not granted"));
+        var counts = CountItems();
+        var differences = _expected.Keys.Union(counts.Keys)
+            .Where(id => !IsAsExpected(id, counts))
+            .Select(id => $"{id}: expected {_expected.GetValueOrDefault(id)}, found {counts.GetValueOrDefault(id)}")
+            .ToList();
+        differences.AddRange(_lifeAccount.FindDifferences());
+        if (!isAtRest) return differences;
+
+        differences.AddRange(_promises.Keys.Select(static key => $"{key} was not granted"));
+        if (_promises.Count == 0) differences.AddRange(FindMissingRewards().Select(static reward => $"{reward} was shown but not granted"));
         if (_levelGems < offers.LevelGems) differences.Add($"a level paid {_levelGems} gems, but its button said {offers.LevelGems}");
-        if (differences.Count == 0) ResetLives();
-        return string.Join(", ", differences);
+        return differences;
     }
 
-    private static bool IsCounted(string id) => id is WalletConst.GemID or WalletConst.CoinID || BoostKind.Find(id) != null;
+    /// <summary>Called when the game is at rest and everything is correct.</summary>
+    public void Settle() => _lifeAccount.Reset();
+
+    private bool IsAsExpected(string id, Dictionary<string, long> counts)
+    {
+        var isCounted = id is WalletConst.GemID or WalletConst.CoinID || BoostKind.Find(id) != null;
+        if (isCounted) return counts.GetValueOrDefault(id) == _expected.GetValueOrDefault(id);
+        // A cosmetic item can't be used up, so it's enough that the player has it.
+        return counts.ContainsKey(id);
+    }
+
+    private List<string> FindMissingRewards()
+    {
+        var missing = new List<string>(_shownRewards);
+        foreach (var reward in _grantedRewards) missing.Remove(reward);
+        return missing;
+    }
 
     private static string Describe(RewardItem reward) => $"{reward.RewardItemType} {reward.Id} {reward.Amount}";
 
-    private Dictionary<string, long> Count()
+    private Dictionary<string, long> CountItems()
     {
-        var all = new Dictionary<string, long>
+        var counts = new Dictionary<string, long>
         {
             [WalletConst.GemID] = _wallet.GetAmount(WalletConst.GemID),
             [WalletConst.CoinID] = _wallet.GetAmount(WalletConst.CoinID),
         };
         foreach (var item in _player.MultiWareInventory.MultiItems)
-            if (item.Ware != null) all[item.Ware.ID] = item.Amount;
-        foreach (var ware in _player.Inventory.Wares) all[ware.ID] = 1;
-        return all;
+            if (item.Ware != null) counts[item.Ware.ID] = item.Amount;
+        foreach (var ware in _player.Inventory.Wares) counts[ware.ID] = 1;
+        return counts;
     }
 
-    private void CountSpentBoosts()
+    private void ExpectUsedBoosts(Dictionary<string, long> counts)
     {
-        var counts = Count();
         foreach (var (id, amount) in _lastCounts)
         {
             if (BoostKind.Find(id) == null || counts.GetValueOrDefault(id) >= amount) continue;
             if (IsPlaying()) Expect(id, -1);
             else reportFault($"{id} {amount} -> {counts.GetValueOrDefault(id)}, but no match is running");
         }
-        _lastCounts = counts;
     }
 
-    private void ResetLives()
+    /// <summary>A won duel pays coins, which aren't among the promises.</summary>
+    private void ExpectDuelReward()
     {
-        _arrivedLives = 0;
-        _grantedLives = 0;
-        _arrivedMinutes = 0;
-        _grantedMinutes = 0;
+        if (_player.LastDuelId != _lastDuel && _player.Trophies > _trophies)
+            Expect(WalletConst.CoinID, GameServices.Find<ILeagues>()!.GetCoinRewardForLeague(_player.Trophies));
+        _lastDuel = _player.LastDuelId;
+        _trophies = _player.Trophies;
     }
 
-    private void CountLives()
+    private void ExpectPurchase(Transaction purchase)
     {
-        var lives = new SagaLives();
-        lives.Deserialize(_lives.SagaLives!.Serialize());
-        _arrivedLives += Math.Max(0, lives.CurrentLives - _lastLives.CurrentLives);
-        var addedTicks = lives.InfiniteLivesEnd - Math.Max(_lastLives.InfiniteLivesEnd, GameClock.UtcNow.Ticks);
-        _arrivedMinutes += TimeSpan.FromTicks(Math.Max(0, addedTicks)).TotalMinutes;
-        _lastLives = lives;
-    }
-
-    private void Expect(Transaction purchase)
-    {
-        Expect(purchase.RewardData.RewardItems);
+        ExpectRewards(purchase.RewardData.RewardItems);
         if (purchase.PaymentData is WalletPaymentData price) Expect(price.Id, -price.Amount);
         if (!offers.TryUse(purchase))
             reportFault($"{string.Join(", ", purchase.RewardData.RewardItems)} for {purchase.PaymentData}: no tapped button offered this");
     }
 
-    private void Expect(IEnumerable<RewardItem> rewards)
+    private void ExpectRewards(IEnumerable<RewardItem> rewards)
     {
         foreach (var reward in rewards)
         {
@@ -196,15 +197,18 @@ sealed class Accounts(Offers offers, Action<string> reportFault) : GachaManager.
                     Expect(reward.Id, reward.Amount);
                     break;
                 case RewardItemType.Coin:
-                // A perk can be owned only once.
-                case RewardItemType.Boost when BoostKind.Find(reward.Id) is not { IsPerk: true } || _expected.GetValueOrDefault(reward.Id) == 0:
                     Expect(reward.Id, reward.Amount);
                     break;
+                case RewardItemType.Boost:
+                    // A perk can be owned only once.
+                    var isOwnedPerk = BoostKind.Find(reward.Id) is { IsPerk: true } && _expected.GetValueOrDefault(reward.Id) != 0;
+                    if (!isOwnedPerk) Expect(reward.Id, reward.Amount);
+                    break;
                 case RewardItemType.Lives:
-                    _grantedLives += reward.Amount;
+                    _lifeAccount.Grant(reward.Amount);
                     break;
                 case RewardItemType.InfiniteLives:
-                    _grantedMinutes += reward.Amount;
+                    _lifeAccount.GrantInfinite(reward.Amount);
                     break;
                 case RewardItemType.Cosmetic when reward.IsOwnedCosmetic:
                     Expect(WalletConst.GemID, GameServices.Find<ICosmeticItemsConfigProvider>()!.Data.GetGemConversion(reward.Id));

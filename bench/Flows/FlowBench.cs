@@ -25,16 +25,26 @@ static class FlowBench
         var players = Array.FindAll(FlowPlayer.All, player => kind == null || player.Name == kind);
         if (players.Length == 0)
         {
-            Console.WriteLine($"There is no kind of player called '{kind}'. Choose from {string.Join(", ", FlowPlayer.All.Select(static player => player.Name))}");
+            var kinds = string.Join(", ", FlowPlayer.All.Select(static player => player.Name));
+            Console.WriteLine($"There is no kind of player called '{kind}'. Choose from {kinds}");
             return 1;
         }
         var faults = 0;
         foreach (var player in players)
-            for (var end = Environment.TickCount64 + minutes * 60_000; Environment.TickCount64 < end; seed++) faults += Play(player, seed, end);
+        {
+            var end = Environment.TickCount64 + minutes * 60_000;
+            while (Environment.TickCount64 < end)
+            {
+                faults += Play(player, seed, end);
+                seed++;
+            }
+        }
         Console.WriteLine($"{faults} faults");
         return faults == 0 ? 0 : 1;
     }
 
+    /// <summary>Plays one game in an empty folder, and returns the number of faults.</summary>
+    /// <param name="end">When to stop, in the milliseconds of <see cref="Environment.TickCount64"/>.</param>
     private static int Play(FlowPlayer player, int seed, double end)
     {
         var level = Levels[seed % Levels.Length];

@@ -35,6 +35,9 @@ sealed class FlowVisit : IDisposable
     /// <summary>How long a change takes to reach the disk, in seconds: it is saved in the next frame, and writing it may take one more.</summary>
     private const double SaveDelay = 3.5 / 60;
 
+    /// <summary>How long players look at the screen before they do something, at most, in seconds.</summary>
+    private const float UsualDelay = 1.5f, HastyDelay = .2f;
+
     /// <summary>Buttons that leave the game or delete the player's save.</summary>
     private static readonly string[] AvoidedButtons = ["PRIVACY", "TERMS", "DELETE", "SUPPORT"];
 
@@ -61,7 +64,8 @@ sealed class FlowVisit : IDisposable
         _random = new(seed);
         _accounts = new(_offers, ReportFault) { IsPlaying = static () => IsPlaying };
         _progressRules = new(_accounts, ReportFault);
-        Start(level == 0 ? "" : $", level {level}, {player.StartCheats}");
+        if (level == 0) Start();
+        else Start($"level {level}", player.StartCheats);
         Wait(2);
         _accounts.Accept();
     }
@@ -84,22 +88,13 @@ sealed class FlowVisit : IDisposable
         _steps++;
         Varnolo.Core.Utilities.Random.InitState(_seed + _steps);
         ThreadSafeRandom.InitState(_seed + _steps);
-        Wait(_player.IsHasty && _random.Next(3) > 0 ? .2f * _random.NextSingle() : 1.5f * _random.NextSingle());
+        WaitUpTo(_player.IsHasty && !IsOneIn(3) ? HastyDelay : UsualDelay);
         Compare();
         // Crash more often during a level's introduction, because few levels have one.
-        if (_random.Next(_player.Crashes && IsReading ? 2 : _player.LeavesEvery) == 0)
-        {
-            if (_player.Crashes) Crash();
-            else Restart();
-        }
-        else if (Menu == GameMenu.Board && IsFree && IsPlaying && _random.Next(3) > 0) Cheat(_random.Next(6) < 2 * _player.Losses ? "lose" : "win");
-        else if (Menu == GameMenu.Saga && IsFree && _random.Next(40) == 0) Cheat($"clock {_random.Next(1, 30)}h");
-        else if (Menu != GameMenu.Board && _random.Next(15) == 0)
-        {
-            Note("Escape");
-            _host.Stage.Input.GoBack();
-            Step();
-        }
+        if (IsOneIn(_player.Crashes && IsReading ? 2 : _player.LeavesEvery)) Leave();
+        else if (Menu == GameMenu.Board && IsFree && IsPlaying && !IsOneIn(3)) EndMatch();
+        else if (Menu == GameMenu.Saga && IsFree && IsOneIn(40)) Cheat($"clock {_random.Next(1, 30)}h");
+        else if (Menu != GameMenu.Board && IsOneIn(15)) GoBack();
         else Press();
         // The last action may have quit the game.
         if (_host.Stage.IsQuitting) Restart();
@@ -112,10 +107,10 @@ sealed class FlowVisit : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <param name="cheats">Additional cheats. The cheat that selects the board is always included, because it only lasts until the program closes.</param>
-    private void Start(string cheats = "")
+    private void Start(params string[] cheats)
     {
         var tools = new TesterTools();
-        tools.TakeOption("--cheat", $"board {_player.Board}{cheats}");
+        tools.TakeOption("--cheat", string.Join(", ", [$"board {_player.Board}", .. cheats]));
         GameOptions.Current = new(Tools: tools, Language: Locale.English);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
@@ -123,14 +118,20 @@ sealed class FlowVisit : IDisposable
         Run(static () => Task.WhenAll(
             RunningGame.Get<GameEvent>().Initialize(), RunningGame.Get<IBoardGameService>().Initialize(), RunningGame.Get<GachaManager>().Initialize()));
         var answers = GameServices.Find<StandInAnswers>()!;
-        answers.Advert = _random.Next(4) == 0 ? AdOutcome.Skipped : AdOutcome.Completed;
-        answers.Store = _player.Buys && _random.Next(4) == 0 ? StoreAnswer.Buy : StoreAnswer.Cancel;
+        answers.Advert = IsOneIn(4) ? AdOutcome.Skipped : AdOutcome.Completed;
+        answers.Store = _player.Buys && IsOneIn(4) ? StoreAnswer.Buy : StoreAnswer.Cancel;
         _accounts.Open();
         _progressRules.Open();
         GameServices.Find<GameEvent>()!.OnLevelSettled += _ => _accounts.BeginLevel();
         // Quitting can end a level and grant its reward. Record the promised reward now, because it's no longer listed once the program has closed.
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent += UpdateTracking;
         _isOpen = true;
+    }
+
+    private void Leave()
+    {
+        if (_player.Crashes) Crash();
+        else Restart();
     }
 
     private void Restart()
@@ -149,57 +150,89 @@ sealed class FlowVisit : IDisposable
         if (!IsReading)
         {
             Press();
-            Wait(1.5f * _random.NextSingle());
+            WaitUpTo(UsualDelay);
         }
         while (_time - _lastChangeTime < SaveDelay) Step();
         Replay.WaitForBackgroundWork();
         Note("the game crashes");
-        var disk = Directory.CreateDirectory($"{_folder}-disk").FullName;
-        foreach (var file in Directory.EnumerateFiles(_folder, "*", SearchOption.AllDirectories))
-        {
-            var copy = Path.Combine(disk, Path.GetRelativePath(_folder, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(file, copy);
-        }
+        // The game still saves when it is disposed, so restore these files afterwards.
+        var filesAtCrash = $"{_folder}-disk";
+        CopyFolder(_folder, filesAtCrash);
         _isOpen = false;
         GameServices.Find<IStagixHooksProvider>()!.OnApplicationQuitEvent -= UpdateTracking;
         _progressRules.Close(crashes: true);
         _host.Dispose();
         TestFolder.Delete(_folder);
-        Directory.Move(disk, _folder);
+        Directory.Move(filesAtCrash, _folder);
         Start();
     }
 
+    private static void CopyFolder(string source, string target)
+    {
+        Directory.CreateDirectory(target);
+        foreach (var file in Directory.EnumerateFiles(source, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(target, Path.GetRelativePath(source, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
+
+    /// <summary>Ends the match as often in a defeat as this kind of player loses.</summary>
+    private void EndMatch() => Cheat(_random.Next(3) < _player.LossesInThree ? "lose" : "win");
+
+    private void GoBack()
+    {
+        Note("Escape");
+        _host.Stage.Input.GoBack();
+        Step();
+    }
+
+    /// <summary>Presses a button. Hasty players often press it twice, or another one right after it.</summary>
     private void Press()
     {
-        for (var since = _time; ; Step())
+        if (!WaitForButtons())
         {
-            SimpleSoaker.ScanForOnScreenButtons(_host.Stage, _buttons);
-            _buttons.RemoveAll(static button => Array.Exists(AvoidedButtons, Element.Of(button).Text.Contains));
-            if (_buttons.Count > 0) break;
-            if (_time - since < WaitTimeout) continue;
             var picture = Path.Combine(Path.GetTempPath(), $"flows-{_seed}-{_steps}.png");
             _host.SavePicture(picture);
             ReportFault($"DEAD END, see {picture}");
             Restart();
             return;
         }
-        var button = Choose();
+        var button = ChooseButton();
         Tap(button);
-        if (!_player.IsHasty || _random.Next(2) == 0) return;
+        if (!_player.IsHasty || IsOneIn(2)) return;
         Wait(_random.Next(1, 8) / 60f);
-        Tap(_random.Next(2) == 0 ? button : _buttons[_random.Next(_buttons.Count)]);
+        Tap(IsOneIn(2) ? button : PickButton());
     }
 
-    private Stagenode Choose()
+    /// <summary>Waits until there is at least one button to press. Returns false if none appears in time.</summary>
+    private bool WaitForButtons()
     {
-        if (_random.Next(_player.IgnoresChoiceEvery) > 0 && _player.Wants(Menu))
-            foreach (var name in _player.Choice)
-                if (Find(name) is { } button) return button;
-        // Often press the main button, because purely random presses would never get far.
-        if (_random.Next(2) == 0 && Menu == GameMenu.Saga && (Find("OPEN") ?? Find("PLAY")) is { } mainButton) return mainButton;
-        return _buttons[_random.Next(_buttons.Count)];
+        var since = _time;
+        while (true)
+        {
+            SimpleSoaker.ScanForOnScreenButtons(_host.Stage, _buttons);
+            _buttons.RemoveAll(static button => Array.Exists(AvoidedButtons, Element.Of(button).Text.Contains));
+            if (_buttons.Count > 0) return true;
+            if (_time - since >= WaitTimeout) return false;
+            Step();
+        }
     }
+
+    private Stagenode ChooseButton()
+    {
+        if (!IsOneIn(_player.IgnoresPreferenceEvery) && _player.HasPreferenceIn(Menu))
+        {
+            var preferred = _player.PreferredButtons.Select(Find).FirstOrDefault(static button => button != null);
+            if (preferred != null) return preferred;
+        }
+        // Often press the main button, because purely random presses would never get far.
+        var mainButton = IsOneIn(2) && Menu == GameMenu.Saga ? Find("OPEN") ?? Find("PLAY") : null;
+        return mainButton ?? PickButton();
+    }
+
+    private Stagenode PickButton() => _buttons[_random.Next(_buttons.Count)];
 
     private Stagenode? Find(string name) => _buttons.Find(button => button.Name == name || Element.Of(button).Text.Split(" | ").Contains(name));
 
@@ -238,6 +271,8 @@ sealed class FlowVisit : IDisposable
             if (_time - since > WaitTimeout) throw new TimeoutException($"Timed out after {WaitTimeout} s while waiting for {what}");
     }
 
+    private void WaitUpTo(float maxSeconds) => Wait(maxSeconds * _random.NextSingle());
+
     private void Wait(float seconds)
     {
         for (var end = _time + seconds; _time < end;) Step();
@@ -254,7 +289,9 @@ sealed class FlowVisit : IDisposable
 
     private void UpdateTracking()
     {
-        if (_accounts.Update() | _progressRules.Check()) _lastChangeTime = _time;
+        var havePossessionsChanged = _accounts.Update();
+        var hasProgressChanged = _progressRules.Check();
+        if (havePossessionsChanged || hasProgressChanged) _lastChangeTime = _time;
     }
 
     /// <summary>
@@ -262,13 +299,20 @@ sealed class FlowVisit : IDisposable
     /// </summary>
     private void Compare()
     {
-        var difference = _accounts.Compare(isAtRest: Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown);
-        if (difference == "") _lastCorrectTime = _time;
+        var isAtRest = Menu != GameMenu.GameOver && !Dialog.IsOpen && !IsChestShown;
+        var differences = _accounts.FindDifferences(isAtRest);
+        if (differences.Count == 0)
+        {
+            _lastCorrectTime = _time;
+            if (isAtRest) _accounts.Settle();
+        }
         if (_time - _lastCorrectTime < SaveTimeout) return;
-        ReportFault(difference);
+        ReportFault(string.Join(", ", differences));
         _accounts.Accept();
         _lastCorrectTime = _time;
     }
+
+    private bool IsOneIn(int count) => _random.Next(count) == 0;
 
     private void Note(string step) => _faults.AddStep($"{ScreenState.Now.Screen}: {step}");
 

@@ -21,11 +21,37 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     /// <summary>Whether the program was closed during a match. If so, the player may lose a life or a streak although no lost match was recorded.</summary>
     private bool _hasQuitMatch;
 
-    /// <param name="Lives">Includes the life reserved for the current match.</param>
-    /// <param name="Streak">0 if no event is active.</param>
-    private sealed record State(
-        int Level, int Stars, int BossChest, int ChestStars, int Piggy, int Lives, long EndlessLives, int Streak, string Duel, int Chests,
-        int Purchases);
+    /// <summary>Everything that a player can lose or gain, at one moment.</summary>
+    private sealed record State
+    {
+        public required int Level { get; init; }
+
+        /// <summary>The stars of all levels.</summary>
+        public required int Stars { get; init; }
+
+        /// <summary>The level of the next chest on the map.</summary>
+        public required int BossChest { get; init; }
+
+        /// <summary>The stars collected for the next star chest.</summary>
+        public required int ChestStars { get; init; }
+
+        public required int PiggyBankGems { get; init; }
+
+        /// <summary>The lives, including the one reserved for the current match.</summary>
+        public required int Lives { get; init; }
+
+        /// <summary>When the infinite lives end, in ticks.</summary>
+        public required long InfiniteLivesEnd { get; init; }
+
+        /// <summary>The levels won in a row, or 0 if no event is active.</summary>
+        public required int Streak { get; init; }
+
+        public required string LastDuel { get; init; }
+
+        public required int OpenedChests { get; init; }
+
+        public required int Purchases { get; init; }
+    }
 
     /// <summary>The number of matches that have been settled.</summary>
     public int Levels { get; private set; }
@@ -67,30 +93,53 @@ sealed class ProgressRules(Accounts accounts, Action<string> reportFault)
     private State Read()
     {
         var lives = _lives.SagaLives!;
-        return new(
-            _progress.NextLevel, _progress.TotalStars, _progress.NextBossChest, _player.Stars, _player.PiggyBankData.JewelAmount,
-            lives.CurrentLives, lives.InfiniteLivesEnd,
-            GameServices.Find<IStreakFusionService>() is { } streaks && streaks.IsActive(out _, out var streak) ? streak : 0,
-            _player.LastDuelId, accounts.Chests, accounts.Purchases);
+        return new()
+        {
+            Level = _progress.NextLevel,
+            Stars = _progress.TotalStars,
+            BossChest = _progress.NextBossChest,
+            ChestStars = _player.Stars,
+            PiggyBankGems = _player.PiggyBankData.JewelAmount,
+            Lives = lives.CurrentLives,
+            InfiniteLivesEnd = lives.InfiniteLivesEnd,
+            Streak = ReadStreak(),
+            LastDuel = _player.LastDuelId,
+            OpenedChests = accounts.Chests,
+            Purchases = accounts.Purchases,
+        };
+    }
+
+    private static int ReadStreak()
+    {
+        var streaks = GameServices.Find<IStreakFusionService>();
+        return streaks != null && streaks.IsActive(out _, out var streak) ? streak : 0;
     }
 
     private void Compare(State last, State now, bool hasQuitMatch)
     {
-        var lostLevels = _settledLevels.Count(static level => !level.IsWon);
-        var allowedLosses = lostLevels + (hasQuitMatch || now.Duel != last.Duel ? 1 : 0);
-        var hasOpenedChest = now.Chests > last.Chests;
+        // A lost duel also costs a life, but it doesn't settle a level.
+        var mayHaveLostDuel = now.LastDuel != last.LastDuel;
+        var allowedLosses = _settledLevels.Count(static level => !level.IsWon) + (hasQuitMatch || mayHaveLostDuel ? 1 : 0);
+        var hasOpenedChest = now.OpenedChests > last.OpenedChests;
+        var hasNextBossChest = now.BossChest > last.BossChest && hasOpenedChest;
+        var hasEmptiedStarChest = now.ChestStars == 0 && hasOpenedChest;
+        var earnedChestStars = _settledLevels.Sum(static level => level.ChestStars);
+        var hadInfiniteLives = last.InfiniteLivesEnd > GameClock.UtcNow.AddSeconds(1).Ticks;
+        var hasStreakEnded = now.Streak == 0 && !IsStreakActive;
+
         Require(now.Level >= last.Level, "level", last.Level, now.Level);
         Require(now.Stars >= last.Stars, "stars", last.Stars, now.Stars);
-        Require(now.BossChest == last.BossChest || now.BossChest > last.BossChest && hasOpenedChest, "boss chest", last.BossChest, now.BossChest);
-        Require(now.ChestStars == last.ChestStars + _settledLevels.Sum(static level => level.ChestStars) || now.ChestStars == 0 && hasOpenedChest,
-            "stars in the chest", last.ChestStars, now.ChestStars);
-        Require(now.Piggy >= last.Piggy || now.Purchases > last.Purchases, "piggy bank", last.Piggy, now.Piggy);
+        Require(now.BossChest == last.BossChest || hasNextBossChest, "boss chest", last.BossChest, now.BossChest);
+        Require(now.ChestStars == last.ChestStars + earnedChestStars || hasEmptiedStarChest, "stars in the chest", last.ChestStars, now.ChestStars);
+        Require(now.PiggyBankGems >= last.PiggyBankGems || now.Purchases > last.Purchases, "piggy bank", last.PiggyBankGems, now.PiggyBankGems);
         Require(now.Lives >= last.Lives - allowedLosses, "lives", last.Lives, now.Lives);
-        Require(now.EndlessLives >= last.EndlessLives || last.EndlessLives <= GameClock.UtcNow.AddSeconds(1).Ticks,
-            "end of endless lives", last.EndlessLives, now.EndlessLives);
-        Require(now.Streak >= last.Streak || allowedLosses > 0 || now.Streak == 0 && !IsStreakActive, "streak", last.Streak, now.Streak);
-        foreach (var level in _settledLevels)
-            if (level.IsWon && (now.Level <= level.Level || _progress.GetRank(level.Level) < level.Stars)) reportFault($"{level} was won, but has not counted");
+        Require(now.InfiniteLivesEnd >= last.InfiniteLivesEnd || !hadInfiniteLives, "end of endless lives", last.InfiniteLivesEnd, now.InfiniteLivesEnd);
+        Require(now.Streak >= last.Streak || allowedLosses > 0 || hasStreakEnded, "streak", last.Streak, now.Streak);
+        foreach (var level in _settledLevels.Where(static level => level.IsWon))
+        {
+            var isCounted = now.Level > level.Level && _progress.GetRank(level.Level) >= level.Stars;
+            if (!isCounted) reportFault($"{level} was won, but has not counted");
+        }
     }
 
     private static bool IsStreakActive => GameServices.Find<IStreakFusionService>()?.IsActive() == true;

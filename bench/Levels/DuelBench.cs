@@ -41,7 +41,8 @@ static class DuelBench
         var isFair = wins.OnStep is >= MinWins and <= MaxWins;
         var isHarder = previousWins == null || wins.ByPlayer.Average() < previousWins.Average();
         var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.ByPlayer[i]:F0}");
-        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}{(isHarder ? "" : "; not harder than the previous step (!)")}";
+        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}"
+            + (isHarder ? "" : "; not harder than the previous step (!)");
     }
 
     /// <summary>Tries all strengths of the bot and lists those that come close to the intended win rate.</summary>

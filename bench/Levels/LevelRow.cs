@@ -34,7 +34,12 @@ sealed record LevelRow(Level Level, LevelReport[] Players, double[][] AfterLosse
             trial.Play(trial.Level.Number <= Level.LastFirstStep ? ModelPlayer.FollowsHints : ModelPlayer.TapsRings, matches / 2).Wins);
     }
 
-    public override string ToString() =>
-        $"{Level.Number,5} {string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"))}{Level.Wins,5}{Guided,8:F0}{Usual.Seconds,9:F0}{Usual.FirstMoveAdvantage,12:F0}{Usual.CloseEnds,7:F0}{Usual.FarEnds,5:F0}"
-        + $"{(Level.Boosts == "" ? "" : $"{Usual.MatchesWithBoosts:F0}"),8}{string.Concat(Stars.Select(static share => $"{share,5:F0}"))}  {Level.Note}";
+    public override string ToString()
+    {
+        var wins = string.Concat(Players.Select(static report => $"{report.Wins,9:F0}"));
+        var boosts = Level.Boosts == "" ? "" : $"{Usual.MatchesWithBoosts:F0}";
+        var stars = string.Concat(Stars.Select(static share => $"{share,5:F0}"));
+        return $"{Level.Number,5} {wins}{Level.Wins,5}{Guided,8:F0}{Usual.Seconds,9:F0}{Usual.FirstMoveAdvantage,12:F0}"
+            + $"{Usual.CloseEnds,7:F0}{Usual.FarEnds,5:F0}{boosts,8}{stars}  {Level.Note}";
+    }
 }

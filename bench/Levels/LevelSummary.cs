@@ -17,33 +17,10 @@ static class LevelSummary
 
     public static void Print(LevelRow[] rows)
     {
-        LevelRow[] ordinary = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: false })],
-            bosses = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: true })];
-        foreach (var row in rows)
-        {
-            var miss = LevelRules.GetMiss(row.Level, row.Usual.Wins);
-            var (least, most) = LevelRules.GetWins(row.Level);
-            if (miss > 0) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, outside the range {least} to {most} %");
-            foreach (var (fault, _) in row.Level.Number > Level.LastFirstStep ? LevelRules.GetFaults(row.Level, row.Usual, row.Good) : [])
-                Console.WriteLine($"{row.Level.Number}: {fault}");
-        }
-        if (ordinary.Length > 0)
-        {
-            Console.WriteLine("\nchapter         levels  inside 55 to 85 %  wins  close ends  far ends  seconds  first move");
-            foreach (var (name, chapter) in ordinary.GroupBy(static row => row.Level.Number <= Itinerary.Handmade.Length ? "handmade" : row.Level.Chapter.Id)
-                    .Select(static group => (group.Key, group.ToArray()))
-                    .Append(("all", ordinary)))
-                Console.WriteLine($"{name,-14}{chapter.Length,8}{Share(chapter, IsInside),19:F0}{chapter.Average(static row => row.Usual.Wins),6:F0}{chapter.Average(static row => row.Usual.CloseEnds),12:F0}"
-                    + $"{chapter.Average(static row => row.Usual.FarEnds),10:F0}{chapter.Average(static row => row.Usual.Seconds),9:F0}{chapter.Average(static row => row.Usual.FirstMoveAdvantage),12:F0}");
-            Console.WriteLine($"\nThe correlation between intended and actual wins is {Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Usual.Wins))):F2}");
-            Console.WriteLine($"{ordinary.Average(static row => row.Stars[0]):F0} % of the wins earn three stars; between 35 and 65 % do in {Share(rows, static row => row.Stars[0] is >= 35 and <= 65):F0} % of the levels");
-            Console.WriteLine($"A player who only taps rings wins {ordinary.Average(static row => row.Guided):F0} %");
-            PrintHelp("ordinary levels", ordinary);
-            PrintRule("a usual player wins 55 to 85 % of the ordinary levels", ordinary, IsInside, static row => $"{row.Usual.Wins:F0}");
-            PrintRule(
-                $"a beginner wins {MinBeginnerWins} % or more", ordinary, static row => row.Beginner.Wins >= MinBeginnerWins,
-                static row => $"{row.Beginner.Wins:F0}");
-        }
+        LevelRow[] ordinary = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: false })];
+        LevelRow[] bosses = [.. rows.Where(static row => row.Level is { Number: > Level.LastFirstStep, IsBoss: true })];
+        foreach (var row in rows) PrintFaults(row);
+        if (ordinary.Length > 0) PrintOrdinaryLevels(ordinary, rows);
         if (bosses.Length > 0)
         {
             PrintHelp("bosses", bosses);
@@ -52,21 +29,71 @@ static class LevelSummary
         PrintRule(
             $"the opponent starts at most {MaxLead} stones ahead", rows, static row => row.Level.Stores.Theirs - row.Level.Stores.Own <= MaxLead,
             static row => $"{row.Level.Stores.Own} : {row.Level.Stores.Theirs}");
-        PrintRule(
-            "no player wins less often after a loss", rows, static row => !WinsLessAfterLosses(row),
-            static row => string.Join(", ", row.AfterLosses.Select((wins, i) => string.Join(' ', wins.Prepend(row.Players[i].Wins).Select(static share => $"{share:F0}")))));
+        PrintRule("no player wins less often after a loss", rows, static row => !WinsLessAfterLosses(row), DescribeWinsAfterLosses);
         PrintRule(
             $"every player earns three stars in at least {MinThreeStarShare} % of their wins", rows, static row => row.ThreeStars.Min() >= MinThreeStarShare,
             static row => string.Join(' ', row.ThreeStars.Select(static share => $"{share:F0}")));
-        LevelRow[] boosted = [.. rows.Where(static row => row.Level.Boosts != "")], timed = [.. rows.Where(static row => row.Usual.LostTurns != null)];
-        foreach (var row in boosted.Where(static row => row.Level.Number is 11 or 21 or 31))
-            Console.WriteLine($"Opponents use the boost introduced in level {row.Level.Number} in {row.Usual.MatchesWithBoosts:F0} % of the matches");
-        if (boosted.Length > 0)
-            Console.WriteLine($"Opponents with boosts use them in {boosted.Average(static row => row.Usual.MatchesWithBoosts):F0} % of the matches");
-        if (timed.Length > 0)
-            Console.WriteLine($"A player who thinks for three seconds per move loses a turn to the clock in {timed.Average(static row => row.Usual.LostTurns):F0} % of the matches; with 15 seconds per turn and no extra time for another move, it would be {timed.Average(static row => row.Usual.LostTurnsWithOlderClock):F0} %");
+        PrintBoosts([.. rows.Where(static row => row.Level.Boosts != "")]);
+        PrintClock([.. rows.Where(static row => row.Usual.LostTurns != null)]);
         PrintVariety(rows);
         PrintDays(rows);
+    }
+
+    private static void PrintFaults(LevelRow row)
+    {
+        var (least, most) = LevelRules.GetWins(row.Level);
+        if (!IsInside(row)) Console.WriteLine($"{row.Level.Number}: a usual player wins {row.Usual.Wins:F0} %, outside the range {least} to {most} %");
+        if (row.Level.Number <= Level.LastFirstStep) return;
+        foreach (var (fault, _) in LevelRules.GetFaults(row.Level, row.Usual, row.Good)) Console.WriteLine($"{row.Level.Number}: {fault}");
+    }
+
+    private static void PrintOrdinaryLevels(LevelRow[] ordinary, LevelRow[] allRows)
+    {
+        Console.WriteLine("\nchapter         levels  inside 55 to 85 %  wins  close ends  far ends  seconds  first move");
+        foreach (var chapter in ordinary.GroupBy(static row => row.Level.Number <= Itinerary.Handmade.Length ? "handmade" : row.Level.Chapter.Id))
+            PrintChapter(chapter.Key, [.. chapter]);
+        PrintChapter("all", ordinary);
+
+        var correlation = Correlate(ordinary.Select(static row => ((double)row.Level.Wins, row.Usual.Wins)));
+        var usualThreeStars = Share(allRows, static row => row.Stars[0] is >= 35 and <= 65);
+        Console.WriteLine($"\nThe correlation between intended and actual wins is {correlation:F2}");
+        Console.WriteLine(
+            $"{ordinary.Average(static row => row.Stars[0]):F0} % of the wins earn three stars; "
+            + $"between 35 and 65 % do in {usualThreeStars:F0} % of the levels");
+        Console.WriteLine($"A player who only taps rings wins {ordinary.Average(static row => row.Guided):F0} %");
+        PrintHelp("ordinary levels", ordinary);
+        PrintRule("a usual player wins 55 to 85 % of the ordinary levels", ordinary, IsInside, static row => $"{row.Usual.Wins:F0}");
+        PrintRule(
+            $"a beginner wins {MinBeginnerWins} % or more", ordinary, static row => row.Beginner.Wins >= MinBeginnerWins,
+            static row => $"{row.Beginner.Wins:F0}");
+    }
+
+    private static void PrintChapter(string name, LevelRow[] rows)
+    {
+        Console.WriteLine(
+            $"{name,-14}{rows.Length,8}{Share(rows, IsInside),19:F0}{Average(static usual => usual.Wins),6:F0}{Average(static usual => usual.CloseEnds),12:F0}"
+            + $"{Average(static usual => usual.FarEnds),10:F0}{Average(static usual => usual.Seconds),9:F0}"
+            + $"{Average(static usual => usual.FirstMoveAdvantage),12:F0}");
+
+        double Average(Func<LevelReport, double> getValue) => rows.Average(row => getValue(row.Usual));
+    }
+
+    private static void PrintBoosts(LevelRow[] rowsWithBoosts)
+    {
+        if (rowsWithBoosts.Length == 0) return;
+        foreach (var row in rowsWithBoosts.Where(static row => row.Level.Number is 11 or 21 or 31))
+            Console.WriteLine($"Opponents use the boost introduced in level {row.Level.Number} in {row.Usual.MatchesWithBoosts:F0} % of the matches");
+        Console.WriteLine($"Opponents with boosts use them in {rowsWithBoosts.Average(static row => row.Usual.MatchesWithBoosts):F0} % of the matches");
+    }
+
+    private static void PrintClock(LevelRow[] timedRows)
+    {
+        if (timedRows.Length == 0) return;
+        Console.WriteLine(
+            "A player who thinks for three seconds per move loses a turn to the clock in "
+            + $"{timedRows.Average(static row => row.Usual.LostTurns):F0} % of the matches; "
+            + "with 15 seconds per turn and no extra time for another move, it would be "
+            + $"{timedRows.Average(static row => row.Usual.LostTurnsWithOlderClock):F0} %");
     }
 
     private static void PrintHelp(string name, LevelRow[] rows)
@@ -79,8 +106,15 @@ static class LevelSummary
         }
     }
 
-    private static bool WinsLessAfterLosses(LevelRow row) => row.AfterLosses.Where((wins, i) =>
-        wins.Zip([row.Players[i].Wins, .. wins], static (after, before) => after < before - Noise).Any(static falls => falls)).Any();
+    /// <summary>Whether the win rate of any player falls from one number of losses to the next.</summary>
+    private static bool WinsLessAfterLosses(LevelRow row) => GetWinsAfterLosses(row).Any(static wins =>
+        wins.Zip(wins.Skip(1)).Any(static pair => pair.Second < pair.First - Noise));
+
+    private static string DescribeWinsAfterLosses(LevelRow row) =>
+        string.Join(", ", GetWinsAfterLosses(row).Select(static wins => string.Join(' ', wins.Select(static share => $"{share:F0}"))));
+
+    /// <summary>Returns each player's win rates without a loss before the match, and after each number of <see cref="LevelRow.Losses"/>.</summary>
+    private static IEnumerable<double[]> GetWinsAfterLosses(LevelRow row) => row.AfterLosses.Select((wins, player) => (double[])[row.Players[player].Wins, .. wins]);
 
     /// <summary>Prints the percentage of levels that follow a rule, and lists the exceptions.</summary>
     private static void PrintRule(string rule, LevelRow[] rows, Func<LevelRow, bool> holds, Func<LevelRow, string> describe)

@@ -45,7 +45,8 @@ static class TourBook
                 var begun = Stopwatch.GetTimestamp();
                 var result = Replay.Run(TestSequence.Load(Path.Combine(folder, name)));
                 if (!result.IsGood) failures++;
-                Console.WriteLine($"{round} {name}: {(result.IsGood ? "all as recorded" : $"{result.Failure}\n{result.Picture}")} ({result.Frames} frames, {Stopwatch.GetElapsedTime(begun).TotalSeconds:F1} s)");
+                var outcome = result.IsGood ? "all as recorded" : $"{result.Failure}\n{result.Picture}";
+                Console.WriteLine($"{round} {name}: {outcome} ({result.Frames} frames, {Stopwatch.GetElapsedTime(begun).TotalSeconds:F1} s)");
             }
         }
         Console.WriteLine($"{failures} failures in {times} rounds, {Stopwatch.GetElapsedTime(since).TotalSeconds:F1} s");

@@ -10,8 +10,6 @@ const string Usage = """
     Cloud FILE gift PLAYER_ID TYPE AMOUNT ID       gives a player a Currency, such as gem, coin or boost_swap, or a CosmeticItem
     """;
 
-string[] plainGifts = ["Lives", "InfiniteLives"];
-string[] namedGifts = ["Currency", "CosmeticItem"];
 if (args.Length < 3) return PrintUsage();
 
 using var admin = new CloudAdmin(args[0]);
@@ -26,13 +24,25 @@ switch (args[1..])
     case ["file", var objectPath, var file]:
         await admin.PutFile(objectPath, File.ReadAllBytes(file));
         return 0;
-    case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when (id is [] or [""] ? plainGifts : namedGifts).Contains(type)
-        && long.TryParse(amount, CultureInfo.InvariantCulture, out var count)
-        && count > 0:
-        await admin.Give(player, new(type, id is [var name] ? name : "", count));
+    case ["gift", var player, .. var description] when ReadGift(description) is { } gift:
+        await admin.Give(player, gift);
         return 0;
     default:
         return PrintUsage();
+}
+
+// Reads a type, an amount and, for types of which there are several, an id. Returns null if that isn't a valid gift.
+static Gift? ReadGift(string[] description)
+{
+    if (description is not [var type, var amountText, .. { Length: <= 1 } rest]) return null;
+    if (!long.TryParse(amountText, CultureInfo.InvariantCulture, out var amount) || amount <= 0) return null;
+    var id = rest.FirstOrDefault("");
+    return type switch
+    {
+        "Lives" or "InfiniteLives" when id == "" => new(type, id, amount),
+        "Currency" or "CosmeticItem" when id != "" => new(type, id, amount),
+        _ => null,
+    };
 }
 
 static int PrintUsage()

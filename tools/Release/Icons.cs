@@ -20,20 +20,27 @@ static class Icons
     /// <summary>Creates the icon for Windows: a table of the sizes, followed by the pictures.</summary>
     public static byte[] Ico()
     {
-        (int Size, byte[] Picture)[] pictures = [.. new[] { 16, 24, 32, 48, 64, 256 }.Select(static size => (size, Png(size)))];
+        int[] sizes = [16, 24, 32, 48, 64, 256];
+        var pictures = Array.ConvertAll(sizes, Png);
         using var file = new MemoryStream();
         using var writer = new BinaryWriter(file);
-        writer.Write([0, 0, 1, 0, (byte)pictures.Length, 0]);
-        var offset = 6 + 16 * pictures.Length;
-        foreach (var (size, picture) in pictures)
+        const int headerLength = 6, entryLength = 16;
+        const short icon = 1, colorPlanes = 1, bitsPerPixel = 32;
+        writer.Write((short)0);
+        writer.Write(icon);
+        writer.Write((short)sizes.Length);
+        var offset = headerLength + entryLength * sizes.Length;
+        for (var i = 0; i < sizes.Length; i++)
         {
-            // The format stores 256 as 0.
-            writer.Write([(byte)size, (byte)size, 0, 0, 1, 0, 32, 0]);
-            writer.Write(picture.Length);
+            // Width and height. The format stores 256 as 0.
+            writer.Write([(byte)sizes[i], (byte)sizes[i], 0, 0]);
+            writer.Write(colorPlanes);
+            writer.Write(bitsPerPixel);
+            writer.Write(pictures[i].Length);
             writer.Write(offset);
-            offset += picture.Length;
+            offset += pictures[i].Length;
         }
-        foreach (var (_, picture) in pictures) writer.Write(picture);
+        foreach (var picture in pictures) writer.Write(picture);
         return file.ToArray();
     }
 

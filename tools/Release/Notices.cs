@@ -42,12 +42,8 @@ static class Notices
     {
         var metadata = XDocument.Load(Directory.GetFiles(folder, "*.nuspec")[0]).Root!.Elements().First();
         var owner = $"{GetValue("id")} {GetValue("version")}: {GetValue("copyright") ?? GetValue("authors")}";
-        var files = Directory.GetFiles(folder)
-            .Where(static file => Path.GetFileName(file).ToUpperInvariant() is var name && (name.StartsWith("LICEN") || name.Contains("NOTICE")))
-            .Order(StringComparer.Ordinal)
-            .ToList();
-        if (!files.Exists(static file => Path.GetFileName(file).StartsWith("LICEN", StringComparison.OrdinalIgnoreCase)))
-            files.Insert(0, $"{LicenceFolder}/{GetValue("license")}.txt");
+        var files = Directory.GetFiles(folder).Where(static file => IsLicence(file) || IsNotice(file)).Order(StringComparer.Ordinal).ToList();
+        if (!files.Exists(IsLicence)) files.Insert(0, $"{LicenceFolder}/{GetValue("license")}.txt");
         // Add the licence of third-party work if the package contains the work without it.
         var thirdPartyLicence = $"{LicenceFolder}/{GetValue("id")}.txt";
         if (File.Exists(thirdPartyLicence)) files.Add(thirdPartyLicence);
@@ -55,4 +51,9 @@ static class Notices
 
         string? GetValue(string name) => metadata.Elements().FirstOrDefault(element => element.Name.LocalName == name)?.Value;
     }
+
+    // Some packages use the American spelling.
+    private static bool IsLicence(string file) => Path.GetFileName(file).StartsWith("LICEN", StringComparison.OrdinalIgnoreCase);
+
+    private static bool IsNotice(string file) => Path.GetFileName(file).Contains("NOTICE", StringComparison.OrdinalIgnoreCase);
 }

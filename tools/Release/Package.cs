@@ -7,8 +7,12 @@ static class Package
 {
     /// <summary>The dependencies of the .deb package. Some have a version in their name, and any version will do.</summary>
     private static readonly string Dependencies = string.Join(", ",
-        "libc6 (>= 2.34)", string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
-        "libssl3t64 | libssl3 | libssl1.1", "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
+    [
+        "libc6 (>= 2.34)",
+        string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
+        "libssl3t64 | libssl3 | libssl1.1",
+        "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3",
+    ]);
 
     /// <summary>Returns the function that writes a system's packages and returns their paths, or null if the system has no packages.</summary>
     public static Func<FileSet, string, string[]>? FindWriter(string system) => system.Split('-')[0] switch
@@ -19,23 +23,35 @@ static class Package
         _ => null,
     };
 
+    /// <summary>Makes an archive that players can unpack anywhere, and a .deb package.</summary>
     private static string[] MakeForLinux(FileSet programs, string system)
     {
-        var archive = GetPath(system, "tar.xz");
-        var debian = GetPath(system, "deb");
-        PackedFile icon = new("varnolo.png", Icons.Png(256)), guide = ReadGuide(), notices = WriteNotices();
+        var icon = new PackedFile("varnolo.png", Icons.Png(256));
         var menuEntries = new FileSet([ReadForLinux("varnolo.desktop"), ReadForLinux("varnolo-server.desktop")]);
-        File.WriteAllBytes(
-            archive,
-            programs.With(icon, guide, notices, ReadForLinux("install.sh") with { IsProgram = true }).With(menuEntries).Below("varnolo").ToTarXz());
+        var installer = ReadForLinux("install.sh") with { IsProgram = true };
+        var archive = GetPath(system, "tar.xz");
+        File.WriteAllBytes(archive, programs.With(icon, ReadGuide(), WriteNotices(), installer).With(menuEntries).Below("varnolo").ToTarXz());
+        var debian = GetPath(system, "deb");
+        WriteDebian(debian, Install(programs, icon, menuEntries), system);
+        return [archive, debian];
+    }
 
-        var installed = programs.Below("./usr/lib/varnolo").With(menuEntries.Below("./usr/share/applications")).With(
+    /// <summary>Returns all files where Linux distributions expect them.</summary>
+    private static FileSet Install(FileSet programs, PackedFile icon, FileSet menuEntries)
+    {
+        const string programFolder = "./usr/lib/varnolo", documentFolder = "./usr/share/doc/varnolo";
+        PackedFile guide = ReadGuide(), notices = WriteNotices();
+        return programs.Below(programFolder).With(menuEntries.Below("./usr/share/applications")).With(
             icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
-            guide with { Path = $"./usr/share/doc/varnolo/{guide.Path}" },
-            notices with { Path = "./usr/share/doc/varnolo/copyright" },
-            new($"./usr/lib/varnolo/{notices.Path}", [], Link: "../../share/doc/varnolo/copyright"),
+            guide with { Path = $"{documentFolder}/{guide.Path}" },
+            notices with { Path = $"{documentFolder}/copyright" },
+            new($"{programFolder}/{notices.Path}", [], Link: "../../share/doc/varnolo/copyright"),
             new("./usr/bin/varnolo", [], Link: "../lib/varnolo/varnolo"),
             new("./usr/bin/varnolo-server", [], Link: "../lib/varnolo/varnolo-server"));
+    }
+
+    private static void WriteDebian(string path, FileSet installed, string system)
+    {
         var control = $"""
             Package: varnolo
             Version: {Publisher.Version}
@@ -49,14 +65,14 @@ static class Package
             Description: A sowing board game
 
             """;
-        using var file = File.Create(debian);
+        var controlFile = new PackedFile("./control", Encoding.UTF8.GetBytes(control.ReplaceLineEndings("\n")));
+        using var file = File.Create(path);
         file.Write("!<arch>\n"u8);
         AddPart("debian-binary", "2.0\n"u8);
-        AddPart("control.tar.xz", new FileSet([new("./control", Encoding.UTF8.GetBytes(control.ReplaceLineEndings("\n")))]).ToTarXz());
+        AddPart("control.tar.xz", new FileSet([controlFile]).ToTarXz());
         AddPart("data.tar.xz", installed.ToTarXz());
-        return [archive, debian];
 
-        // Each part begins at an even offset, after a header of fixed width.
+        // Each part begins at an even offset, after a header of fixed width: name, time, owner, group, permissions and length.
         void AddPart(string name, ReadOnlySpan<byte> content)
         {
             file.Write(Encoding.ASCII.GetBytes($"{name,-16}{0,-12}{0,-6}{0,-6}{100644,-8}{content.Length,-10}`\n"));

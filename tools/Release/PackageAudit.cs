@@ -17,19 +17,22 @@ static partial class PackageAudit
     /// <summary>Returns the messages for the person making the release: each vulnerability, and whether the check was possible.</summary>
     public static IEnumerable<string> Check()
     {
-        string[] sources = [.. RunDotnet("nuget", "list", "source", "--format", "short").Output.Split('\n')
-            .Where(static line => line.StartsWith('E')) // enabled
-            .Select(static line => line[(line.IndexOf(' ') + 1)..].Trim())
-            .Where(static source => source.StartsWith("http", StringComparison.OrdinalIgnoreCase))];
+        var sources = FindSources();
         Directory.CreateDirectory(Folder);
         // List each source as an audit source too. Otherwise, a source without data on vulnerabilities looks as if it had found none.
-        new XElement("configuration", new XElement("auditSources", sources.Select(static (source, i) =>
-            new XElement("add", new XAttribute("key", $"source{i}"), new XAttribute("value", source))))).Save($"{Folder}/nuget.config");
+        var auditSources = sources.Select(static (source, i) => new XElement("add", new XAttribute("key", $"source{i}"), new XAttribute("value", source)));
+        new XElement("configuration", new XElement("auditSources", auditSources)).Save($"{Folder}/nuget.config");
         var (hasSucceeded, output) = RunDotnet(
             "restore", "Varnolo.slnx", "--force", "--artifacts-path", Folder, "-nodeReuse:false", "-p:NuGetAudit=true", "-p:NuGetAuditMode=all",
             "-p:TreatWarningsAsErrors=false", $"-p:RestoreRootConfigDirectory={Path.GetFullPath(Folder)}");
         return GetMessages(hasSucceeded && sources.Length > 0, output);
     }
+
+    /// <summary>Returns the addresses of the enabled package sources. Lines such as "E https://…" list them, and "D" marks disabled ones.</summary>
+    private static string[] FindSources() => [.. RunDotnet("nuget", "list", "source", "--format", "short").Output.Split('\n')
+        .Where(static line => line.StartsWith('E'))
+        .Select(static line => line[(line.IndexOf(' ') + 1)..].Trim())
+        .Where(static source => source.StartsWith("http", StringComparison.OrdinalIgnoreCase))];
 
     /// <summary>Converts the output to messages. Each project repeats the same warnings, so duplicates are removed.</summary>
     private static IEnumerable<string> GetMessages(bool hasChecked, string output)

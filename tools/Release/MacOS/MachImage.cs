@@ -10,9 +10,20 @@ namespace Release;
 /// </summary>
 static class MachImage
 {
-    private const uint Magic = 0xFEEDFACF, UniversalMagic = 0xCAFEBABE;
+    private const uint Magic = 0xFEEDFACF;
     private const int ArmProcessor = 0x0100000C, IntelProcessor = 0x01000007;
-    private const int SignedPageLength = 4096, HashLength = 32;
+
+    /// <summary>The signature has a hash for each page of the file. It states the length of a page as a power of two.</summary>
+    private const int PageLengthExponent = 12, SignedPageLength = 1 << PageLengthExponent;
+
+    private const int HashLength = 32;
+
+    /// <summary>The beginning of a file with images for several processors: their number, and an entry for each with its position and length.</summary>
+    private static class Universal
+    {
+        public const uint Magic = 0xCAFEBABE;
+        public const int ImageCount = 4, Entries = 8, EntryLength = 20, Processor = 0, ImageStart = 8, ImageLength = 12;
+    }
 
     /// <summary>The header at the beginning of an image, followed by the commands. These are the positions of its values, and its length.</summary>
     private static class Header
@@ -37,17 +48,25 @@ static class MachImage
         public const int Start = 8, Length = 16;
     }
 
+    /// <summary>The parts of a signature. Each starts with its kind and its length.</summary>
+    private static class SignaturePart
+    {
+        public const uint Signature = 0xFADE0CC0, Directory = 0xFADE0C02, Requirements = 0xFADE0C01, Certificate = 0xFADE0B01;
+    }
+
     public static bool Is(ReadOnlySpan<byte> content) => content.Length > Header.Length && BinaryPrimitives.ReadUInt32LittleEndian(content) == Magic;
 
     /// <summary>Returns only the code for the player's processor, because some libraries contain code for several.</summary>
     public static byte[] SelectProcessor(byte[] content, string system)
     {
-        if (content.Length < Header.Length || BinaryPrimitives.ReadUInt32BigEndian(content) != UniversalMagic) return content;
+        if (content.Length < Header.Length || BinaryPrimitives.ReadUInt32BigEndian(content) != Universal.Magic) return content;
         var processor = system.EndsWith("arm64", StringComparison.Ordinal) ? ArmProcessor : IntelProcessor;
-        for (var i = 0; i < ReadBig(content, 4); i++)
+        for (var i = 0; i < ReadBigEndian(content, Universal.ImageCount); i++)
         {
-            var entry = 8 + 20 * i;
-            if (ReadBig(content, entry) == processor) return content.AsSpan(ReadBig(content, entry + 8), ReadBig(content, entry + 12)).ToArray();
+            var entry = Universal.Entries + Universal.EntryLength * i;
+            if (ReadBigEndian(content, entry + Universal.Processor) != processor) continue;
+            var start = ReadBigEndian(content, entry + Universal.ImageStart);
+            return content.AsSpan(start, ReadBigEndian(content, entry + Universal.ImageLength)).ToArray();
         }
         throw new InvalidDataException($"[MachImage] A universal binary contains no code for {system}");
     }
@@ -61,7 +80,8 @@ static class MachImage
         var commands = FindCommands(image).ToList();
         var signatureCommand = commands.Find(static command => command.Kind == SignatureCommand.Kind).Offset;
         // The signature is always at the end of a file. The new one replaces the old one.
-        var code = new byte[signatureCommand > 0 ? Read(image, signatureCommand + SignatureCommand.Start) : (image.Length + 15) & ~15];
+        var codeLength = signatureCommand > 0 ? Read(image, signatureCommand + SignatureCommand.Start) : (int)RoundUp(image.Length, 16);
+        var code = new byte[codeLength];
         image.AsSpan(0, Math.Min(code.Length, image.Length)).CopyTo(code);
         if (signatureCommand == 0) signatureCommand = AddSignatureCommand(code, commands, name);
 
@@ -76,37 +96,56 @@ static class MachImage
     /// <summary>Builds the signature: a directory of hashes, the requirements for the signature itself, and an empty place for a certificate.</summary>
     private static byte[] BuildSignature(byte[] code, string name, int textLength, byte[]? info, byte[]? seal)
     {
-        var requirements = Blob(0xFADE0C01, ToBigEndian(0));
-        byte[][] specialHashes = [info == null ? new byte[HashLength] : SHA256.HashData(info), SHA256.HashData(requirements)];
-        if (seal != null) specialHashes = [.. specialHashes, SHA256.HashData(seal)];
-        var directory = BuildDirectory(code, name, textLength, specialHashes);
-        const int indexLength = 12 + 3 * 8;
-        return Blob(0xFADE0CC0,
+        var requirements = BuildPart(SignaturePart.Requirements, ToBigEndian(0));
+        // The hash of content that doesn't exist consists of zeros.
+        var infoHash = info == null ? new byte[HashLength] : SHA256.HashData(info);
+        byte[][] contentHashes = [infoHash, SHA256.HashData(requirements)];
+        if (seal != null) contentHashes = [.. contentHashes, SHA256.HashData(seal)];
+        (int Number, byte[] Content)[] parts =
         [
-            .. ToBigEndian(3),
-            .. ToBigEndian(0), .. ToBigEndian(indexLength),
-            .. ToBigEndian(2), .. ToBigEndian(indexLength + directory.Length),
-            .. ToBigEndian(0x10000), .. ToBigEndian(indexLength + directory.Length + requirements.Length),
-            .. directory, .. requirements, .. Blob(0xFADE0B01, []),
-        ]);
+            (0, BuildDirectory(code, name, textLength, contentHashes)),
+            (2, requirements),
+            (0x10000, BuildPart(SignaturePart.Certificate, [])),
+        ];
+
+        // The parts follow an index with the number and the position of each.
+        const int indexStart = 12, indexEntryLength = 8;
+        var index = new List<byte>();
+        var position = indexStart + indexEntryLength * parts.Length;
+        foreach (var (number, content) in parts)
+        {
+            index.AddRange([.. ToBigEndian(number), .. ToBigEndian(position)]);
+            position += content.Length;
+        }
+        return BuildPart(SignaturePart.Signature, [.. ToBigEndian(parts.Length), .. index, .. parts.SelectMany(static part => part.Content)]);
     }
 
-    private static byte[] BuildDirectory(byte[] code, string name, int textLength, byte[][] specialHashes)
+    /// <param name="contentHashes">The hashes of what the signature covers besides the code.</param>
+    private static byte[] BuildDirectory(byte[] code, string name, int textLength, byte[][] contentHashes)
     {
+        const int headerLength = 88;
         var identifier = Encoding.UTF8.GetBytes($"{name}\0");
         var pages = code.Chunk(SignedPageLength).ToList();
-        const int headerLength = 88;
-        return Blob(0xFADE0C02,
+        var isProgram = Read(code, Header.FileKind) == Header.Program;
+        return BuildPart(SignaturePart.Directory,
         [
             .. ToBigEndian(0x20400), // the version of the format
             .. ToBigEndian(2), // signed without a developer's certificate
-            .. ToBigEndian(headerLength + identifier.Length + specialHashes.Length * HashLength), .. ToBigEndian(headerLength),
-            .. ToBigEndian(specialHashes.Length), .. ToBigEndian(pages.Count), .. ToBigEndian(code.Length),
-            HashLength, 2, 0, 12, // SHA-256 hashes, each of a page of 2^12 bytes
-            .. new byte[16 + 8 + 8],
-            .. ToBigEndian(0), .. ToBigEndian(textLength), .. ToBigEndian(0), .. ToBigEndian(Read(code, Header.FileKind) == Header.Program ? 1 : 0),
+            .. ToBigEndian(headerLength + identifier.Length + contentHashes.Length * HashLength), // where the hashes of the pages start
+            .. ToBigEndian(headerLength), // where the identifier starts
+            .. ToBigEndian(contentHashes.Length),
+            .. ToBigEndian(pages.Count),
+            .. ToBigEndian(code.Length),
+            HashLength,
+            2, // SHA-256
+            0, // any platform
+            PageLengthExponent,
+            .. new byte[24], // not used
+            .. ToBigEndian(0L), // where the part with the program's code starts
+            .. ToBigEndian((long)textLength),
+            .. ToBigEndian(isProgram ? 1L : 0),
             .. identifier,
-            .. specialHashes.Reverse().SelectMany(static hash => hash),
+            .. contentHashes.Reverse().SelectMany(static hash => hash),
             .. pages.SelectMany(static page => SHA256.HashData(page)),
         ]);
     }
@@ -116,7 +155,7 @@ static class MachImage
     {
         var pageLength = Read(image, Header.Processor) == ArmProcessor ? 0x4000 : 0x1000;
         var length = fileLength - ReadLong(image, lastSegment + Segment.FileStart);
-        WriteLong(image, lastSegment + Segment.MemoryLength, (length + pageLength - 1) / pageLength * pageLength);
+        WriteLong(image, lastSegment + Segment.MemoryLength, RoundUp(length, pageLength));
         WriteLong(image, lastSegment + Segment.FileLength, length);
     }
 
@@ -154,7 +193,11 @@ static class MachImage
             yield return Read(image, segment + Segment.Sections + Segment.SectionLength * i + Segment.SectionStart);
     }
 
-    private static byte[] Blob(uint magic, byte[] content) => [.. ToBigEndian((int)magic), .. ToBigEndian(8 + content.Length), .. content];
+    /// <summary>Returns part of a signature: its kind, its length including these two numbers, and its content.</summary>
+    private static byte[] BuildPart(uint kind, byte[] content) => [.. ToBigEndian((int)kind), .. ToBigEndian(8 + content.Length), .. content];
+
+    /// <summary>Returns the next multiple of a number.</summary>
+    private static long RoundUp(long length, int multiple) => (length + multiple - 1) / multiple * multiple;
 
     private static byte[] ToBigEndian(int number)
     {
@@ -163,7 +206,14 @@ static class MachImage
         return bytes;
     }
 
-    private static int ReadBig(byte[] image, int offset) => BinaryPrimitives.ReadInt32BigEndian(image.AsSpan(offset));
+    private static byte[] ToBigEndian(long number)
+    {
+        var bytes = new byte[8];
+        BinaryPrimitives.WriteInt64BigEndian(bytes, number);
+        return bytes;
+    }
+
+    private static int ReadBigEndian(byte[] image, int offset) => BinaryPrimitives.ReadInt32BigEndian(image.AsSpan(offset));
 
     private static int Read(byte[] image, int offset) => BinaryPrimitives.ReadInt32LittleEndian(image.AsSpan(offset));
 
