@@ -36,7 +36,10 @@ internal sealed class ClipPlay
         _animations = [.. animations];
     }
 
-    public bool IsOver => _age >= _fade && _played >= _clip.Duration && !IsEndless;
+    /// <summary>Whether the node is still on its way from its earlier pose to this clip.</summary>
+    public bool IsFading => _age < _fade;
+
+    public bool IsOver => !IsFading && _played >= _clip.Duration && !IsEndless;
 
     /// <summary>The fraction of the clip that has been played, forward or backward. For a looping clip, the fraction of the current loop.</summary>
     public float Progress => _clip.Duration > 0 ? PlayedInLoop / _clip.Duration : 1;

@@ -33,6 +33,9 @@ public sealed class ClipPlayer : Stagelet
 
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Whether the current clip is still fading in.</summary>
+    public bool IsFading => IsPlaying && _play!.IsFading;
+
     /// <summary>The position in the current or last clip, from 0 at its beginning to 1 at its end. Setting it applies that pose immediately.</summary>
     public float NormalizedTime
     {

@@ -137,6 +137,27 @@ public sealed class AvatarTests
     }
 
     [Fact]
+    public void An_avatar_changes_its_default_face_even_while_the_player_is_away()
+    {
+        using var host = new HeadlessHost(100, 100);
+        var smile = new Blender("Smile");
+        var face = new ExpressionManager(new ExpressionSet { Expressions = [Smiling(ExpressionManager.DefaultExpressionType, .5f), Smiling("Happy", 1)] });
+        var avatar = new Stagenode("Avatar") { new AvatarControl(), new Stagenode("Smile") { smile }, new Stagenode("Expressions") { face } };
+        host.Stage.Scenes.Show("Avatar", [avatar]);
+        host.Run(11);
+        Assert.Equal((.5f, true), (smile.Ratio, face.IsResting));
+        face.ChangeDefaultTo("Happy");
+        host.Run(1);
+        Assert.Equal((1, true, false), (smile.Ratio, face.IsResting, face.IsBusy));
+
+        static Expression Smiling(string type, float ratio)
+        {
+            var curve = new Curve(new CurveKey(0, ratio), new CurveKey(5, ratio));
+            return new Expression(type) { AnimationClip = new Clip(new ClipTrack(Blender.RatioProperty, curve, "Smile")) { Loops = true } };
+        }
+    }
+
+    [Fact]
     public void The_same_player_name_always_produces_the_same_outfit()
     {
         Assert.Equal(Faces.OutfitOf("Quentin"), Faces.OutfitOf("Quentin"));

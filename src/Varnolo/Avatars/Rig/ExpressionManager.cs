@@ -50,7 +50,16 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         Fade(expression, expression.FadeInTime);
     }
 
-    public void ChangeDefaultTo(string type) => DefaultExpression = GetExpression(type);
+    /// <summary>
+    /// Changes the face that the avatar makes between expressions. If an expression is playing, it ends first. The change lasts until the avatar is disabled.
+    /// </summary>
+    public void ChangeDefaultTo(string type)
+    {
+        var wasBusy = IsBusy;
+        DefaultExpression = GetExpression(type);
+        if (wasBusy || DefaultExpression == null || DefaultExpression == CurrentExpression) return;
+        Fade(DefaultExpression, DefaultExpression.FadeInTime);
+    }
 
     /// <summary>Makes new pieces take on the avatar's current pose.</summary>
     public void InitializeBlenderSets()
@@ -72,8 +81,12 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         if (DefaultExpression != null) Fade(DefaultExpression, 0);
     }
 
-    // Pause the animation if the player hasn't touched anything for a while.
-    protected override void Update() => IsResting = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > IdleSeconds;
+    // Pause the animation if the player hasn't touched anything for a while. Let a fade end first, or the avatar would keep its previous face.
+    protected override void Update()
+    {
+        var isPlayerAway = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > IdleSeconds;
+        IsResting = isPlayerAway && _player is not { IsFading: true };
+    }
 
     private void Fade(Expression expression, float fade)
     {
