@@ -80,7 +80,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
 
     public string Opponent { get; private set; } = "";
 
-    /// <summary>Shows the opponent's mood on their face.</summary>
+    /// <summary>Shows the opponent's mood on their face. Only used by the older board. On the newer one, <see cref="AvatarReaction"/> does this.</summary>
     public void React(Mood mood)
     {
         var expression = mood switch

@@ -79,11 +79,12 @@ static class AvatarEntries
     private static IEnumerable<Stagenode> ShowExpressions()
     {
         yield return ArtEntries.Backdrop();
-        var y = 820f;
-        foreach (var type in Expressions.Types)
+        var rowHeight = 1860f / Expressions.Types.Length;
+        foreach (var (row, type) in Expressions.Types.Index())
         {
             var expression = Expressions.All.GetExpression(type)!;
-            var person = Cast.Bosses[Array.IndexOf(Expressions.Types, type) * 2];
+            var person = Cast.Bosses[row * 2 % Cast.Bosses.Length];
+            var y = 820 - row * rowHeight;
             for (var i = 0; i < 5; i++)
             {
                 var avatar = AvatarRig.Dress(person.Outfit);
@@ -109,7 +110,6 @@ static class AvatarEntries
             {
                 new Label(CombinedText.Untranslated(type), Type.Body with { Size = 22 }) { Fit = TextFit.Wrap },
             };
-            y -= 186;
         }
     }
 

@@ -106,7 +106,10 @@ public static class Expressions
         ],
     };
 
-    /// <summary>Blinks every few seconds. It doesn't control the gaze, so the eyes can still follow something.</summary>
+    /// <summary>
+    /// Blinks every few seconds. It doesn't control the gaze, so the eyes can still follow something. It sets all other motions in every frame, even those that
+    /// it doesn't change.
+    /// </summary>
     private static Clip Blinking
     {
         get

@@ -4,7 +4,7 @@ namespace Varnolo.Art.Avatars;
 
 /// <summary>
 /// Defines how each motion moves the joints of a face. Motions run from 0 to 1, and those that go in two directions
-/// rest at 0.5. Positions are fractions of half a frame, and y points up.
+/// rest at 0.5. Only the smile rests at 0.75, because avatars look friendly by default. Positions are fractions of half a frame, and y points up.
 /// </summary>
 static class Gestures
 {

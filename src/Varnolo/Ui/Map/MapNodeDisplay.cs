@@ -9,7 +9,10 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>A node on a map, such as a chest. It shows one of three pages: locked, unlocked or completed.</summary>
+/// <summary>
+/// A node that shows one of three pages: locked, unlocked or completed. Only components in Varnolo.Shelf derive from it. The levels and chests on the game's
+/// map are <see cref="SagaNode"/> and <see cref="SagaChestNode"/>.
+/// </summary>
 internal abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
     private const float SecondsBeforeCompleted = .1f;

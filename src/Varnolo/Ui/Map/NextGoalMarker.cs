@@ -23,9 +23,9 @@ public readonly record struct NextGoal(int Level, bool IsChest)
 }
 
 /// <summary>
-/// Marks the next goal on the map with a light, the golden stone and the only green button. The marker pulses for a while after the player's last touch. While
-/// the star chest is full, the button opens it instead of starting the level, because players who only tap the button would otherwise lose the stars of their
-/// next levels. They can still start the level by tapping the stone.
+/// Marks the next goal on the map with a light, the golden stone and the only green button. The marker pulses for a while after the player's last touch, and
+/// then stops, so that an idle map doesn't use the processor. While the star chest is full, the button opens it instead of starting the level, because players
+/// who only tap the button would otherwise lose the stars of their next levels. They can still start the level by tapping the stone.
 /// </summary>
 public sealed class NextGoalMarker : Stagelet
 {
