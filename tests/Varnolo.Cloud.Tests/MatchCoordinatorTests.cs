@@ -3,280 +3,13 @@ using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
-using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class MatchCoordinatorTests : IDisposable
+/// <summary>Tests how the cloud referees a match, and what happens if a player leaves or stops responding.</summary>
+public sealed class MatchCoordinatorTests : TimedMatchTests
 {
-    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly TestClock _clock = new();
-    private readonly CloudDatabase _database;
-    private readonly EmbeddedCloud _cloud, _stranger;
-
-    public MatchCoordinatorTests()
-    {
-        var file = Path.Combine(_folder, "cloud.db");
-        _database = new(file, _clock);
-        _cloud = new(file, null, clock: _clock);
-        _stranger = new(file, null, clock: _clock);
-    }
-
-    private static CancellationToken Stop => TestContext.Current.CancellationToken;
-
-    public void Dispose()
-    {
-        _cloud.Dispose();
-        _stranger.Dispose();
-        _database.Dispose();
-        TestFolder.Delete(_folder);
-    }
-
-    /// <summary>Starts a match in which one account plays both sides, like two windows on the same machine. Ada has the first turn.</summary>
-    private async Task<string> Begin(int rules = DuelTerms.CurrentRules, string opponent = "Bo")
-    {
-        await Search(_cloud, "Ada", rules: rules);
-        var match = (await Search(_cloud, opponent, rules: rules))!;
-        // The cloud chooses the starting player at random.
-        await Change(match, FirestoreConstants.StartingPlayerIdFieldName, "Ada");
-        foreach (var player in (string[])["player1", "player2"])
-            await _cloud.Documents.Update(DuelDocument.GetPath(match), new Dictionary<string, object?> { [$"{player}Present"] = true });
-        return match;
-    }
-
-    /// <returns>The match that the player finds immediately, or null.</returns>
-    private static async Task<string?> Search(EmbeddedCloud cloud, string player, string code = "", int rules = DuelTerms.CurrentRules)
-    {
-        if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously(Stop);
-        await cloud.Documents.Delete(CloudPath.Of("player_matches", player));
-        await cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = code, rules });
-        return await FindMatch(cloud, player);
-    }
-
-    private static async Task<string?> FindMatch(EmbeddedCloud cloud, string player) =>
-        (await cloud.Documents.Read(CloudPath.Of("player_matches", player), Stop)).TryGet<string>("Match.id", out var id) ? id : null;
-
-    private Task<IReadOnlyDictionary<string, object?>> Call(string function, object request) => Call(_cloud, function, request);
-
-    private static async Task<IReadOnlyDictionary<string, object?>> Call(EmbeddedCloud cloud, string function, object request) =>
-        (IReadOnlyDictionary<string, object?>)(await cloud.Functions.Call(
-            FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(request), Stop))!;
-
-    private static async Task<bool> Void(EmbeddedCloud cloud, string player, string match, bool isLeaving) =>
-        (bool)(await Call(cloud, "voidMatch", new { playerId = player, matchId = match, isLeaving }))["isVoid"]!;
-
-    private Task<bool> Change(string match, string field, object value) => _database.Run(session =>
-    {
-        new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.GetPath(match), new Dictionary<string, object?> { [field] = value }));
-        return true;
-    });
-
-    private Task<DuelResult?> Leave(string match, string player) => SubmitLeaving(match, sender: player, leaver: player);
-
-    /// <summary>Reports that a player has stopped responding. The cloud only believes it if their time is up.</summary>
-    private Task<DuelResult?> ReportSilence(string match, string silentPlayer, string reporter) =>
-        SubmitLeaving(match, sender: reporter, leaver: silentPlayer);
-
-    /// <returns>The result of the match, or null if it continues.</returns>
-    private async Task<DuelResult?> SubmitLeaving(string match, string sender, string leaver)
-    {
-        var leaving = DuelDocument.CreateActionWrite(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver });
-        await CloudTests.Refusal(_cloud.Documents.Write([leaving], Stop));
-        return await ReadResult(match);
-    }
-
-    private async Task<DuelResult?> ReadResult(string match) => DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-
-    /// <summary>Lets time pass while the cloud is running.</summary>
-    private async Task PassTime(int seconds)
-    {
-        for (; seconds > 0; seconds -= 5)
-        {
-            _clock.Now += TimeSpan.FromSeconds(5);
-            await _database.Run(Heartbeat.Beat);
-        }
-    }
-
-    /// <summary>The player may be offline when they cancel, so the cloud may learn of it late.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task Cancelling_before_both_players_arrive_has_no_penalty(bool isLate)
-    {
-        await Search(_cloud, "Ada");
-        var match = (await Search(_stranger, "Eve"))!;
-        if (isLate)
-        {
-            _clock.Now += TimeSpan.FromSeconds(5);
-            await _cloud.Documents.Update(DuelDocument.GetPath(match), new { player1Present = true });
-            Assert.True(await Void(_cloud, "Ada", match, isLeaving: false));
-        }
-        Assert.True(await Void(_stranger, "Eve", match, isLeaving: true));
-        await Search(_cloud, "Ada");
-        Assert.NotNull(await Search(_stranger, "Eve"));
-    }
-
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task Not_joining_a_match_voids_it_and_bans_the_player_briefly(bool leaves)
-    {
-        await Search(_cloud, "Ada");
-        if (leaves)
-        {
-            // The first time, leaving is excused.
-            await Void(_stranger, "Eve", (await Search(_stranger, "Eve"))!, isLeaving: true);
-            await Search(_cloud, "Ada");
-        }
-        var match = (await Search(_stranger, "Eve"))!;
-        await _cloud.Documents.Update(DuelDocument.GetPath(match), new { player1Present = true });
-        Assert.False(await Void(_cloud, "Ada", match, isLeaving: false));
-        if (!leaves) _clock.Now += TimeSpan.FromSeconds(5);
-        Assert.False(await Void(_stranger, "Eve", match, isLeaving: false));
-        Assert.True(await (leaves ? Void(_stranger, "Eve", match, isLeaving: true) : Void(_cloud, "Ada", match, isLeaving: false)));
-        Assert.True((await ReadResult(match))!.IsVoid);
-        var sow = DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
-        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
-
-        // The ban applies to the account, so another name doesn't help.
-        foreach (var name in (string[])["Eve", "Eva"]) Assert.Null(await Search(_stranger, name));
-        Assert.Null(await Search(_cloud, "Ada"));
-        await PassTime(5);
-        await _database.Run(MatchQueue.PairWaiting);
-        Assert.Null(await FindMatch(_cloud, "Ada"));
-        await PassTime(55);
-        await Search(_cloud, "Ada");
-        Assert.NotNull(await Search(_stranger, "Eve"));
-    }
-
-    [Fact]
-    public async Task Players_who_never_move_are_banned_for_longer_each_time()
-    {
-        using var server = new CloudDatabase(Path.Combine(_folder, "cloud.db"), _clock, isShared: true);
-        foreach (var account in (string[])["Ada", "Bo", "Eve"])
-            await server.Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $1)", account, new byte[1]));
-        var banMinutes = new List<double>();
-        for (var i = 0; i < 3; i++)
-        {
-            var match = await Begin("Eve");
-            await PassTime(10);
-            Assert.Equal(match, await Pair("Bo", "Eve"));
-            await Write("Bo", DocumentWrite.Delete(CloudPath.Of("match_queue", "Bo")));
-            await PassTime(40);
-            await Write("Ada", DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
-            await WaitOutBan();
-        }
-        // Leaving before the opponent's first turn is punished, too.
-        await Write("Eve", DuelDocument.CreateActionWrite(await Begin("Ada"), "Eve", 0, new() { Kind = DuelActionKind.Left, Player = "Eve" }));
-        await WaitOutBan();
-        // Claiming not to have seen the match doesn't avoid a ban either.
-        var last = await Begin("Ada");
-        Assert.True(await server.Run(session => MatchCoordinator.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
-        await WaitOutBan();
-        Assert.Equal([1, 2, 4, 8, 16], banMinutes);
-
-        async Task WaitOutBan()
-        {
-            banMinutes.Add(await server.Run(session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes));
-            await PassTime((int)(banMinutes[^1] * 60));
-        }
-
-        async Task<string> Begin(string starter)
-        {
-            var match = (await Pair("Ada", "Eve"))!;
-            foreach (var (player, side) in ((string, string)[])[("Ada", "player1"), ("Eve", "player2")])
-                await Write(player, DocumentWrite.Update(DuelDocument.GetPath(match), new Dictionary<string, object?> { [$"{side}Present"] = true }));
-            await server.Run(session =>
-            {
-                var fields = new Dictionary<string, object?> { ["startingPlayer"] = starter };
-                new DocumentTable(session).Write(DocumentWrite.Merge(DuelDocument.GetPath(match), fields));
-                return true;
-            });
-            return match;
-        }
-
-        Task<bool> Write(string player, DocumentWrite write) => server.Run(session => new Access(session, player).TryWrite([], [write]));
-
-        async Task<string?> Pair(string first, string second)
-        {
-            foreach (var player in (string[])[first, second])
-                await Write(player, DocumentWrite.Set(CloudPath.Of("match_queue", player), new Dictionary<string, object?> { ["room_code"] = "" }));
-            return await server.Run(session =>
-                new DocumentTable(session).Read(CloudPath.Of("player_matches", second)).TryGet<string>("Match.id", out var id) ? id : null);
-        }
-    }
-
-    [Theory]
-    [InlineData("Eve", false, true)]
-    [InlineData("Ada", false, false)]
-    [InlineData("Ada", true, true)]
-    public async Task Leaving_without_a_move_is_only_excused_if_the_opponent_never_began(string starter, bool hasOpponentMoved, bool isBanned)
-    {
-        using var server = new CloudDatabase(null, _clock, isShared: true);
-        int[] board = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
-        var terms = new DuelTerms { MatchId = "match", Player1 = "Ada", Player2 = "Eve", StartingPlayer = starter, Board = board, AfterDraw = board };
-        await server.Run(session =>
-        {
-            MatchCoordinator.Open(session, terms, isFriendMatch: false, room: null, trophies1: 0, trophies2: 0);
-            foreach (var player in terms.Players) new DocumentTable(session).Write(DuelDocument.CreatePresenceWrite(terms, player));
-            return true;
-        });
-        for (var i = 0; i < 3; i++)
-        {
-            await server.Run(Heartbeat.Beat);
-            _clock.Now += TimeSpan.FromSeconds(5);
-        }
-        // The last stone ends in the store, so it's still Ada's turn when Eve leaves.
-        var sow = new DuelAction { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 };
-        if (hasOpponentMoved) Assert.Equal(Verdict.Accepted, await Act(match => match.Submit("Ada", 0, sow)));
-        Assert.Equal(Verdict.Accepted, await Act(static match => match.Leave("Eve")));
-        Assert.Equal(isBanned, await server.Run(static session => MatchmakingBans.FindEnd(session, "Eve") > session.Now.ToDateTime()));
-
-        Task<Verdict> Act(Func<CloudMatch, Verdict> act) =>
-            server.Run(session => act(CloudMatch.Of(session, new DocumentTable(session).Read(DuelDocument.GetPath(terms.MatchId)))));
-    }
-
-    [Fact]
-    public async Task Bans_recorded_while_the_clock_was_ahead_are_ignored()
-    {
-        Assert.Equal(1, await BeginBan());
-        _clock.Now -= TimeSpan.FromDays(1);
-        Assert.True(await GetMinutesLeft() < 0);
-        Assert.Equal(1, await BeginBan());
-
-        async Task<double> BeginBan()
-        {
-            await _database.Run(static session =>
-            {
-                MatchmakingBans.Begin(session, "Eve", MatchmakingBans.BaseDuration);
-                return true;
-            });
-            return await GetMinutesLeft();
-        }
-
-        Task<double> GetMinutesLeft() => _database.Run(static session => (MatchmakingBans.FindEnd(session, "Eve") - session.Now.ToDateTime()).TotalMinutes);
-    }
-
-    [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(true, true)]
-    public async Task A_room_reopens_if_the_friend_leaves_but_closes_if_the_owner_does(bool friendLeavesFirst, bool friendReturns)
-    {
-        await _cloud.Account.SignInAnonymously(Stop);
-        var code = (string)(await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 3 }))["roomID"]!;
-        Assert.True(await Void(_stranger, "Bo", (await Search(_stranger, "Bo", code))!, isLeaving: true));
-        Assert.Null(await FindMatch(_cloud, "Ada"));
-        var match = await Search(_stranger, "Bo", code);
-        Assert.Equal(match, await FindMatch(_cloud, "Ada"));
-        if (friendLeavesFirst) await Void(_stranger, "Bo", match!, isLeaving: true);
-        var next = friendReturns ? await Search(_stranger, "Bo", code) : null;
-        Assert.True(await Void(_cloud, "Ada", match!, isLeaving: true));
-        if (next != null) await Void(_stranger, "Bo", next, isLeaving: true);
-        Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Bo", code)));
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -294,57 +27,6 @@ public sealed class MatchCoordinatorTests : IDisposable
         await PassTime(20);
         await Housekeeping.Sweep(_database);
         Assert.True((await ReadResult(match))!.IsVoid);
-    }
-
-    [Fact]
-    public async Task Declining_a_rematch_is_final()
-    {
-        var matchPath = DuelDocument.GetPath(await Begin());
-        var versions = new List<long>();
-        foreach (var isWanted in (bool[])[true, true, false, true, false])
-        {
-            await _cloud.Documents.Update(matchPath, new { player1Rematch = isWanted });
-            versions.Add((await _cloud.Documents.Read(matchPath, Stop)).Version);
-        }
-        Assert.Equal(2, versions.Distinct().Count());
-    }
-
-    [Fact]
-    public async Task Only_the_previous_opponent_can_accept_a_rematch()
-    {
-        var match = await Begin();
-        await Leave(match, "Bo");
-        Assert.Null(await Search(_cloud, "Ada", match));
-        Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(Search(_stranger, "Eve", match)));
-        Assert.NotNull(await Search(_cloud, "Bo", match));
-    }
-
-    [Fact]
-    public async Task Matchmaking_picks_the_closest_opponent_by_stored_trophies_not_claimed_ones()
-    {
-        await _cloud.Account.SignInAnonymously(Stop);
-        async Task<string?> Enter(string player, int trophies, object entry)
-        {
-            await _cloud.Documents.Set(CloudPath.Of("user_saves", player), new { multiplayerProfile = new { Name = player, Trophies = trophies } });
-            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), entry);
-            return await FindOpponent(player);
-        }
-        async Task<string?> FindOpponent(string player) =>
-            (await _cloud.Documents.Read(CloudPath.Of("player_matches", player), Stop)).TryGet<string>("Match.opponentId", out var opponent) ? opponent : null;
-
-        // Nobody has a similar rank, so all of them wait, whatever trophies they claim.
-        Assert.Null(await Enter("High", 780, new { room_code = "" }));
-        Assert.Null(await Enter("Low", 0, new { room_code = "", trophies = 99999 }));
-        Assert.Null(await Enter("Middle", 500, new { room_code = "", trophies = 0 }));
-        _clock.Now += TimeSpan.FromSeconds(3);
-        await _database.Run(MatchQueue.PairWaiting);
-        Assert.Equal("Middle", await FindOpponent("High"));
-        Assert.Null(await FindOpponent("Low"));
-        Assert.Equal("Low", await Enter("Beginner", 60, new { room_code = "" }));
-
-        (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Low"), Stop)).TryGet<string>("Match.id", out var id);
-        var match = await _cloud.Documents.Read(DuelDocument.GetPath(id), Stop);
-        Assert.Equal([0L, 60L], [match.Fields!["trophies1"], match.Fields["trophies2"]]);
     }
 
     [Fact]
@@ -428,25 +110,6 @@ public sealed class MatchCoordinatorTests : IDisposable
         await AssertHasLost(match, "Bo");
     }
 
-    /// <summary>Submits the first move of a match.</summary>
-    /// <returns>Whether the cloud has recorded it.</returns>
-    private async Task<bool> TrySubmitOnOlderBoard(string match, BoardMove move)
-    {
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-        var hash = new OlderDuelBoard(terms).State.GetHash();
-        await _cloud.Documents.Set(DuelDocument.GetPath(match).Child("Ada").Child(hash), new { moveData = move.ToJson() });
-        return (await _cloud.Documents.Read(DuelDocument.GetRecordPath(match).Child(hash), Stop)).Exists;
-    }
-
-    private async Task AssertHasLost(string match, string player)
-    {
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-        Assert.Equal(terms.GetOpponent(player), (await ReadResult(match))!.Winner);
-        // The loser can't rejoin the match. Otherwise, the opponent's game would continue.
-        await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, player)], Stop);
-        Assert.False(DuelDocument.IsPresent(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop), terms, player));
-    }
-
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
@@ -498,7 +161,7 @@ public sealed class MatchCoordinatorTests : IDisposable
         // A machine that was asleep in the meantime tries to continue the match.
         var sow = DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada" });
         Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([sow], Stop)));
-        Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
+        Assert.False(await TryVoid(_cloud, "Ada", match, isLeaving: true));
         Assert.Null(await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.CreatePresenceWrite(match, isFirst: true, isPresent: false)], Stop)));
 
         // The result is kept until both players have read it.
@@ -566,31 +229,13 @@ public sealed class MatchCoordinatorTests : IDisposable
         Assert.Equal(Verdict.Accepted, await ReportLeaving(match, "Ada", connectedSince));
     }
 
-    /// <summary>Reports in Bo's name that a player has left.</summary>
-    private Task<Verdict> ReportLeaving(string match, string player, DateTime connectedSince) => _database.Run(session =>
-    {
-        session.CallerConnectedSince = connectedSince;
-        var document = new DocumentTable(session).Read(DuelDocument.GetPath(match));
-        return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
-    });
-
-    /// <summary>Makes Ada's first move, on either board.</summary>
-    private async Task SubmitFirstMove(string match, int slot)
-    {
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
-        var move = terms.IsForOlderBoard
-            ? DuelDocument.CreateActionWrite(match, "Ada", new OlderDuelBoard(terms).State.GetHash(), new BoardMove("Ada", slot).ToJson())
-            : DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
-        await _cloud.Documents.Write([move], Stop);
-    }
-
     [Theory]
     [InlineData(DuelTerms.CurrentRules)]
     [InlineData(DuelTerms.OlderBoardRules)]
     public async Task Players_can_void_a_match_as_unseen_only_before_their_first_move(int rules)
     {
         var match = await Begin(rules);
-        Assert.False(await Void(_cloud, "Ada", match, isLeaving: true));
+        Assert.False(await TryVoid(_cloud, "Ada", match, isLeaving: true));
         await SubmitFirstMove(match, slot: 0);
         Assert.False(await LeaveUnseen("Ada"));
         Assert.True(await LeaveUnseen("Bo"));
@@ -631,21 +276,6 @@ public sealed class MatchCoordinatorTests : IDisposable
     }
 
     [Fact]
-    public async Task A_room_is_deleted_once_its_owner_is_gone()
-    {
-        await _cloud.Account.SignInAnonymously(Stop);
-        await Call("createPwFMatchQueueEntry", new { playerID = "Ada", playerLevel = 1 });
-        var isWaiting = new List<bool>();
-        for (var i = 0; i < 2; i++)
-        {
-            await PassTime(100);
-            await Housekeeping.Sweep(_database);
-            isWaiting.Add((await _cloud.Documents.Read(CloudPath.Of("match_queue", "Ada"), Stop)).Exists);
-        }
-        Assert.Equal([true, false], isWaiting);
-    }
-
-    [Fact]
     public async Task Each_win_over_a_bot_counts_once_and_implausibly_frequent_wins_are_ignored()
     {
         await _cloud.Account.SignInAnonymously(Stop);
@@ -667,5 +297,42 @@ public sealed class MatchCoordinatorTests : IDisposable
             trophies = (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = $"{match}", isWon = true, opponentTrophies = 0 }))["trophies"]!;
             return trophies > before ? match : '-';
         }
+    }
+
+    /// <summary>Submits the first move of a match.</summary>
+    /// <returns>Whether the cloud has recorded it.</returns>
+    private async Task<bool> TrySubmitOnOlderBoard(string match, BoardMove move)
+    {
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
+        var hash = new OlderDuelBoard(terms).State.GetHash();
+        await _cloud.Documents.Set(DuelDocument.GetPath(match).Child("Ada").Child(hash), new { moveData = move.ToJson() });
+        return (await _cloud.Documents.Read(DuelDocument.GetRecordPath(match).Child(hash), Stop)).Exists;
+    }
+
+    private async Task AssertHasLost(string match, string player)
+    {
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
+        Assert.Equal(terms.GetOpponent(player), (await ReadResult(match))!.Winner);
+        // The loser can't rejoin the match. Otherwise, the opponent's game would continue.
+        await _cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, player)], Stop);
+        Assert.False(DuelDocument.IsPresent(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop), terms, player));
+    }
+
+    /// <summary>Reports in Bo's name that a player has left.</summary>
+    private Task<Verdict> ReportLeaving(string match, string player, DateTime connectedSince) => _database.Run(session =>
+    {
+        session.CallerConnectedSince = connectedSince;
+        var document = new DocumentTable(session).Read(DuelDocument.GetPath(match));
+        return CloudMatch.Of(session, document).Submit("Bo", 0, new() { Kind = DuelActionKind.Left, Player = player });
+    });
+
+    /// <summary>Makes Ada's first move, on either board.</summary>
+    private async Task SubmitFirstMove(string match, int slot)
+    {
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.GetPath(match), Stop));
+        var move = terms.IsForOlderBoard
+            ? DuelDocument.CreateActionWrite(match, "Ada", new OlderDuelBoard(terms).State.GetHash(), new BoardMove("Ada", slot).ToJson())
+            : DuelDocument.CreateActionWrite(match, "Ada", 0, new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = slot });
+        await _cloud.Documents.Write([move], Stop);
     }
 }

@@ -1,7 +1,6 @@
 using Gallery;
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Match;
 using Varnolo.Debug.Overlay;

@@ -1,7 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
-using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;

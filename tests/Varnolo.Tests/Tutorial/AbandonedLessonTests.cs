@@ -201,7 +201,8 @@ public sealed class AbandonedLessonTests : IDisposable
         Launch(isOlderBoard);
         _host.Run(Get<IStreakFusionService>().Initialize);
         Get<IStreakFusionService>().IsActive(out _, out var streak);
-        Assert.Equal(hasBegun ? (0, 0) : (1, 3), (Get<Lives>().Count, streak));
+        Assert.Equal(hasBegun ? 0 : 1, Get<Lives>().Count);
+        Assert.Equal(hasBegun ? 0 : 3, streak);
         Assert.Equal(hasBegun, Get<Lives>().HasPaidForLeaving);
         Assert.Equal(hasBegun, Get<IStreakFusionService>().HasLostByLeaving);
     }
@@ -227,7 +228,7 @@ public sealed class AbandonedLessonTests : IDisposable
             Begin(45);
             Assert.True(Has(MatchModifierType.ExtraMoveMode));
             Assert.False(Has(MatchModifierType.CaptureMode));
-            Assert.True(BoostModifier.Find(Match.MatchParameters) != null);
+            Assert.NotNull(BoostModifier.Find(Match.MatchParameters));
         }
         finally
         {

@@ -1,7 +1,6 @@
 using Varnolo.Match.Duels;
 using Varnolo.Match.Online;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Referee;
 using Varnolo.Players.SaveGame;
 

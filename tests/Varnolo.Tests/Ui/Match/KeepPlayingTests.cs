@@ -104,7 +104,7 @@ public sealed class KeepPlayingTests : IDisposable
         answers.Advert = AdOutcome.Skipped;
         Tap<PriceButton>();
         _screen.Host.Run(2);
-        Assert.True(Offer != null);
+        Assert.NotNull(Offer);
         Assert.Equal(PopupMenu.KeepPlaying, Ui.CurrentPopup);
 
         answers.Advert = AdOutcome.Completed;
