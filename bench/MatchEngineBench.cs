@@ -37,7 +37,7 @@ public class MatchEngineBench
             if (slot < 0 || BoardStateOperations.GetStoreSlot(board, side).StoneCount >= 25)
             {
                 board = _start;
-                slot = BoardStateOperations.GetFirstPit(side);
+                slot = SideSlots.Of(side).FirstPit;
             }
 
             var sow = new SowMoveData { PlayerId = player, SlotIndex = slot };
@@ -56,7 +56,7 @@ public class MatchEngineBench
 
     private static int FirstFullPit(BoardStateData board, string side, int from)
     {
-        var first = BoardStateOperations.GetFirstPit(side);
+        var first = SideSlots.Of(side).FirstPit;
         for (var i = 0; i < 6; i++)
             if (board.Slots[first + (from + i) % 6].StoneCount > 0) return first + (from + i) % 6;
         return -1;

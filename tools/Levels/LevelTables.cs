@@ -90,8 +90,7 @@ static class LevelTables
         BossId = level.Boss == "" ? null : level.Boss,
         LoadoutData = level.Boosts == "" ? null : CreateLoadout(level.Boosts),
 
-        // While players are still learning what boosts do, opponents use them sooner.
-        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : level.Number <= 40 ? 0 : 1,
+        PowerupsStoreCountDifferenceThreshold = FindBoostThreshold(level),
         KeepPlayingDifficultyReduce = 25,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,
@@ -101,6 +100,16 @@ static class LevelTables
         Chapter = level.Chapter != Chapter.Usual || Chapter.Of(level.Number - 1) != Chapter.Usual ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
+
+    /// <summary>Returns how many stones a boost must gain for the opponent to use it, or null if they have none.</summary>
+    private static int? FindBoostThreshold(Level level)
+    {
+        if (level.Boosts == "") return null;
+
+        // While players are still learning what boosts do, opponents use them sooner.
+        const int LastLesson = 40;
+        return level.Number <= LastLesson ? 0 : 1;
+    }
 
     /// <param name="boosts">The boosts in the form of <see cref="Level.Boosts"/>.</param>
     private static LoadoutData CreateLoadout(string boosts)

@@ -69,6 +69,6 @@ public class SoakTests
         Assert.False(BoardStateOperations.IsSideEmpty(board, side), "The player to move has no stones");
         return random.Next(6) == 0
             ? table.BoostMove(player, Boosts[random.Next(Boosts.Length)], random.Next(BoardStateData.SlotCount))
-            : SowMove(player, BoardStateOperations.GetFirstPit(side) + random.Next(6));
+            : SowMove(player, SideSlots.Of(side).FirstPit + random.Next(6));
     }
 }

@@ -48,7 +48,9 @@ sealed class AIDifficultyConfigConverter
         KeepPlayingDifficultyDecrease = level.KeepPlayingDifficultyReduce ?? 0,
         BoostUsageDifficultyDecrease = level.BoostUsageDifficultyReduce ?? 0,
         LegacySkillDifficultyId = skillDifficultyId,
-        Filters = level.Level < FirstLevelWithoutChance ? [MoveFilterType.LegacySkillDifficulty, MoveFilterType.Random] : [MoveFilterType.LegacySkillDifficulty],
+        Filters = level.Level < FirstLevelWithoutChance
+            ? [MoveFilterType.LegacySkillDifficulty, MoveFilterType.Random]
+            : [MoveFilterType.LegacySkillDifficulty],
     });
 
     public TableFile WriteAIDifficultyConfig() => _difficulties.Write("LevelParameters/AIDifficultyConfig", "aiDifficulties");
@@ -135,7 +137,8 @@ sealed class CharacterConfigConverter
         if (wares.Exists(static ware => ware.Contains("skin_adult_male"))) return "male";
         var hasFemale = wares.Exists(static ware => ware.Contains("female"));
         var hasMale = wares.Exists(static ware => ware.Contains("male") && !ware.Contains("female"));
-        return hasFemale == hasMale ? "character" : hasFemale ? "female" : "male";
+        if (hasFemale == hasMale) return "character";
+        return hasFemale ? "female" : "male";
     }
 }
 

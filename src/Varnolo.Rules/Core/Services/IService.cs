@@ -57,6 +57,8 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     protected void Own(params ReadOnlySpan<IDisposable> resources) => (_ownedResources ??= []).AddRange(resources);
 
     /// <summary>Starts work that must run only once. Callers that request it while it's still starting get a task that completes with it.</summary>
+    /// <param name="task">The field that keeps the task. It's null until the work has started.</param>
+    /// <param name="unwrap">The overload of Unwrap for this type of task.</param>
     private protected static T Begin<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
     {
         var completion = new TaskCompletionSource<T>();

@@ -27,7 +27,7 @@ public static class MatchShowing
         // The engine may be ahead of what is shown and have recorded the round's end already. Otherwise add it.
         var results = MatchScore.GetResults(match);
         var isRoundRecorded = results.Count >= match.PlayedRounds.Count;
-        if (!isRoundRecorded) results.Add(new EndRoundMoveData { PlayerScore = hasPlayerWon ? 1 : 0, OpponentScore = hasPlayerWon ? 0 : 1 });
+        if (!isRoundRecorded) results.Add(hasPlayerWon ? new EndRoundMoveData { PlayerScore = 1 } : new EndRoundMoveData { OpponentScore = 1 });
         return results.Count >= match.MatchParameters.RoundParameters.Length || MatchScore.HasPlayerWonMajority(match.MatchParameters, results);
     }
 

@@ -128,7 +128,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
             for (var remaining = balls.Count; remaining > 0; remaining--)
             {
                 position = BoardRing.Next(position, side);
-                slots[position] = slots[position].Plus(new(new BallCollection(balls.StoneName, 1)));
+                var stone = new BallCollection(balls.StoneName, count: 1);
+                slots[position] = slots[position].Plus(new BoardStateSlot(stone));
                 transfers.Add(new(start, position, 1));
             }
 

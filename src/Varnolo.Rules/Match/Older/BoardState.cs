@@ -13,7 +13,8 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
     {
         var slots = Array.ConvertAll(pits, count => new BoardStateSlot(new BallCollection(stoneName, count)));
         if (isMirrored) Array.Reverse(slots);
-        return new(slots, new(new BallCollection(stoneName, store)));
+        var storeSlot = new BoardStateSlot(new BallCollection(stoneName, store));
+        return new BoardStatePlayerSlots(slots, storeSlot);
     }
 }
 
@@ -69,7 +70,8 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
 
     public override string ToString()
     {
-        return $"Hash: {GetHash()}\nStateUpdateCounter: {StateUpdateCounter}\nActivePlayer: {ActivePlayedId}\nPlayer1\n{Describe(Player1Slots)}\nPlayer2\n{Describe(Player2Slots)}";
+        return $"Hash: {GetHash()}\nStateUpdateCounter: {StateUpdateCounter}\nActivePlayer: {ActivePlayedId}\n"
+            + $"Player1\n{Describe(Player1Slots)}\nPlayer2\n{Describe(Player2Slots)}";
 
         static string Describe(BoardStatePlayerSlots side) =>
             $"{string.Concat((side.Slots ?? []).Select(static slot => $"{slot.GetBallCount()}, "))}Store: {side.Store.GetBallCount()}";

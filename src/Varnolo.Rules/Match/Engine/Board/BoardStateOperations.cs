@@ -40,11 +40,8 @@ public static class BoardStateOperations
 
     public static bool IsSlot(int index) => index is >= 0 and < BoardStateData.SlotCount;
 
-    /// <summary>The index of a side's first pit. The other five follow it.</summary>
-    public static int GetFirstPit(string side) => side == BoardSide.PlayerSide ? 0 : BoardStateData.PlayerStore + 1;
-
     public static ReadOnlySpan<SlotData> GetPlayableSlots(BoardStateData board, string side) =>
-        board.Slots.AsSpan(GetFirstPit(side), BoardStateData.PitsPerSide);
+        board.Slots.AsSpan(SideSlots.Of(side).FirstPit, BoardStateData.PitsPerSide);
 
     public static bool IsSideEmpty(BoardStateData board, string side)
     {

@@ -8,7 +8,7 @@ public readonly record struct SideSlots(int FirstPit)
     public SideSlots Opposite => new(BoardStateData.SlotsPerSide - FirstPit);
 
     /// <param name="side">One of <see cref="BoardSide"/>.</param>
-    public static SideSlots Of(string side) => new(BoardStateOperations.GetFirstPit(side));
+    public static SideSlots Of(string side) => new(side == BoardSide.PlayerSide ? 0 : BoardStateData.SlotsPerSide);
 
     public bool HasPit(int slot) => slot >= FirstPit && slot < Store;
 }

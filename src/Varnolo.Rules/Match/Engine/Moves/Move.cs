@@ -15,8 +15,11 @@ public sealed record ProcessedMove(Move MovePlayed, BoardStateData ResultingBoar
     [JsonIgnore] public string MoveType => MovePlayed.MoveType;
 
     /// <summary>Creates a move of the engine itself.</summary>
-    internal static ProcessedMove BySystem(string moveType, MoveData data, BoardStateData board) =>
-        new(new(moveType, data with { PlayerId = MoveOwner.SystemId }), board);
+    internal static ProcessedMove BySystem(string moveType, MoveData data, BoardStateData board)
+    {
+        var move = new Move(moveType, data with { PlayerId = MoveOwner.SystemId });
+        return new ProcessedMove(move, board);
+    }
 }
 
 /// <summary>The data of a move. Each type of move has its own record.</summary>
