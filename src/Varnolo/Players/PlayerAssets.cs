@@ -24,12 +24,7 @@ internal static class PlayerAssets
         foreach (var kind in (BoostKind[])[.. BoostKind.All, .. BoostKind.OlderOnly])
         {
             var ware = AddPowerup(assets, kind);
-            if (kind.IsPerk)
-                AddCountedWare(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId)
-                {
-                    ShardName = kind.Name,
-                    Icon = kind.Tile,
-                });
+            if (kind.IsPerk) AddPerkShard(assets, kind, ware);
         }
 
         AddLooks(assets);
@@ -38,7 +33,8 @@ internal static class PlayerAssets
         var pebbleWare = new Ware("Pebble_item") { Name = "inventory.pebble", Stagelet = pebble, Tag = pebble.GetTag() };
         assets.Add(pebble.ID, pebble);
         assets.Add(pebbleWare.ID, pebbleWare);
-        assets.Add("default_inventory", new Stock("", WareInventory.Make([pebbleWare, .. DefaultPieces.Select(id => assets.GetStageasset<Ware>(id)!)])));
+        Ware[] defaultWares = [pebbleWare, .. DefaultPieces.Select(id => assets.GetStageasset<Ware>(id)!)];
+        assets.Add("default_inventory", new Stock(tag: "", WareInventory.Make(defaultWares)));
         return assets;
     }
 
@@ -103,7 +99,15 @@ internal static class PlayerAssets
             Color = kind.ColorScheme.Bottom,
         };
         assets.Add(powerup.ID, powerup);
-        return powerup.Ware = AddCountedWare(assets, kind.WareId, powerup.Tag, powerup, kind.Name, kind.Tile);
+        powerup.Ware = AddCountedWare(assets, kind.WareId, powerup.Tag, powerup, kind.Name, kind.Tile);
+        return powerup.Ware;
+    }
+
+    private static void AddPerkShard(AssetRepository assets, BoostKind perk, Ware perkWare)
+    {
+        var id = $"{perk.PowerupId}_shard";
+        var shard = new PerkShard(id, perkWare, perk.PowerupId) { ShardName = perk.Name, Icon = perk.Tile };
+        AddCountedWare(assets, id, PerkShard.StaticTag, shard);
     }
 
     private static Ware AddCountedWare(AssetRepository assets, string id, string tag, Stagelet content, string? name = null, Sprite? image = null)

@@ -41,7 +41,11 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders)
+    {
+        var write = Capture(saveDataProviders, Stamps.Next());
+        return write();
+    }
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
 
@@ -54,8 +58,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         if (!await MayUseId()) return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
         var result = await Firestore.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
         if (result.Data is { } document) return new CloudState(document, CrashReporter);
-        if (result.Error != FirestoreProvider.NotFound) Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
-        return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
+        if (result.Error == FirestoreProvider.NotFound) return new NoState(SaveSource.Cloud, SourceCondition.Empty);
+        Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
+        return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
     }
 
     public SavedState? ChosenState
@@ -78,7 +83,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     {
         var chosen = (CloudState)cloud;
         // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
-        await WriteSync(new(localTime, chosen.Time, amounts, chosen.Id, chosen.ToWire()))
+        await WriteSync(new SyncPoint(Local: localTime, Cloud: chosen.Time, Purse: amounts, chosen.Id, Document: chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
 
@@ -116,6 +121,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             var record = CloudValue.From(provider.ConvertToCloudFirestore());
             if (record == null && name == Constants.WalletData) throw new InvalidOperationException("The wallet returned no record");
+            // Most records are a single field of the document. Those of an ICloudFields already are a dictionary of fields.
             var fields = provider is ICloudFields ? (IReadOnlyDictionary<string, object?>?)record : new Dictionary<string, object?> { [name] = record };
             return fields == null ? null : new(provider, fields);
         }
@@ -130,6 +136,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, SaveStamp stamp, IEnumerable<Possession>[] possessions)
     {
         var result = new SaveResult(FileSaveType.CloudSave);
+        // Until the write has succeeded, all records count as failed.
         var failed = records;
         try
         {
@@ -145,8 +152,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                 if (failed.Count == 0)
                 {
                     _savesAllRecords = false;
+                    // Listing the possessions parses large records, which takes too long for the main thread.
                     var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-                    await WriteSync(new(stamp.Time, stamp.Time, amounts, _lastSent.Id));
+                    await WriteSync(new SyncPoint(Local: stamp.Time, Cloud: stamp.Time, Purse: amounts, _lastSent.Id));
                 }
             }
         }
@@ -182,6 +190,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         if (saved.Error == FirestoreProvider.NotAllowed) return TryMoveToOwnAccount() ? await TryWrite(records, stamp) : records;
         var wasSent = _lastSent == stamp && saved.Error != FirestoreProvider.NotReplaced;
+        // Sending the records one by one only helps if the cloud has received several and rejected them.
         if (!wasSent || records.Count == 1 || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
         return await TryWriteOneByOne(records, stamp);

@@ -39,7 +39,9 @@ internal sealed class CloudUploads
     /// <param name="ignoresPause">Whether only a running upload postpones this one.</param>
     public bool AdmitSave(bool ignoresPause)
     {
-        var mustWait = !Last.IsCompleted || !ignoresPause && _pauseSeconds > 0;
+        var isUploading = !Last.IsCompleted;
+        var isPausing = _pauseSeconds > 0 && !ignoresPause;
+        var mustWait = isUploading || isPausing;
         _backlog = mustWait ? Backlog.Postponed : Backlog.None;
         return !mustWait;
     }

@@ -30,7 +30,6 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         foreach (var read in new[] { Read, ReadBackup })
         {
             var state = await read();
-            if (!state.IsReadable) return state.LoadInto(saveDataProviders);
             try
             {
                 return state.LoadInto(saveDataProviders);
@@ -44,7 +43,11 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
     }
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders)
+    {
+        var write = Capture(saveDataProviders, Stamps.Next());
+        return write();
+    }
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).Time;
 
@@ -56,7 +59,8 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public async Task KeepCopy(SavedState state)
     {
-        var name = $"{(state.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave")}.json.kept-{state.Time:yyyyMMddHHmmss}";
+        var origin = state.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave";
+        var name = $"{origin}.json.kept-{state.Time:yyyyMMddHHmmss}";
         try
         {
             await Task.Run(() => _disk.Write(Path.Combine(folder, name), state.ToText()));

@@ -61,7 +61,8 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     public SaveDecision Decide()
     {
         var isUnchangedHere = local.Time <= lastSync.Local;
-        if (isUnchangedHere && CloudContinuesLastSync || IsUploaded)
+        var cloudIncludesLocal = IsUploaded || (isUnchangedHere && CloudContinuesLastSync);
+        if (cloudIncludesLocal)
         {
             // Keep a copy if the local state has something permanent that the cloud's lacks. The player may have
             // given it up on another machine, or the cloud may have lost it.

@@ -37,7 +37,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
         var loader = new StateLoader(gameState, mayLackWallet: Array.Exists(ownFiles, static file => file.FileTime != null), LocalFileSaveModule);
         var order = await FindLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
-        if ((loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState)) is { } loaded)
+        var loaded = loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState);
+        if (loaded != null)
         {
             await ContinueFrom(loaded.State, cloud);
             foreach (var provider in loader.FindMissing(loaded)) TryLoadMissing(provider);
@@ -119,11 +120,13 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private async Task<IReadOnlyList<SavedState>> ReadLocalStates(IReadOnlyList<IOwnFile> ownFiles)
     {
         var local = await LocalFileSaveModule.Read();
+        // If the file itself is missing or damaged, Read has already tried the backup.
         var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
         // Older versions of the game only update "gamestate.json", so that file may be newer than the local save.
         var ownFileTime = ownFiles.Max(static file => file.FileTime);
+        var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
         if (local is LocalState localState && ownFileTime > localState.Time) local = localState.At(ownFileTime.Value);
-        else if (!local.IsReadable && backup?.IsReadable != true && ownFileTime is { } time) local = LocalState.Of(ownFiles, time);
+        else if (!isAnyReadable && ownFileTime != null) local = LocalState.Of(ownFiles, ownFileTime.Value);
 
         // If the player has chosen the cloud's state and nothing was saved here since, it replaces the local one.
         var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
@@ -176,7 +179,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             await LocalFileSaveModule.KeepCopy(local);
             return true;
         }
-        if (decision == SaveDecision.AskPlayer) OfferChoice(cloud, new(localContents, cloudContents));
+        if (decision == SaveDecision.AskPlayer) OfferChoice(cloud, new SaveChoice(localContents, cloudContents));
         await LocalFileSaveModule.KeepCopy(cloud);
         return false;
     }
@@ -219,8 +222,14 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         // Exclude providers that can load their record from the local "gamestate.json".
         provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
 
-    private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider) =>
-        state != null && new StateLoader([provider], mayLackWallet: true, LocalFileSaveModule).TryLoad(state) is { Result.Data.AggregateResults.Count: 0 };
+    /// <summary>Loads a single provider. Returns false if the state doesn't have a valid record for it.</summary>
+    private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider)
+    {
+        if (state == null) return false;
+        var loaded = new StateLoader([provider], mayLackWallet: true, LocalFileSaveModule).TryLoad(state);
+        var missingRecords = loaded?.Result.Data?.AggregateResults;
+        return missingRecords?.Count == 0;
+    }
 
     /// <summary>Returns false if the wallet is empty. It hasn't been initialised then, and would overwrite a valid one.</summary>
     private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)

@@ -25,13 +25,18 @@ public readonly record struct SaveStamp(DateTime Time, string? Id)
     /// <summary>
     /// Whether the first save includes the other: they are the same, or the other is a part of it or an earlier save of the same run.
     /// </summary>
-    public static bool Includes(string save, string other) =>
-        save == other || save == FindWhole(other) || FindRun(save) == FindRun(other) && IsLater(save, other);
+    public static bool Includes(string save, string other)
+    {
+        if (save == other || save == FindWhole(other)) return true;
+        return FindRun(save) == FindRun(other) && IsLater(save, other);
+    }
 
     /// <summary>Whether the first save is later than the other.</summary>
-    public static bool IsLater(string save, string other) => string.CompareOrdinal(save.Split(' ')[0], other.Split(' ')[0]) > 0;
+    public static bool IsLater(string save, string other) => string.CompareOrdinal(FindTime(save), FindTime(other)) > 0;
 
     private static string FindWhole(string save) => save.Split(PartSeparator)[0];
+
+    private static string FindTime(string save) => save.Split(' ')[0];
 }
 
 /// <summary>

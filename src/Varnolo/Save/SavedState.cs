@@ -32,8 +32,16 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     public virtual SaveHistory History => new();
 
     /// <summary>This state's own save, or null if it wasn't recorded.</summary>
-    public string? SaveId =>
-        History.Saves is [.., var last] && last.StartsWith(SaveDateTimeUtils.ToText(Time), StringComparison.Ordinal) ? last : null;
+    public string? SaveId
+    {
+        get
+        {
+            // If the last recorded save has another time, it isn't this one.
+            var last = History.Saves.LastOrDefault();
+            var isOwn = last?.StartsWith(SaveDateTimeUtils.ToText(Time), StringComparison.Ordinal) == true;
+            return isOwn ? last : null;
+        }
+    }
 
     /// <summary>Whether an earlier version of the game made this save without updating <see cref="History"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;

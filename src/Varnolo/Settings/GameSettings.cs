@@ -60,7 +60,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public void SetSignedIn(SignInOptions options)
     {
         _document.SignedIn |= options;
-        _signInListeners.Notify(0, static (listener, _) => listener.OnSignInUpdate());
+        _signInListeners.Notify(static listener => listener.OnSignInUpdate());
     }
 
     public void SetSignedOut(SignInOptions options)
@@ -73,7 +73,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
 
     public void AddGameSettingsUpdatedListener(GameSettingsUpdatedListener listener) => _updateListeners.AddOnce(listener);
     public void RemoveGameSettingsUpdatedListener(GameSettingsUpdatedListener listener) => _updateListeners.Remove(listener);
-    public void TriggerGameSettingsUpdatedListeners() => _updateListeners.Notify(0, static (listener, _) => listener.OnGameSettingsUpdated());
+    public void TriggerGameSettingsUpdatedListeners() => _updateListeners.Notify(static listener => listener.OnGameSettingsUpdated());
     public void AddSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.AddOnce(listener);
     public void RemoveSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.Remove(listener);
 

@@ -20,7 +20,8 @@ public sealed class SoundManager : Manager<SoundManager>
 
     protected override void Start()
     {
-        if (BackgroundMusic is not [var music, ..]) return;
+        var music = BackgroundMusic.FirstOrDefault();
+        if (music == null) return;
         music.Loop = true;
         music.Play();
     }

@@ -27,6 +27,9 @@ internal sealed class ListenerList<T>(string owner) where T : class
         if (index >= 0) _listeners = [.. _listeners[..index], .. _listeners[(index + 1)..]];
     }
 
+    public void Notify(Action<T> call) => Notify(call, static (listener, call) => call(listener));
+
+    /// <param name="argument">Passed to the callback, so that it can be static.</param>
     public void Notify<TArgument>(TArgument argument, Action<T, TArgument> call)
     {
         foreach (var listener in _listeners)

@@ -54,15 +54,15 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
             case AdOutcome.Completed:
                 CountShown();
                 TrackingManager.AdReceiver.OnAdCompleted();
-                _adListeners.Notify(0, static (listener, _) => listener.OnAdCompleted());
+                _adListeners.Notify(static listener => listener.OnAdCompleted());
                 break;
             case AdOutcome.Skipped:
                 TrackingManager.AdReceiver.OnAdSkipped();
-                _adListeners.Notify(0, static (listener, _) => listener.OnAdSkipped());
+                _adListeners.Notify(static listener => listener.OnAdSkipped());
                 break;
             default:
                 TrackingManager.AdReceiver.OnAdFailed();
-                _adListeners.Notify(0, static (listener, _) => listener.OnAdFailed());
+                _adListeners.Notify(static listener => listener.OnAdFailed());
                 break;
         }
         return outcome;
@@ -71,7 +71,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     protected override Task OnInitialize()
     {
         GameEvent.OnLevelStarting += _ => _levelStarted.TrySetResult();
-        Begin().LogFailure($"[{GetType().Name}] Could not start loading adverts");
+        BeginWhenReady().LogFailure($"[{GetType().Name}] Could not start loading adverts");
         return Task.CompletedTask;
     }
 
@@ -79,11 +79,12 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     internal void BeginNow()
     {
         if (_service != null) return;
-        _service = new(Network, type, () => _adListeners.Notify(0, static (listener, _) => listener.OnAdAvailable()));
+        _service = new AdService(Network, type, onLoaded: () => _adListeners.Notify(static listener => listener.OnAdAvailable()));
         _service.PreloadAd();
     }
 
-    private async Task Begin()
+    /// <summary>Starts loading adverts once the network is connected and the game has settled.</summary>
+    private async Task BeginWhenReady()
     {
         for (var attempt = 1; !await GatewayService.ServiceIsAvailable(MaxSdkInitializer.Id); attempt++)
             await Task.Delay(TimeSpan.FromSeconds(AdService.GetRetryDelay(attempt)), GameClock.Instance);

@@ -26,7 +26,7 @@ public interface IAdPlacementService : IService
 /// <inheritdoc cref="IAdPlacementService"/>
 internal sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
 {
-    /// <summary>A time that is always over.</summary>
+    /// <summary>The time of an advert that was never shown, so that its pause is over.</summary>
     private const float Never = float.NegativeInfinity;
 
     /// <summary>

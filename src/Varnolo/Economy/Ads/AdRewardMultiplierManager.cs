@@ -20,10 +20,13 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
     public bool IsAdRewardAvailable => Ads.IsAdAvailable;
 
     /// <summary>Returns the multiplier, or 0 if the player lost, didn't improve their rank, or wasn't playing against a character.</summary>
-    public int GetAdMultiplier(GameResults results) =>
-        results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null
-            ? 0
-            : GeneralConfig.Data.GemsMultiplierOnWinRV;
+    public int GetAdMultiplier(GameResults results)
+    {
+        if (results.IsLoser(CharacterManager.Player)) return 0;
+        if (results.Winner.Rank <= results.StartRank) return 0;
+        if (results.GetOpponentProfile<CharacterProfile>() == null) return 0;
+        return GeneralConfig.Data.GemsMultiplierOnWinRV;
+    }
 
     /// <summary>Shows an advert and returns the extra prizes that the player earned by watching it.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)

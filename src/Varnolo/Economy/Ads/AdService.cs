@@ -10,7 +10,7 @@ internal sealed class AdService(IAdNetwork network, AdType type, Action onLoaded
 
     public bool IsAdAvailable => network.IsReady(type);
 
-    /// <summary>Returns how many seconds to wait after this many consecutive failures.</summary>
+    /// <summary>Returns how many seconds to wait after this many consecutive failures: 2, 4, 8 and so on, up to 64.</summary>
     public static int GetRetryDelay(int attempt) => 1 << Math.Min(6, attempt);
 
     public void PreloadAd() => Load().LogFailure($"[AdService] Stopped loading {type} adverts");

@@ -53,6 +53,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     {
         var now = _clock.GetUtcNow().UtcDateTime;
         if (!HasPurchasedOffer) Saved.StartBlocking(now, days);
+        // The new days start when the current ones end, unless those never end.
         else if (Days < EndlessDays) Saved.StartBlocking(now + TimeRemaining, days);
     }
 
@@ -75,11 +76,11 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         SaveGameManager.ScheduleSave();
     }
 
-    /// <summary>Called when an interstitial advert was watched to the end.</summary>
     public void OnAdCompleted() => _isInterstitialAdsWatched = true;
 
     public void OnAdAvailable() { }
 
+    /// <summary>Called when the player has closed an interstitial advert before the end. It counts as watched, too.</summary>
     public void OnAdSkipped() => _isInterstitialAdsWatched = true;
 
     public void OnAdFailed() { }

@@ -44,8 +44,11 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
-        && (Features.GetFeatureState("postRewardAdFlow") || (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown)
+        && (IsNewerFlow || IsCooldownOver)
         && !Blocker.HasPurchasedOffer;
+
+    private bool IsNewerFlow => Features.GetFeatureState("postRewardAdFlow");
+    private bool IsCooldownOver => (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;
 
     /// <summary>Call this after every level on the map.</summary>
     public Task<bool> LevelEnded() => _wasForStreak ? StreakModeMatchEnded() : PvEMatchEnded();
@@ -88,10 +91,12 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     private async Task<bool> TryRun(bool isEnabled, string placement)
     {
         if (!isEnabled || !CanSeeAds || !InterstitialAds.IsAdAvailable) return false;
+        // Count the advert before it ends, because another one may become due in the meantime. If it isn't shown, it doesn't count.
         _alreadyShownCount++;
         var previousAdvertTime = _lastAdvertTime;
         _lastAdvertTime = _clock.GetUtcNow();
-        if (await InterstitialAds.Show(placement) is AdOutcome.Completed or AdOutcome.Skipped) return true;
+        var outcome = await InterstitialAds.Show(placement);
+        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) return true;
         _alreadyShownCount--;
         _lastAdvertTime = previousAdvertTime;
         return false;

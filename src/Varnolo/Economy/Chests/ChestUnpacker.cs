@@ -31,7 +31,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's items have not been loaded yet");
 
-    /// <summary>The boosts that this player can draw now. Excludes boosts that this version of the game doesn't support.</summary>
+    /// <summary>The boosts that this player can draw now. Excludes boosts with limited uses, and those that this version of the game doesn't support.</summary>
     internal string[] AvailableBoosts =>
     [
         .. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0 && BoostKind.Find(boost.Id) != null)
@@ -53,10 +53,11 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     };
 
     /// <summary>Adds the boss's own cosmetic to the chest, unless the player has it.</summary>
-    public Chest WithBossCosmetic(string bossId, Chest chest) =>
-        GetMissingCosmetics([BossGroup(bossId)]).Count == 0
-            ? chest
-            : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
+    public Chest WithBossCosmetic(string bossId, Chest chest)
+    {
+        var isOwned = GetMissingCosmetics([BossGroup(bossId)]).Count == 0;
+        return isOwned ? chest : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
+    }
 
     public static string BossGroup(string bossId) => $"boss_{bossId}";
 
@@ -66,9 +67,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     /// <summary>Silently grants the cosmetics of bosses that the player beat before those cosmetics existed.</summary>
     public void GrantMissedBossCosmetics()
     {
-        foreach (var (id, level) in BossCosmetics)
-            if (level < PlayerState.NextLevel && Assets.GetStageasset<Ware>(id) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware))
-                CharacterManager.Player.Inventory.AddWare(ware);
+        var inventory = CharacterManager.Player.Inventory;
+        foreach (var (id, bossLevel) in BossCosmetics)
+        {
+            var isBossBeaten = bossLevel < PlayerState.NextLevel;
+            if (isBossBeaten && Assets.GetStageasset<Ware>(id) is { } ware && !inventory.HasWare(ware)) inventory.AddWare(ware);
+        }
     }
 
     /// <summary>The cosmetics in these groups that the player doesn't own.</summary>
@@ -107,7 +111,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public List<RewardItem> DrawAllRewards(Chest chest)
     {
         var rewards = GetChestRewards(chest);
-        if (DrawsPerk(chest)) rewards.Add(new(RewardItemType.Boost, BoostKind.Perk.WareId, 1, "epic"));
+        if (DrawsPerk(chest)) rewards.Add(new RewardItem(RewardItemType.Boost, BoostKind.Perk.WareId, amount: 1, "epic"));
         return rewards;
     }
 
@@ -138,10 +142,12 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     private Dictionary<string, int> FindBossCosmetics()
     {
         var firstLevels = new Dictionary<string, int>();
-        foreach (var boss in Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!))
+        var levelsByBoss = Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!);
+        foreach (var levels in levelsByBoss)
         {
-            var firstLevel = boss.Min(static level => level.Level ?? 0);
-            foreach (var cosmetic in Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)])) firstLevels.Add(cosmetic.ItemId!, firstLevel);
+            var bossId = levels.Key;
+            var firstLevel = levels.Min(static level => level.Level ?? 0);
+            foreach (var cosmetic in Cosmetics.GetCosmeticsByGroups([BossGroup(bossId)])) firstLevels.Add(cosmetic.ItemId!, firstLevel);
         }
         return firstLevels;
     }

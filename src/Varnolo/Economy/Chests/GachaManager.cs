@@ -54,16 +54,17 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public event Action? OnStarAdded;
 
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
-    public int UnlockStars => Player.GachaBoxLevel < 1 ? TutorialStarBoxStars : StarBoxStars;
+    public int UnlockStars => IsFirstStarBox ? TutorialStarBoxStars : StarBoxStars;
 
     public bool IsGachaBoxUnlocked => true;
 
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
     /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>
-    public bool IsStarTutorialOn => IsStarBoxFull && UnlockStars == TutorialStarBoxStars;
+    public bool IsStarTutorialOn => IsStarBoxFull && IsFirstStarBox;
 
     private PlayerProfile Player => CharacterManager.Player;
+    private bool IsFirstStarBox => Player.GachaBoxLevel < 1;
 
     public int GetStars() => Player.Stars;
 
@@ -78,7 +79,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>Returns the star chest that the player opens next. It's only drawn once per level, so they get the one that they were shown.</summary>
     public Chest GetCurrentStarBox()
     {
-        if (Player.GachaBoxLevel < 1) return OrDefault(Chests.GetChest("firststar"));
+        if (IsFirstStarBox) return OrDefault(Chests.GetChest("firststar"));
         var level = PlayerState.NextLevel;
         if (_starBox?.Level != level) _starBox = (level, OrDefault(GetChest("star", level)));
         return _starBox.Value.Chest;
@@ -131,7 +132,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         if (!_opened.TryDequeue(out var chest)) return;
         if (chest.RewardKey != null) PendingRewards.Settle(chest.RewardKey);
         OnChestOpenedComplete?.Invoke(chest.Result.Chest.Type, [.. chest.Result.RarePrizes.Select(static prize => prize.Prize)]);
-        _completeListeners.Notify(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
+        _completeListeners.Notify(static listener => listener.OnOpenGachaBoxComplete());
         PlayerState.ScheduleSave();
     }
 

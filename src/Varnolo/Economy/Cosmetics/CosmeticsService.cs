@@ -111,6 +111,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         foreach (var cosmetic in unlocked)
         {
             // The player may have viewed the cosmetic while it was locked, but hasn't seen it unlocked yet.
+            // The list contains copies, so update both the wallet's entry and the copy.
             FindInWallet(cosmetic.Data)!.IsViewed = false;
             cosmetic.IsViewed = false;
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
@@ -142,6 +143,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
             ["total_owned"] = Collectibles.GetCosmeticCount(walletId),
             ["source"] = new Dictionary<string, object>
             {
+                // Levels are the only source of these cosmetics so far.
                 ["level"] = Catalogue.TryGetUnlockedCosmeticsViaLevel(), ["iap"] = 0, ["gems"] = 0, ["coins"] = 0, ["rv"] = 0,
             },
         },

@@ -62,7 +62,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         if (settled.Count < gifts.Count) return;
         // If more gifts have arrived in the meantime, the document isn't deleted, and the next launch grants them.
         var isDeleted = await Firestore.DeleteDocument<RewardsDocument>(
-            FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards?.SequenceEqual(gifts) != false);
+            FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards == null || current.Rewards.SequenceEqual(gifts));
         if (isDeleted) Remember([]);
     }
 
@@ -137,11 +137,12 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     {
         var id = gift.Id ?? "";
         var amount = (int)Math.Min(gift.Amount, int.MaxValue);
+        var currency = WalletConst.ConvertToWalletConst(id);
         return gift.Type switch
         {
             nameof(RewardType.CosmeticItem) when FindWare(id) != null => new(RewardItemType.Cosmetic, id, 1, "common"),
-            nameof(RewardType.Currency) when WalletConst.ConvertToWalletConst(id) is WalletConst.GemID or WalletConst.CoinID => new(
-                RewardItemType.Gem, WalletConst.ConvertToWalletConst(id), amount, "common"),
+            // This type also works for coins, because the ID determines the currency.
+            nameof(RewardType.Currency) when currency is WalletConst.GemID or WalletConst.CoinID => new(RewardItemType.Gem, currency, amount, "common"),
             nameof(RewardType.Currency) when BoostKind.Find(id) is { } boost => new(RewardItemType.Boost, boost.WareId, amount, "common"),
             nameof(RewardType.InfiniteLives) => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
             nameof(RewardType.Lives) => new(RewardItemType.Lives, RewardItemType.Lives, amount, "common"),

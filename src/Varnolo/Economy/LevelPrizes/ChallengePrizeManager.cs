@@ -33,11 +33,8 @@ public sealed partial class ChallengePrizeManager : PrizeManager
     protected override List<Prize> GetPrizes(GameResults results)
     {
         var challenger = results.GetOpponentProfile<CharacterProfile>();
-        var prizes = PrizeService.MixAndFilter([[
-            .. challenger == null ? [] : GetLevelPrizes(challenger.Level),
-            .. challenger?.Prizes ?? [],
-            .. CommonWinPrizes,
-        ]]);
+        var levelPrizes = challenger == null ? [] : GetLevelPrizes(challenger.Level);
+        var prizes = PrizeService.MixAndFilter(levelPrizes, challenger?.Prizes ?? [], CommonWinPrizes);
         Prize.SetPrizeSource(prizes, "Challenge", $"Won after Saga level {challenger?.Level}");
         PrizeAffectSet.Pass(prizes);
         return prizes;

@@ -32,9 +32,9 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         var player = CharacterManager.Player;
         // Use the player's highest number of trophies, because they may have dropped out of the league before opening its chests.
-        var reached = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
+        var reachedStep = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
         var steps = LeaguesConfig.Leagues.Values
-            .Where(step => step.League <= reached && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.League)))
+            .Where(step => step.League <= reachedStep && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.League)))
             .ToArray();
         if (steps.Length == 0) return false;
         foreach (var step in steps) player.Claim(GetChestId(step.League));
@@ -58,7 +58,8 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     protected override List<Prize> GetPrizes(GameResults results)
     {
         // Don't combine the prizes of several steps, because each prize is recorded as claimed separately.
-        var prizes = PrizeService.FilterOutUniqueAndClaimed(DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes()));
+        var allPrizes = DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes());
+        var prizes = PrizeService.FilterOutUniqueAndClaimed(allPrizes);
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;
     }

@@ -54,28 +54,33 @@ public sealed partial class LevelGems() : BaseService(autoInitialize: false)
     public async Task<int> Multiply(int gems)
     {
         if (IsShowingAdvert || _rewardKey is not { } key) return 0;
+        var isMultiplied = false;
         IsShowingAdvert = true;
         try
         {
             // Don't show an advert that gains the player nothing.
-            if (gems > Amount && await ShowAdvert(gems)) PendingRewards.Hold(key, Gems(gems));
-            else gems = Amount;
+            isMultiplied = gems > Amount && await ShowAdvert(gems);
+            if (isMultiplied) PendingRewards.Hold(key, Gems(gems));
         }
         finally
         {
             IsShowingAdvert = false;
         }
+        var paidGems = isMultiplied ? gems : Amount;
         Take();
-        return gems;
+        return paidGems;
     }
 
     protected override Task OnInitialize() => Config.Initialize();
 
     private async Task<bool> ShowAdvert(int gems)
     {
-        if (await GatewayService.IsOnlineAsync()) return await Ads.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed;
-        UIService.ShowPopup(PopupMenu.Offline);
-        return false;
+        if (!await GatewayService.IsOnlineAsync())
+        {
+            UIService.ShowPopup(PopupMenu.Offline);
+            return false;
+        }
+        return await Ads.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed;
     }
 
     private static RewardItem Gems(int amount) => new(RewardItemType.Gem, WalletConst.GemID, amount, "common");

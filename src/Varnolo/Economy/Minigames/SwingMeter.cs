@@ -56,8 +56,10 @@ public sealed partial class SwingMeterService() : BaseService(autoInitialize: fa
     /// <summary>Multiplies a level's gems.</summary>
     public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);
 
+    /// <summary>Remembers when the meter appeared.</summary>
     public void LogGameStartTime() => _gameStartTime = TimeService.GetOffsetUtcDateTime();
 
+    /// <summary>Returns how long ago the meter appeared.</summary>
     public TimeSpan LogGameEndTime() => TimeService.GetOffsetUtcDateTime() - _gameStartTime;
 
     protected override Task OnInitialize() => Config.Initialize();

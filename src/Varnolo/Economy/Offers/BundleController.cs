@@ -28,6 +28,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     }
 
     /// <summary>Draws a cosmetic that the player doesn't own, if there is one.</summary>
+    /// <param name="subtype">Ignored, because any cosmetic can be drawn.</param>
     public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount)
     {
         var candidates = Unpacker.GetCosmeticsToGive([ChestUnpacker.SoldCosmetics]).ConvertAll(static item => item.ItemId!);
@@ -47,7 +48,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     }
 
     /// <inheritdoc cref="AwardItem(StoreBundleItem)"/>
-    public void AwardItem(RewardItem reward) => PendingRewards.Give(null, reward);
+    public void AwardItem(RewardItem reward) => PendingRewards.Give(key: null, reward);
 
     protected override Task OnInitialize() => Task.WhenAll(Unpacker.Initialize(), PendingRewards.Initialize());
 

@@ -33,6 +33,7 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
 
     public void AwardInfiniteLives(int minutes) => Give(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, minutes);
 
+    // This type also works for coins, because the ID determines the currency.
     public void AwardCurrency(string currencyName, int amount) => Give(RewardItemType.Gem, WalletConst.ConvertToWalletConst(currencyName), amount);
 
     public void AwardPowerup(string boosterName, int amount)
@@ -48,7 +49,7 @@ internal sealed partial class InventoryAllocatorService() : BaseService(autoInit
 
     protected override Task OnInitialize() => Task.WhenAll(Assets.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());
 
-    private void Give(string type, string id, int amount) => PendingRewards.Give(null, new RewardItem(type, id, amount, "common"));
+    private void Give(string type, string id, int amount) => PendingRewards.Give(key: null, new RewardItem(type, id, amount, "common"));
 
     private string DrawBoost() => Unpacker.AvailableBoosts is { Length: > 0 } available ? available[Random.Range(0, available.Length)] : FallbackBoost;
 }

@@ -71,7 +71,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     {
         if (await Ads.Show(placement) != AdOutcome.Completed) return false;
         reward.Rarity = "ad";
-        PendingRewards.Give(null, reward);
+        PendingRewards.Give(key: null, reward);
         return true;
     }
 

@@ -30,7 +30,8 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
     /// <summary>Buys the offer and returns whether adverts have been removed.</summary>
     public async Task<bool> Buy(NoAdsOfferData offer)
     {
-        if (!(await Buy(offer, "interstitial_ads_blocker_offer_store")).IsComplete) return false;
+        var purchase = await Buy(offer, "interstitial_ads_blocker_offer_store");
+        if (!purchase.IsComplete) return false;
         TrackingManager.LogEarnings(
             "interstitial_ads_blocker_offer_popup", "iap",
             string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"), "NoAdsOfferConfig");

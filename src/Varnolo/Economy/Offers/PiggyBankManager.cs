@@ -60,7 +60,9 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         var before = CurrentAmount;
         var gained = GetRewardAmountForLevel(oldRank, newRank);
         if (gained == 0 || level < MinLevel) return new PiggyBankGain(From: before, To: before, Gained: 0, WasFull: IsFull);
+        // A bank that was never started gets its first gems now.
         if (before < PiggyBankData.StartAmount) gained += PiggyBankData.StartAmount;
+        // A bank that already holds more than the maximum keeps its gems.
         var after = Math.Max(before, Math.Min(before + gained, MaxAmount));
         var gain = new PiggyBankGain(before, after, gained, WasFull: before >= MaxAmount);
         // Add it to the gain of earlier levels that the player hasn't seen yet.

@@ -23,9 +23,12 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Bundles cannot contain this type of item"),
     };
 
-    public Reward ToItemDisplayData(SpriteRepository sprites) => new(
-        (ToReward() is { } reward ? sprites.GetSprite(reward) : null) ?? MenuIcons.Mystery,
-        Type == StoreBundleItemType.InfiniteLife ? Phrases.TimeShortMinutes(Amount) : Amount);
+    public Reward ToItemDisplayData(SpriteRepository sprites)
+    {
+        var reward = ToReward();
+        var picture = reward == null ? null : sprites.GetSprite(reward);
+        return new Reward(picture ?? MenuIcons.Mystery, Type == StoreBundleItemType.InfiniteLife ? Phrases.TimeShortMinutes(Amount) : Amount);
+    }
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 

@@ -79,8 +79,10 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     /// <param name="releaseBuyer">Called if the payment takes so long that the buyer shouldn't wait for it.</param>
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? releaseBuyer = null)
     {
+        // Don't show the notice again for a purchase that is already in the log.
         var isLogged = Payments.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
+        // Add a refused purchase to the log, too, because that also notifies its buyer.
         if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
         _waitingBuyers[uid] = releaseBuyer;
         // Don't charge twice for the same id.

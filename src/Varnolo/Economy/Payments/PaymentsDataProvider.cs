@@ -83,11 +83,13 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
     public int GetTransactionCountFromProductSubtype(string productType, string productSubType)
     {
         if (string.IsNullOrEmpty(productType) || string.IsNullOrEmpty(productSubType)) return 0;
-        return Record.Transactions.Count(purchase => purchase.TransactionState != TransactionState.Failed
-                && purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data }
-                && data.ProductType == productType
-                && data.ProductSubType == productSubType)
-            + Record.Counts.Where(count => count.ProductType == productType && count.ProductSubType == productSubType).Sum(static count => count.Count);
+        var countInLog = Record.Transactions.Count(purchase =>
+            purchase.TransactionState != TransactionState.Failed
+            && purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data }
+            && data.ProductType == productType
+            && data.ProductSubType == productSubType);
+        var removedFromLog = Record.Counts.Where(count => count.ProductType == productType && count.ProductSubType == productSubType);
+        return countInLog + removedFromLog.Sum(static count => count.Count);
     }
 
     public List<Transaction> GetPendingTransactions() => Record.Transactions.FindAll(static purchase => purchase.IsPending);
@@ -96,11 +98,14 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Record.Transactions.Exists(purchase => purchase.Uid == uid);
 
-    public Transaction? Find(string uid, string productId) => uid.Length > 0
-        ? Record.Transactions.Find(purchase => purchase.Uid == uid)
-        : Record.Transactions.FindLast(purchase => purchase.IsPaidInStore
+    public Transaction? Find(string uid, string productId)
+    {
+        if (uid.Length > 0) return Record.Transactions.Find(purchase => purchase.Uid == uid);
+        return Record.Transactions.FindLast(purchase =>
+            purchase.IsPaidInStore
             && purchase.PaymentData.Id == productId
             && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
+    }
 
     public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
 

@@ -115,6 +115,7 @@ internal static class TransactionForms
         var purchases = JObject.Parse(profile)["purchaseProfile"]?.ToObject<PurchaseProfile>()?.PurchaseHistory;
         foreach (var purchase in purchases ?? [])
         {
+            // An entry without a product ID counts as a payment from the wallet.
             IPaymentData payment = string.IsNullOrEmpty(purchase.Sku)
                 ? WalletPaymentData.Gems(1)
                 : new StagixIAPPaymentData(purchase.Sku, new IAPData(
@@ -166,12 +167,10 @@ internal static class TransactionForms
         {
             var stored = item.ToObject<SerializableTransaction>();
             if (stored is not { Uid.Length: > 0, PaymentData: { } payment, RewardData.RewardItems: not null }) return null;
-            return new(
-                stored.Uid,
-                payment.Type == WalletPaymentData.TypeName
-                    ? ReadWalletPayment(payment.Id, payment.Amount)
-                    : ReadStorePayment(payment.Id, payment.Amount, payment.SerializableIAPData),
-                stored.RewardData)
+            IPaymentData paymentData = payment.Type == WalletPaymentData.TypeName
+                ? ReadWalletPayment(payment.Id, payment.Amount)
+                : ReadStorePayment(payment.Id, payment.Amount, payment.SerializableIAPData);
+            return new Transaction(stored.Uid, paymentData, stored.RewardData)
             {
                 TransactionState = Transaction.ParseStringAsTransactionState(stored.TransactionState),
                 FailureReason = stored.FailureReason ?? "",
@@ -198,10 +197,10 @@ internal static class TransactionForms
             Log.Warning("[PaymentsData] IAP payment type but missing IAP data");
             return null;
         }
-        return new(
-            stored.Uid,
-            payment.IAPData == null ? ReadWalletPayment(payment.Id, payment.Amount) : ReadStorePayment(payment.Id, payment.Amount, payment.IAPData),
-            new(stored.RewardData.ToRewardItem()))
+        IPaymentData paymentData = payment.IAPData == null
+            ? ReadWalletPayment(payment.Id, payment.Amount)
+            : ReadStorePayment(payment.Id, payment.Amount, payment.IAPData);
+        return new Transaction(stored.Uid, paymentData, new RewardData(stored.RewardData.ToRewardItem()))
         {
             TransactionState = ReadState(stored.TransactionState),
             FailureReason = stored.FailureReason ?? "",
@@ -223,17 +222,21 @@ internal static class TransactionForms
         new(id ?? "", product == null ? null : FromProductRecord(product), amount);
 
     /// <summary>Returns the details of a store purchase, or null for a payment from the wallet.</summary>
-    private static FirestoreIAPData? ToProductRecord(IPaymentData payment) => payment is not StagixIAPPaymentData { IAPData: { } data } ? null : new()
+    private static FirestoreIAPData? ToProductRecord(IPaymentData payment)
     {
-        ProductType = data.ProductType,
-        ProductSubType = data.ProductSubType,
-        ProductId = data.ProductId,
-        Source = data.Source,
-        Sku = data.Sku,
-        Price = (double)data.Price,
-        UsdPrice = (double)data.UsdPrice,
-        CurrencyCode = data.CurrencyCode,
-    };
+        if (payment is not StagixIAPPaymentData { IAPData: { } data }) return null;
+        return new FirestoreIAPData
+        {
+            ProductType = data.ProductType,
+            ProductSubType = data.ProductSubType,
+            ProductId = data.ProductId,
+            Source = data.Source,
+            Sku = data.Sku,
+            Price = (double)data.Price,
+            UsdPrice = (double)data.UsdPrice,
+            CurrencyCode = data.CurrencyCode,
+        };
+    }
 
     private static IAPData FromProductRecord(FirestoreIAPData stored) => new(
         stored.ProductType ?? "",

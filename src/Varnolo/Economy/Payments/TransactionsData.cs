@@ -46,10 +46,11 @@ internal sealed class TransactionsData : SaveData
     private void AddToCounts(Transaction purchase)
     {
         if (purchase.TransactionState != TransactionState.Complete) return;
-        var data = (purchase.PaymentData as StagixIAPPaymentData)?.IAPData;
-        var (type, subType) = purchase.IsPaidInStore ? (data?.ProductType ?? ProductType.None, data?.ProductSubType ?? "") : ("", "");
+        var product = (purchase.PaymentData as StagixIAPPaymentData)?.IAPData;
+        var type = purchase.IsPaidInStore ? product?.ProductType ?? ProductType.None : "";
+        var subType = product?.ProductSubType ?? "";
         var index = Counts.FindIndex(count => count.ProductType == type && count.ProductSubType == subType);
-        if (index < 0) Counts.Add(new(type, subType, 1));
+        if (index < 0) Counts.Add(new PurchaseCount(type, subType, Count: 1));
         else Counts[index] = Counts[index] with { Count = Counts[index].Count + 1 };
     }
 }

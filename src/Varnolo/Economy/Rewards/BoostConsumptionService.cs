@@ -57,10 +57,9 @@ internal sealed partial class BoostConsumptionService() : BaseService(autoInitia
     /// <summary>Gives back boosts that are missing from the referee's record of the match, since they had no effect.</summary>
     private void ReturnRejectedBoosts()
     {
-        if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } spent
-                || BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true
-                || match!.MatchParameters.MatchId != spent.MatchId)
-            return;
+        if (_playerProfile.SpentBoosts is not { Boosts.Count: > 0 } spent) return;
+        if (BoardGameService.VarnoloCoreService?.TryGetCurrentMatchData(out var match) != true) return;
+        if (match!.MatchParameters.MatchId != spent.MatchId) return;
         var playedBoosts = (
             from round in match.PlayedRounds
             from turn in round.Turns

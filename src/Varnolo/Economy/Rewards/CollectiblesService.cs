@@ -21,8 +21,10 @@ internal interface ICollectiblesService : IService
 
     bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId);
 
+    /// <inheritdoc cref="IWalletDataProvider.UpdateCollectibleEquippedStatus"/>
     bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId);
 
+    /// <inheritdoc cref="IWalletDataProvider.UpdateCollectibleAccessibilityStatus"/>
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
     bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
@@ -36,11 +38,19 @@ internal interface ICollectiblesService : IService
 /// <inheritdoc cref="ICollectiblesService"/>
 internal sealed partial class CollectiblesService() : BaseService(autoInitialize: true), ICollectiblesService
 {
-    private const string CosmeticWallet = "cosmetic";
+    private const string CosmeticWalletId = "cosmetic";
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
 
-    public async Task<bool> TryCreateCurrencyWallet(string walletId) => !Exists(walletId) && await Wallet.TryAddCurrencyWallet(new(walletId, 0));
+    public async Task<bool> TryCreateCurrencyWallet(string walletId)
+    {
+        if (Wallet.HasWalletItem(walletId))
+        {
+            Log.Info($"[Collectibles] wallet {walletId} already exists");
+            return false;
+        }
+        return await Wallet.TryAddCurrencyWallet(new CurrencyWallet(walletId, amount: 0));
+    }
 
     public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId) =>
         Wallet.RetrieveCollectibleFromWallet(walletId, collectibleId);
@@ -48,12 +58,12 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
     public void AssignNewCollectible(RewardItem reward)
     {
         if (reward.RewardItemType == RewardItemType.Cosmetic)
-            AssignNewCollectible(CosmeticWallet, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
+            AssignNewCollectible(CosmeticWalletId, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
     }
 
     public void AssignNewCollectible(string walletId, ICollectible collectible)
     {
-        if (!Wallet.HasWalletItem(walletId)) Wallet.TryAddCosmeticWallet(new(walletId, 1, WalletItemType.Cosmetic, []));
+        if (!Wallet.HasWalletItem(walletId)) Wallet.TryAddCosmeticWallet(new CosmeticWallet(walletId, amount: 1, WalletItemType.Cosmetic, collectibles: []));
         if (!Wallet.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
     }
 
@@ -73,14 +83,8 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
 
     public bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet) => Wallet.TryGetWalletItem(walletId, out wallet);
 
-    public int GetCosmeticCount(string walletId) => TryGetWallet(walletId, out var wallet) ? (wallet as CosmeticWallet)?.CollectiblesInWallet.Count ?? 0 : 0;
+    public int GetCosmeticCount(string walletId) =>
+        TryGetWallet(walletId, out var wallet) && wallet is CosmeticWallet cosmetics ? cosmetics.CollectiblesInWallet.Count : 0;
 
     protected override Task OnInitialize() => Wallet.Initialize();
-
-    private bool Exists(string walletId)
-    {
-        if (!Wallet.HasWalletItem(walletId)) return false;
-        Log.Info($"[Collectibles] wallet {walletId} already exists");
-        return true;
-    }
 }

@@ -49,7 +49,12 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
 
     public int GetWatchedAds(InGameSpend spend) => GetAdWatchData(spend)?.WatchedAmount ?? 0;
 
-    public int GetRemainingAdsToWatch(InGameSpend spend) => spend.AdAmount > 1 ? spend.AdAmount - GetWatchedAds(spend) : Math.Max(0, spend.AdAmount);
+    public int GetRemainingAdsToWatch(InGameSpend spend)
+    {
+        // Watched adverts are only counted if it takes several.
+        if (spend.AdAmount < 2) return Math.Max(0, spend.AdAmount);
+        return spend.AdAmount - GetWatchedAds(spend);
+    }
 
     public async Task<InGameSpendResult> Spend(InGameSpend spend, string source, params IReadOnlyList<RewardItem> rewards)
     {
@@ -61,7 +66,7 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
             InGameSpendMethod.Ad => await WatchAd(spend, source),
             _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Unsupported payment method"),
         };
-        if (result.Success && rewards.Count > 0) PendingRewards.Give(null, rewards);
+        if (result.Success && rewards.Count > 0) PendingRewards.Give(key: null, rewards);
         return result;
     }
 
@@ -94,7 +99,10 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
         }
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
         if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize"))
-            PrizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
+        {
+            var prizeIndex = GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count);
+            PrizeService.Claim(spend.PerAdPrizes[prizeIndex]);
+        }
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
         return new(spend.Method, isLast);

@@ -52,20 +52,19 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
         CounterUpdated?.Invoke(RemainingTimeInt);
     }
 
-    /// <summary>Stops the countdown without raising an event.</summary>
+    /// <summary>Stops the countdown without raising an event. If its time is already over, the next update still reports the end.</summary>
     public void Stop()
     {
-        if (!IsCompleted)
-        {
-            TargetTime = default;
-            IsCounting = false;
-        }
+        if (IsCompleted) return;
+        TargetTime = default;
+        IsCounting = false;
     }
 
     internal void Tick()
     {
         if (!IsCounting) return;
         CounterUpdated?.Invoke(RemainingTimeInt);
+        // The handler may have stopped or extended the countdown.
         if (!IsCounting || !IsCompleted) return;
         IsCounting = false;
         CounterFinished?.Invoke();

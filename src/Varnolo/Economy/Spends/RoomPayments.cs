@@ -18,7 +18,9 @@ internal sealed partial class RoomPayments() : BaseService(autoInitialize: false
 
     public async Task<bool> PayGems(int amount, Action paid)
     {
-        if (!(await Purchases.Buy(WalletPaymentData.Gems(amount), new RewardData(), paid)).IsComplete) return false;
+        // The player gets no items for the gems, only the room.
+        var purchase = await Purchases.Buy(WalletPaymentData.Gems(amount), new RewardData(), granted: paid);
+        if (!purchase.IsComplete) return false;
         Reports.GemsSpent(EconomyTrackingConstants.GameRoomCreate, amount, PlayerStatsConstants.PwF);
         return true;
     }

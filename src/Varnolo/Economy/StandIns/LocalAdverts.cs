@@ -30,9 +30,12 @@ internal sealed partial class LocalAdverts() : BaseService(autoInitialize: false
     {
         _loaded.Remove(type);
         var outcome = Answers.Advert ?? await Screens.ShowAdvert(type);
-        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) RevenuePaid.Raise(new(0, "Own", null, type.ToString(), placement, null), nameof(LocalAdverts));
+        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) RevenuePaid.Raise(CreateRevenue(type, placement), nameof(LocalAdverts));
         return outcome;
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static AdRevenue CreateRevenue(AdType type, string placement) =>
+        new(Revenue: 0, NetworkName: "Own", AdUnitId: null, AdFormat: type.ToString(), placement, NetworkPlacement: null);
 }

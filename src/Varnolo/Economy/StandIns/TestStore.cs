@@ -34,10 +34,15 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
 
     public StoreProduct? Find(string productId)
     {
-        if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
+        var price = StagixIAPService.ReadUsdPrice(productId);
+        if (price <= 0) return null;
         var culture = StagixIAPService.PriceCulture;
-        return new(
-            productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
+        return new StoreProduct(
+            productId,
+            Title: _titles.GetValueOrDefault(productId, productId),
+            PriceText: price.ToString("C", culture),
+            price,
+            CurrencyCode: new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
 
     public async void Purchase(string productId, string uid)

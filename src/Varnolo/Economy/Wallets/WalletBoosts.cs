@@ -20,12 +20,14 @@ internal sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
         Own(new Subscription(() => player.OnPowerupAmountChanged -= Write));
         foreach (var id in BoostKind.All.Select(static kind => kind.WareId))
         {
-            Wallet.SubscribeOnItemAmountChanged(id, RestoreAmount);
-            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, RestoreAmount)));
-            RestoreAmount(0);
+            Wallet.SubscribeOnItemAmountChanged(id, OnAmountChanged);
+            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, OnAmountChanged)));
+            RestoreAmount(id);
 
-            void RestoreAmount(int _) => Wallet.SetAmount(id, player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount);
+            void OnAmountChanged(int _) => RestoreAmount(id);
         }
+
+        void RestoreAmount(string id) => Wallet.SetAmount(id, player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount);
     }
 
     private void Write(Powerup powerup, int amount) => Wallet.SetAmount(powerup.Ware.ID, amount);

@@ -95,8 +95,9 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public void SetAmount(string id, int amount)
     {
-        if (GetAmount(id) == amount) return;
-        Add(new CurrencyWallet(id, amount - GetAmount(id)));
+        var difference = amount - GetAmount(id);
+        if (difference == 0) return;
+        Add(new CurrencyWallet(id, difference));
         Saves.ScheduleSave();
     }
 
@@ -195,8 +196,9 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public void UnsubscribeOnItemAmountChanged(string id, Action<int> callback)
     {
-        if (_onItemAmountChanged.GetValueOrDefault(id) - callback is { } remaining) _onItemAmountChanged[id] = remaining;
-        else _onItemAmountChanged.Remove(id);
+        var remaining = _onItemAmountChanged.GetValueOrDefault(id) - callback;
+        if (remaining == null) _onItemAmountChanged.Remove(id);
+        else _onItemAmountChanged[id] = remaining;
     }
 
     public override string SerializeToString() => WalletForms.ToText(Record);

@@ -91,9 +91,10 @@ internal static class WalletForms
         foreach (var item in record.WalletItems ?? [])
         {
             if (!IsValidItem(item, "generic")) continue;
-            if (item.Id is not (WalletConst.GemID or WalletConst.CoinID))
-                wallet.AddWalletItem(new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
-            else if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(new CurrencyWallet(item.Id, item.Amount));
+            // Gems and coins may be listed here, too. Those among the currencies take precedence.
+            var isCurrency = item.Id is WalletConst.GemID or WalletConst.CoinID;
+            if (!isCurrency) wallet.AddWalletItem(new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
+            else if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount));
         }
         if (IsValid(wallet, "Cloud Conversion")) return true;
 
@@ -109,12 +110,19 @@ internal static class WalletForms
         var wallet = new WalletData();
         var save = JObject.Parse(text);
         foreach (var item in ReadOlderWallet((string?)save["wallet"]))
-            if (IsValidItem(item, "older") && !WalletConst.IsCosmetic(item.Id))
-                AddIfMissing(new(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
+        {
+            if (!IsValidItem(item, "older") || WalletConst.IsCosmetic(item.Id)) continue;
+            var type = string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type;
+            AddIfMissing(new CurrencyWallet(item.Id!, item.Amount, type));
+        }
         // Before the wallet existed, the profile held the currencies.
         var purse = SavedRecord.Read<Purse>((string?)save["playerProfile"]);
         foreach (var (id, amount) in (purse?.Currencies ?? []).OfType<SerializedCurrency>())
-            if (id is "jewel" or WalletConst.CoinID) AddIfMissing(new(WalletConst.ConvertToWalletConst(id), (int)Math.Clamp(amount, 0, int.MaxValue)));
+        {
+            if (id is not ("jewel" or WalletConst.CoinID)) continue;
+            var wholeAmount = (int)Math.Clamp(amount, 0, int.MaxValue);
+            AddIfMissing(new CurrencyWallet(WalletConst.ConvertToWalletConst(id), wholeAmount));
+        }
         return wallet;
 
         void AddIfMissing(CurrencyWallet item)
@@ -190,17 +198,21 @@ internal static class WalletForms
 
     private static bool IsValid(WalletData wallet, string operation)
     {
+        var fault = FindFault(wallet);
+        if (fault != null) Log.Error($"[WalletDataProvider] {operation}: {fault}");
+        return fault == null;
+    }
+
+    /// <summary>Returns what is wrong with the wallet, or null if it is valid.</summary>
+    private static string? FindFault(WalletData wallet)
+    {
         var ids = new HashSet<string>();
         foreach (var item in wallet.GetAllWalletItems())
         {
-            string fault;
-            if (item.Amount < 0) fault = $"Found wallet item with negative amount: {item.Id} = {item.Amount}";
-            else if (!ids.Add(item.Id)) fault = $"Duplicate wallet item ID found: {item.Id}";
-            else continue;
-            Log.Error($"[WalletDataProvider] {operation}: {fault}");
-            return false;
+            if (item.Amount < 0) return $"Found wallet item with negative amount: {item.Id} = {item.Amount}";
+            if (!ids.Add(item.Id)) return $"Duplicate wallet item ID found: {item.Id}";
         }
-        return true;
+        return null;
     }
 
     private static InvalidOperationException LogAndCreateException(string reason, string? message = null)

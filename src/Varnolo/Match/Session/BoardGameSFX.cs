@@ -135,20 +135,20 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     {
         var slot = FindSlot(slotIndex);
         Play(Stones.Land(slot?.StoneCount ?? 0, slot?.IsStore == true));
-        Pop();
+        VibrateForLanding();
     }
 
     private void OnCaptureLanding()
     {
         if (_isOwnTurn) StartRoutine(PlayCaptureStart());
-        else Play(Stones.Land(1, isStore: false));
-        Pop();
+        else Play(Stones.Land(stones: 1, isStore: false));
+        VibrateForLanding();
     }
 
     private void OnExtraMoveLanding()
     {
-        Play(_isOwnTurn ? ExtraTurnNoise : Stones.Land(1, isStore: true));
-        Pop();
+        Play(_isOwnTurn ? ExtraTurnNoise : Stones.Land(stones: 1, isStore: true));
+        VibrateForLanding();
     }
 
     private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.SlightVariation), Noise.AfarAndLower(clip));
@@ -162,7 +162,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
     private SlotData? FindSlot(int slotIndex) =>
         BoardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true ? board.Slots.ElementAtOrDefault(slotIndex) : null;
 
-    private void Pop()
+    private void VibrateForLanding()
     {
         if (_enableVibrations) _haptics.Pop();
     }
@@ -182,7 +182,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         var delay = BoardGameService.StoneSpeedConfig.GetEffectiveBounceDuration() - (CaptureNoise?.AudioClip?.Sound.Seconds ?? 0);
         if (delay > MinCaptureDelay)
         {
-            Play(Stones.Land(1, isStore: false));
+            Play(Stones.Land(stones: 1, isStore: false));
             yield return Wait.Seconds(delay);
         }
         Play(CaptureNoise);
@@ -190,9 +190,10 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private IEnumerator PlayStoneLaunches(int count)
     {
+        // Keep the sounds of this turn, because the next one may begin before the last stone is launched.
         var stones = Stones;
         var delay = BoardGameService.StoneSpeedConfig.GetEffectiveStoneLaunchDelay();
-        for (; count > 0; count--)
+        for (var launched = 0; launched < count; launched++)
         {
             Play(stones.Launch);
             yield return Wait.Seconds(delay);

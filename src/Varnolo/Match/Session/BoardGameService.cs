@@ -163,12 +163,14 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
 
     public bool StartMatch(int level, string playerId, string opponentId)
     {
-        if (TryCreateLesson(level, playerId, opponentId, out var match) || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match))
-            return StartMatch(match!);
+        var isCreated = TryCreateLesson(level, playerId, opponentId, out var match)
+            || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match);
+        if (isCreated) return StartMatch(match!);
         Log.Error("[BoardGameService] Failed to create MatchParameters. Match cannot be started.");
         return false;
     }
 
+    /// <summary>Called for the end of each match, which is the only move that this service listens for.</summary>
     void IMoveListener.OnMove(ProcessedMove processedMove) => IsMatchRunning = false;
 
     protected override async Task OnInitialize()
@@ -180,12 +182,12 @@ internal sealed partial class BoardGameService : BaseService, IBoardGameService,
         SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
 
+    /// <summary>Creates the level's match with the lesson that the player is currently taking. Returns false if they aren't taking one.</summary>
     private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
     {
         match = null;
-        if (!Features.GetFeatureState("inGameTutorial")
-                || TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key })
-            return false;
+        if (!Features.GetFeatureState("inGameTutorial")) return false;
+        if (TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key }) return false;
         Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
         if (!MatchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
         Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");

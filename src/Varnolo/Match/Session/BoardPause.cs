@@ -16,7 +16,7 @@ internal sealed class BoardPause(BoardGameService boardGame)
         set
         {
             field = value;
-            UpdateLevel();
+            PauseOrResumeLevel();
         }
     }
 
@@ -36,7 +36,7 @@ internal sealed class BoardPause(BoardGameService boardGame)
     private async void HandlePopupShown(PopupMenu popup, UIService ui)
     {
         _openPopup = popup;
-        UpdateLevel();
+        PauseOrResumeLevel();
         if (!boardGame.IsMatchOnScreen || !CoveringPopups.Contains(popup)) return;
         while (boardGame.VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
         if (ui.CurrentPopup == popup && boardGame.IsMatchOnScreen) boardGame.HideBoard();
@@ -45,7 +45,7 @@ internal sealed class BoardPause(BoardGameService boardGame)
     private void HandlePopupClosed()
     {
         _openPopup = PopupMenu.None;
-        UpdateLevel();
+        PauseOrResumeLevel();
         if (!boardGame.IsMatchOnScreen) return;
         Log.Info("[BoardGameService] an in game popup was closed, showing the board again.");
         boardGame.ShowBoard();
@@ -57,8 +57,8 @@ internal sealed class BoardPause(BoardGameService boardGame)
         if (menu == GameMenu.Board) _openPopup = PopupMenu.None;
     }
 
-    /// <summary>Pauses or resumes the level. A bot can wait, but a person on another machine can't.</summary>
-    private void UpdateLevel()
+    /// <summary>Pauses the level while something covers the board. Only applies to matches against bots, because people on other machines can't wait.</summary>
+    private void PauseOrResumeLevel()
     {
         if (boardGame.VarnoloCoreService is not { LastGameMatchData.MatchParameters.IsLevel: true } match) return;
         match.IsPaused = IsPanelOpen || _openPopup != PopupMenu.None;

@@ -17,8 +17,7 @@ public sealed partial class GameParameterOperations
     {
         ArgumentNullException.ThrowIfNull(match);
         var rounds = match.RoundParameters;
-        var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(
-            static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
+        var ai = FindAIConfig(rounds.FirstOrDefault());
         var timed = match.FindModifier(MatchModifierType.TimedMode) as TimedModeModifier;
         var hasItems = match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 };
         return new()
@@ -36,6 +35,13 @@ public sealed partial class GameParameterOperations
             DynamicEnhancements = ai == null ? default : new(ai.BoostUsageDifficultyDecrease, ai.KeepPlayingDifficultyDecrease),
             Stars = new(Enabled: true, MaxStars: 3),
         };
+    }
+
+    /// <summary>Returns the settings of the round's bot, or null if the opponent is a person.</summary>
+    private static AIConfig? FindAIConfig(RoundParameters? round)
+    {
+        var modifier = round?.RoundModifiers?.Find(static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig });
+        return modifier?.ModifierConfig as AIConfig;
     }
 
     private static List<BoostData> ToBoosts(MatchInventory? inventory) =>

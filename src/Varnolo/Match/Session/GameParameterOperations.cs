@@ -23,6 +23,9 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
 
     private const int KeepPlayingTokens = 3, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsPerSide = 6;
 
+    /// <summary>The number of stones in a pit whose design doesn't define it.</summary>
+    private const int MinRandomStones = 3, MaxRandomStones = 6;
+
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
@@ -68,7 +71,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
             RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => CreateRoundParameters(game))],
             MatchModifiers = [.. CreateMatchModifiers(game)],
             Metadata = CreateMetadata(game),
-            DrawAddStonesLayout = new RandomBoardLayout(1, 3),
+            DrawAddStonesLayout = new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3),
             BoardSkin = game.BoardID,
             PlayerStoneSkin = game.PlayerStoneID,
             OpponentStoneSkin = game.OpponentStoneID,
@@ -160,7 +163,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     private static BoardLayout ConvertBoardLayout(MatchConfig config)
     {
         var hasDesign = config.Player1SlotDesign is { Length: > 0 } || config.Player2SlotDesign is { Length: > 0 };
-        if (!hasDesign) return new RandomBoardLayout(3, 6);
+        if (!hasDesign) return new RandomBoardLayout(MinRandomStones, MaxRandomStones);
         return new CustomBoardLayout(
         [
             .. FillPits(config.Player1SlotDesign),
@@ -177,7 +180,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         for (var pit = 0; pit < pits.Length; pit++)
         {
             var isDesigned = pit < design?.Length && design[pit] >= 0;
-            pits[pit] = isDesigned ? design![pit] : ThreadSafeRandom.Range(3, 7);
+            pits[pit] = isDesigned ? design![pit] : ThreadSafeRandom.Range(MinRandomStones, MaxRandomStones + 1);
         }
         return pits;
     }

@@ -23,7 +23,9 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     /// <summary>The lessons that may replace a level, in order of priority.</summary>
     private static readonly string[] Lessons = ["TakeOnePerk", BoostType.Incinerate, BoostType.Swap, BoostType.BackOne];
 
-    private static readonly BoardLayout DefaultBoard = new RandomBoardLayout(3, 6), DefaultAddedStones = new RandomBoardLayout(1, 3);
+    private static readonly BoardLayout
+        DefaultBoard = new RandomBoardLayout(minStoneCount: 3, maxStoneCount: 6),
+        DefaultAddedStones = new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3);
 
     [Injected] private partial SagaWorld World { get; }
     [Injected] private partial ILevelParametersProvider Levels { get; }
@@ -125,7 +127,7 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     /// <summary>Creates the rounds of a level. If the tables have none, it is a single round on an ordinary board.</summary>
     private RoundParameters[] CreateRounds(LevelParameters level, ResponsiveDifficultyFactors factors)
     {
-        if (level.Match.Rounds is not { Count: > 0 } rounds) return [CreateRound(new MatchRoundData(), Levels.GetAIDifficultyConfig(null))];
+        if (level.Match.Rounds is not { Count: > 0 } rounds) return [CreateRound(new MatchRoundData(), Levels.GetAIDifficultyConfig(difficultyId: null))];
         return [.. rounds.Zip(level.AIDifficulties, CreateRound)];
 
         RoundParameters CreateRound(MatchRoundData round, AIDifficultyConfigItem difficulty) => new()
@@ -183,16 +185,16 @@ internal sealed partial class MatchParameterOperations() : BaseService(autoIniti
     private static void Lend(MatchInventory inventory, string boost)
     {
         inventory.Items ??= [];
-        if (inventory.Items.Find(item => item.Id == boost) is not { } item) inventory.Items.Add(new() { Id = boost, Count = 1 });
-        else if (boost != BoostType.TakeOne) item.Count++;
+        var isPerk = boost == BoostType.TakeOne;
+        var owned = inventory.Items.Find(item => item.Id == boost);
+        if (owned == null) inventory.Items.Add(new MatchInventoryItem { Id = boost, Count = 1 });
+        else if (!isPerk) owned.Count++;
     }
 
     /// <summary>Adds the player's loadout and the equipped looks to the match.</summary>
     private void Equip(MatchParameters match)
     {
-        var player = World.Player;
-        match.PlayerMatchInventory = GameParameterOperations.ToInventory(
-            player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup))));
+        match.PlayerMatchInventory = GameParameterOperations.ToInventory(World.Player.GetEquippedBoosts());
         match.BoardSkin = World.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
         match.PlayerStoneSkin = World.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID);
         match.OpponentStoneSkin = "default";

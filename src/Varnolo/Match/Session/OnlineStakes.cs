@@ -20,6 +20,9 @@ namespace Varnolo.Match.Session;
 /// </summary>
 public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
 {
+    /// <summary>Stands for the level of a duel. The first levels of the map never cost a life, but every duel does.</summary>
+    private const int DuelLevel = int.MaxValue;
+
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial Lives Lives { get; }
@@ -53,7 +56,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         SaveGame.ScheduleSave();
         // Release the life of an earlier match whose result the cloud never announced.
         Lives.ClearReserved();
-        if (!Lives.TryReserve(int.MaxValue)) return false;
+        if (!Lives.TryReserve(DuelLevel)) return false;
         Lives.StartMatch();
         return true;
     }
@@ -71,7 +74,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <returns>The change in the player's trophies, and the coins that they have earned.</returns>
     public (int Trophies, int Coins) Settle(string matchId, bool isWon, (int Change, int Total) trophies)
     {
-        if (Player.LastDuelId == matchId) return default;
+        if (Player.LastDuelId == matchId) return (Trophies: 0, Coins: 0);
         Player.LastDuelId = matchId;
         Player.SetTrophies(trophies.Total);
         if (!isWon) Lives.TrySpend();
@@ -89,7 +92,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Player.SetTrophies(total);
         Lives.TrySpend();
         Release();
-        Player.HeldDuel = new(matchId, MeetsPerson: true, costsLife);
+        Player.HeldDuel = new HeldDuel(matchId, MeetsPerson: true, HasCostLife: costsLife);
         return change;
     }
 
@@ -123,7 +126,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         if (Player.HeldDuel is not { HasCostLife: true } duel || duel.MatchId != matchId) return;
         Lives.GiveBackForLeaving();
         Player.HeldDuel = duel with { HasCostLife = false };
-        Lives.TryReserve(int.MaxValue);
+        Lives.TryReserve(DuelLevel);
     }
 
     /// <summary>Pays the coins for a won duel.</summary>

@@ -117,8 +117,9 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
         }
     }
 
-    // Returns the effect of a sow's last stone. The match is ahead of the animation, so its history already contains the
-    // resulting move. Stop at the latest sow or boost, because an earlier extra move has nothing to do with it.
+    /// <summary>
+    /// Returns the effect of a sow's last stone. The match is ahead of the animation, so its history already contains the resulting move.
+    /// </summary>
     private string FindLastStoneEffect()
     {
         if (!VarnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))
@@ -131,6 +132,7 @@ internal sealed partial class StoneLandingService() : BaseService(autoInitialize
             {
                 case MoveType.Capture: return VarnoloCoreService.AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
                 case MoveType.ExtraMove: return MoveType.ExtraMove;
+                // Earlier moves have nothing to do with this stone.
                 case MoveType.Sow or MoveType.Boost: return MoveType.Sow;
             }
         Log.Warning("[StoneLandingService] No relevant move type found in history");

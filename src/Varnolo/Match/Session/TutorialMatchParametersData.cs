@@ -96,5 +96,5 @@ public sealed class TutorialDrawAddStonesData
 
     /// <summary>Returns a layout that distributes the given total or, by default, adds a few stones to every pit.</summary>
     internal static BoardLayout ConvertToBoardLayout(TutorialDrawAddStonesData? data) =>
-        data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(1, 3);
+        data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(minStoneCount: 1, maxStoneCount: 3);
 }

@@ -8,6 +8,8 @@ namespace Varnolo.Match.Session;
 
 public sealed class TutorialRoundParameters
 {
+    private const int PitsPerSide = 6;
+
     [JsonProperty("playerSlotStones")] public int[]? PlayerSlotStones { get; init; }
     [JsonProperty("opponentSlotStones")] public int[]? OpponentSlotStones { get; init; }
     [JsonProperty("playerHomeStones")] public int PlayerHomeStones { get; init; }
@@ -19,9 +21,7 @@ public sealed class TutorialRoundParameters
     [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
 
     /// <summary>Whether the round can start. It needs either a complete layout or stones on both sides.</summary>
-    internal bool IsPlayable =>
-        BoardLayout != null
-        || GetSideStones(PlayerSlotStones).Any(static count => count > 0) && GetSideStones(OpponentSlotStones).Any(static count => count > 0);
+    internal bool IsPlayable => BoardLayout != null || (HasStones(PlayerSlotStones) && HasStones(OpponentSlotStones));
 
     internal RoundParameters ConvertToRoundParameters() => new()
     {
@@ -32,7 +32,10 @@ public sealed class TutorialRoundParameters
 
     private int[] GetStoneCounts() => [.. GetSideStones(PlayerSlotStones), PlayerHomeStones, .. GetSideStones(OpponentSlotStones), OpponentHomeStones];
 
-    private static int[] GetSideStones(int[]? stones) => stones is { Length: 6 } ? stones : new int[6];
+    private static bool HasStones(int[]? side) => GetSideStones(side).Any(static count => count > 0);
+
+    /// <summary>Returns the number of stones in each pit of a side. A side with the wrong number of pits is empty.</summary>
+    private static int[] GetSideStones(int[]? stones) => stones?.Length == PitsPerSide ? stones : new int[PitsPerSide];
 }
 
 public sealed class TutorialBoardLayoutData

@@ -27,7 +27,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
     public void RemoveBoost(Powerup powerup)
     {
         var slot = _player.Loadout.Boosts.FindIndex(boost => Powerup.Equals(boost, powerup));
-        if (slot >= 0) Change(loadout => loadout.EquipBoost(null, slot));
+        if (slot >= 0) Change(loadout => loadout.EquipBoost(powerup: null, slot));
     }
 
     public void AddToSlot(Ball stone, int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = stone);
@@ -36,18 +36,22 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
 
-    /// <summary>Turns shards into their perk. Returns false if there are too few, if the ware isn't a perk shard, or if the player has the perk.</summary>
+    /// <summary>Like <see cref="CombinePerkShards"/>, but accepts any ware. Returns false for those that aren't perk shards.</summary>
     public bool CombineShards(Ware shardWare) => shardWare.GetTag() == PerkShard.StaticTag && CombinePerkShards(shardWare);
 
-    /// <summary>Turns the shards into their perk and equips it. Excess shards are removed too.</summary>
+    /// <summary>
+    /// Turns shards into their perk and equips it. Excess shards are removed too. Returns false if the player has too few shards or already has the perk.
+    /// </summary>
     public bool CombinePerkShards(Ware shardWare)
     {
         var shard = shardWare.GetContent<PerkShard>()!;
         var perk = shard.Perk.OfAmount(1);
         var owned = _player.MultiWareInventory;
-        if (owned.HasMultiWare(perk) || !owned.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount)) return false;
-
+        if (owned.HasMultiWare(perk)) return false;
+        var hasEnoughShards = owned.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount);
+        if (!hasEnoughShards) return false;
         owned.AddMultiWare(perk);
+        // Remove all shards. The amount passed here doesn't matter.
         owned.RemoveMultiWareOfAnyAmount(shardWare.OfAmount(0), removeIfEmpty: true);
         SetPerk(shard.Perk.GetContent<Powerup>()!);
         return true;

@@ -78,7 +78,7 @@ public sealed class Loadout : Loadout.ILoadout
     /// <summary>Puts the boost into the first free slot, unless it is already equipped.</summary>
     public void EquipBoost(Powerup powerup)
     {
-        if (!IsBoost(powerup) || HasBoost(powerup)) return;
+        if (!CanEquipBoost(powerup)) return;
         var freeSlot = Boosts.IndexOf(null);
         if (freeSlot < 0) Log.Error($"No free slots for powerUp {powerup.ID}");
         else Boosts[freeSlot] = powerup;
@@ -87,7 +87,7 @@ public sealed class Loadout : Loadout.ILoadout
     /// <summary>Puts the boost into this slot, unless it is already equipped. Null empties the slot.</summary>
     public void EquipBoost(Powerup? powerup, int index)
     {
-        if (powerup == null || IsBoost(powerup) && !HasBoost(powerup)) Boosts[index] = powerup;
+        if (powerup == null || CanEquipBoost(powerup)) Boosts[index] = powerup;
     }
 
     public void EquipPerk(Powerup? powerup)
@@ -110,9 +110,10 @@ public sealed class Loadout : Loadout.ILoadout
 
     public void AddBoostSlot() => Boosts.Add(null);
 
+    /// <summary>Replaces a loadout that has too few slots for boosts with empty slots.</summary>
     public void SetupBoosts()
     {
-        if (Boosts.Count < BoostSlots) Boosts = [.. new Powerup?[BoostSlots]];
+        if (Boosts.Count < BoostSlots) Boosts = [.. Enumerable.Repeat<Powerup?>(null, BoostSlots)];
     }
 
     public void SetBalls(List<Ball?> balls) => Balls = balls;
@@ -152,11 +153,14 @@ public sealed class Loadout : Loadout.ILoadout
         }
     }
 
-    private static bool IsBoost(Powerup powerup)
+    /// <summary>Whether the powerup is a boost that isn't equipped yet.</summary>
+    private bool CanEquipBoost(Powerup powerup)
     {
-        if (!powerup.IsBoost) Log.Error($"PowerUp is not a boost {powerup.ID}");
-        return powerup.IsBoost;
+        if (!powerup.IsBoost)
+        {
+            Log.Error($"PowerUp is not a boost {powerup.ID}");
+            return false;
+        }
+        return !Boosts.Exists(equipped => Powerup.Equals(equipped, powerup));
     }
-
-    private bool HasBoost(Powerup powerup) => Boosts.Exists(equipped => Powerup.Equals(equipped, powerup));
 }

@@ -60,8 +60,11 @@ public class Look : TraitProvider
     public void FillInDefaultWares(WareInventory defaults)
     {
         foreach (var ware in defaults.Wares)
-            if (ware.GetContent<AvatarComponent>()?.Space is { } space && !Inventory.HasWare(worn => worn.GetContent<AvatarComponent>()?.Space == space))
-                Inventory.AddWare(ware);
+        {
+            if (ware.GetContent<AvatarComponent>()?.Space is not { } space) continue;
+            var isCovered = Inventory.HasWare(worn => worn.GetContent<AvatarComponent>()?.Space == space);
+            if (!isCovered) Inventory.AddWare(ware);
+        }
     }
 
     /// <summary>Adds the first default ware of this kind if the list is empty.</summary>

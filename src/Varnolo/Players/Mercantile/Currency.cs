@@ -32,8 +32,11 @@ public sealed class Currency(string id, string name) : Stageasset
     public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
 
     /// <summary>Returns the value of the info with this name. Throws if the value isn't a <typeparamref name="T"/>.</summary>
-    public T GetInfo<T>(string infoName) =>
-        (T)(CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.")).Value!;
+    public T GetInfo<T>(string infoName)
+    {
+        var found = CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.");
+        return (T)found.Value!;
+    }
 
     public bool HasInfo<T>(string infoName) => CurrencyInfos.Find(info => info.Name == infoName)?.Value is T;
 
@@ -41,9 +44,12 @@ public sealed class Currency(string id, string name) : Stageasset
 
     public override string ToString() => Name;
 
-    private object? Find(string infoName, CurrencyInfoType type) =>
-        (CurrencyInfos.Find(info => info.Type == type && info.Name == infoName)
-            ?? throw new ArgumentException($"Currency {type.ToString().ToLowerInvariant()} info '{infoName}' not found.")).Value;
+    private object? Find(string infoName, CurrencyInfoType type)
+    {
+        var found = CurrencyInfos.Find(info => info.Type == type && info.Name == infoName);
+        if (found == null) throw new ArgumentException($"Currency {type.ToString().ToLowerInvariant()} info '{infoName}' not found.");
+        return found.Value;
+    }
 
     public sealed record CurrencyInfo(string Name, object? Value)
     {

@@ -62,7 +62,8 @@ public sealed class MultiWareInventory : Inventory
     public bool RemoveMultiWare(MultiWare multiWare, bool abortIfPartialRemoval = false, bool removeIfEmpty = false)
     {
         var index = IndexOf(multiWare.Ware);
-        if (index < 0 || abortIfPartialRemoval && MultiItems[index].Amount < multiWare.Amount) return false;
+        if (index < 0) return false;
+        if (abortIfPartialRemoval && MultiItems[index].Amount < multiWare.Amount) return false;
 
         var remaining = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
         if (removeIfEmpty && remaining.Amount == 0) MultiItems.RemoveAt(index);

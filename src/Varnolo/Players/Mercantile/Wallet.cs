@@ -115,9 +115,7 @@ public sealed partial class Wallet
         var currency = amount.Currency!;
         if (currency == LifeCurrency) _lives.ForceAdd(amount.IntValue);
         else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
-        else
-            for (var i = 0; i < _currencies.Length; i++)
-                if (_currencies[i].Currency == currency) _currencies[i] = amount;
+        else SetOwnAmount(amount);
     }
 
     public void AddCurrency(float amount, Currency currency) => AddCurrency(CurrencyAmount.Make(amount, currency));
@@ -155,6 +153,12 @@ public sealed partial class Wallet
 
     private CurrencyAmount Refresh(CurrencyAmount amount) =>
         FindMainWalletId(amount.Currency!) is { } id ? amount.Currency!.OfAmount(_mainWallet.GetAmount(id)) : amount;
+
+    private void SetOwnAmount(CurrencyAmount amount)
+    {
+        for (var i = 0; i < _currencies.Length; i++)
+            if (_currencies[i].Currency == amount.Currency) _currencies[i] = amount;
+    }
 
     private void SetMainWalletAmount(string id, int amount)
     {

@@ -68,6 +68,7 @@ public sealed class OlderGameState
            select record.Name,
     ];
 
+    /// <summary>Returns the state as JSON. Records without a value are written as empty texts. Fields of other versions stay as they are.</summary>
     public string ToText()
     {
         var state = JObject.FromObject(this);

@@ -71,6 +71,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     {
         if (serializedData == "")
         {
+            // The save doesn't contain this state, so use the one from its own file.
             _state = _fileState;
             return;
         }

@@ -14,8 +14,13 @@ public static class Rarities
     public static string ToString(Rarity rarity) => $"{DefinedOrCommon(rarity)}";
 
     /// <summary>Returns the rarity with this label, ignoring case. Unknown labels count as common.</summary>
-    public static Rarity FromString(string? label) =>
-        Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity) && !char.IsAsciiDigit(label![0]) ? rarity : Rarity.Common;
+    public static Rarity FromString(string? label)
+    {
+        var isRarity = Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity);
+        // TryParse also accepts numbers, but those aren't labels.
+        var isLabel = isRarity && !char.IsAsciiDigit(label![0]);
+        return isLabel ? rarity : Rarity.Common;
+    }
 
     private static Rarity DefinedOrCommon(Rarity rarity) => Enum.IsDefined(rarity) ? rarity : Rarity.Common;
 }

@@ -74,7 +74,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
-        if (--_powerupCounts[powerup.ID] == 0) _powerupCounts.Remove(powerup.ID);
+        _powerupCounts[powerup.ID]--;
+        // If the initial count was 0, it's negative now, so the powerup never runs out.
+        if (_powerupCounts[powerup.ID] == 0) _powerupCounts.Remove(powerup.ID);
         OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
     }
 
@@ -126,7 +128,16 @@ public sealed class NodeCharacterProfile : CharacterProfile
     public override CharacterType CharacterType => CharacterType.Node;
     public override string ChallengerName => CharacterId.Length > 0 ? CharacterId : base.ChallengerName;
     public override Look? CurrentLook => _look;
-    public override Outfit Outfit => CharacterId.Length > 0 && _look is not { Inventory.Wares.Count: > 0 } ? Faces.OutfitOf(CharacterId) : base.Outfit;
+
+    /// <summary>One of the game's characters wears their own outfit, unless the level defines another.</summary>
+    public override Outfit Outfit
+    {
+        get
+        {
+            var isDefinedByLevel = _look is { Inventory.Wares.Count: > 0 };
+            return CharacterId.Length > 0 && !isDefinedByLevel ? Faces.OutfitOf(CharacterId) : base.Outfit;
+        }
+    }
 
     public void BuildFrom(Look look, AvatarView avatarView)
     {

@@ -1,5 +1,6 @@
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using OtherPlayer = (string Id, Varnolo.Online.MultiplayerProfile Card);
 
 namespace Varnolo.Players.Profiles;
 
@@ -11,6 +12,9 @@ public static class MultiplayerProfileHelpers
 {
     private const string TrophiesField = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies",
         CountryField = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
+
+    /// <summary>Selects the players of all countries.</summary>
+    private const string Worldwide = "";
 
     extension(MultiplayerProfile)
     {
@@ -71,34 +75,37 @@ public static class MultiplayerProfileHelpers
     }
 
     /// <summary>Returns a player's worldwide rank, and the players directly above and below them, nearest first.</summary>
-    public static async Task<(int Rank, List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(
+    public static async Task<(int Rank, List<OtherPlayer> Above, List<OtherPlayer> Below)> GetNeighbours(
         IDocumentStore store, string playerId, int trophies, int count)
     {
-        var rank = await GetOwnLeaderboardRank(store, playerId, trophies, "");
+        var rank = await GetOwnLeaderboardRank(store, playerId, trophies, Worldwide);
         for (var attempt = 1; ; attempt++)
         {
             // Request one more, because either list may contain the player: the cloud's trophy count for them may be out of date.
             // The second list includes players with the same number of trophies.
-            var above = store.Find(QueryCards("").Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
-            var below = store.Find(QueryCards("").Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
+            var above = store.Find(QueryCards(Worldwide).Where(TrophiesField, Comparison.Greater, trophies).OrderBy(TrophiesField).Take(count + 1));
+            var below = store.Find(QueryCards(Worldwide).Where(TrophiesField, Comparison.Less, trophies + 1).OrderByDescending(TrophiesField).Take(count + 1));
             // Await both requests together. If the connection fails, both of them throw.
             await Task.WhenAll(above, below);
-            var found = (Above: Read(await above), Below: Read(await below));
+            var othersAbove = FindOthers(await above);
+            var othersBelow = FindOthers(await below);
             var previousRank = rank;
-            rank = await GetOwnLeaderboardRank(store, playerId, trophies, "");
+            rank = await GetOwnLeaderboardRank(store, playerId, trophies, Worldwide);
             // If the rank has changed in the meantime, one of the lists may lack a player, so
             // try again. If the rank keeps changing, use the result of the last attempt.
-            if (rank == previousRank || attempt == MaxAttempts)
-                return (rank, [.. ExceptPlayer(found.Above).Take(Math.Min(count, rank - 1))], [.. ExceptPlayer(found.Below).Take(count)]);
+            if (rank != previousRank && attempt < MaxAttempts) continue;
+            var countAbove = Math.Min(count, rank - 1);
+            return (rank, [.. othersAbove.Take(countAbove)], [.. othersBelow.Take(count)]);
         }
 
-        IEnumerable<(string Id, MultiplayerProfile Card)> ExceptPlayer(IEnumerable<(string Id, MultiplayerProfile Card)> cards) =>
-            cards.Where(card => card.Id != playerId);
-
-        static List<(string Id, MultiplayerProfile Card)> Read(IEnumerable<CloudDocument> documents) =>
-            [.. documents.Select(static document => (document.Id, Card: ReadCard(document)))
-                .Where(static card => card.Card?.Name is not (null or ""))
-                .Select(static card => (card.Id, card.Card!))];
+        // Reads the cards. Leaves out the player's own and those without a name.
+        List<OtherPlayer> FindOthers(IEnumerable<CloudDocument> documents)
+        {
+            var others = new List<OtherPlayer>();
+            foreach (var document in documents)
+                if (ReadCard(document) is { Name: not (null or "") } card && document.Id != playerId) others.Add((document.Id, card));
+            return others;
+        }
     }
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>

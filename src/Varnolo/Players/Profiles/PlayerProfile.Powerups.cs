@@ -38,6 +38,7 @@ public sealed partial class PlayerProfile
 
     public void AddTutoredPowerUp(Powerup powerup) => SavedTutoredPowerups.AddUnique(powerup.ID);
 
+    /// <summary>Whether the player has learnt to use the boost, which is what unlocks it.</summary>
     public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
     /// <summary>Returns a boost that the player owns but hasn't learnt to use yet, or null.</summary>
@@ -48,6 +49,10 @@ public sealed partial class PlayerProfile
     public int GetPowerupAmount(Powerup powerup) => FindMultiWare(powerup).Amount;
 
     public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
+
+    /// <summary>Returns the boosts and the perk that the player brings to a match. There is only ever one of a perk.</summary>
+    public IEnumerable<BoostData> GetEquippedBoosts() =>
+        Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : GetPowerupAmount(powerup)));
 
     /// <summary>Returns a boost that the player has learnt to use but has run out of, or null.</summary>
     public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
@@ -68,8 +73,8 @@ public sealed partial class PlayerProfile
     /// <summary>Gives back a boost that was used in the last duel, because the duel didn't count. Each use is given back only once.</summary>
     public void ReturnBoost(string id)
     {
-        if (SpentBoosts?.Boosts.Remove(id) == true && _assets.GetComponent<Powerup>(id) is { } boost)
-            MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
+        var wasSpent = SpentBoosts?.Boosts.Remove(id) == true;
+        if (wasSpent && _assets.GetComponent<Powerup>(id) is { } boost) MultiWareInventory.AddMultiWare(FindMultiWare(boost) with { Amount = 1 });
     }
 
     /// <summary>Gives the player the perk if they have opened a star box but don't have it yet.</summary>

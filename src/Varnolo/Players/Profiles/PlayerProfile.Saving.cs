@@ -138,6 +138,14 @@ public sealed partial class PlayerProfile
         var avatarWares = FindWares(avatars.DefaultAvatarGroupName);
         foreach (var ware in avatarWares.Concat(FindWares(avatars.DefaultCosmeticsGroupName)))
             if (!Inventory.HasWare(ware)) Inventory.AddWare(ware);
+        CompleteLook(avatarWares);
+
+        Ware[] FindWares(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(item => _assets.GetStageasset<Ware>(item.ItemId)).OfType<Ware>()];
+    }
+
+    /// <summary>Dresses the avatar if it wears nothing, and adds colours that it lacks.</summary>
+    private void CompleteLook(IEnumerable<Ware> avatarWares)
+    {
         if (Looks.Count == 0) Looks.Add(new());
         LookIndex = Math.Clamp(LookIndex, 0, Looks.Count - 1);
         var look = Looks[LookIndex];
@@ -145,8 +153,6 @@ public sealed partial class PlayerProfile
             foreach (var ware in avatarWares) look.Equip(ware);
         foreach (var trait in Cast.You.Outfit.Traits)
             if (look.GetTraitValue(trait.Name) == null) look.SetTraitValue(trait.Copy());
-
-        Ware[] FindWares(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(item => _assets.GetStageasset<Ware>(item.ItemId)).OfType<Ware>()];
     }
 
     private static Look Restore(SerializableLook saved, AssetRepository assets)

@@ -39,7 +39,7 @@ public sealed class PurchaseProfile
     private static SerializePurchaseSaveData ToStored(PurchaseSaveData purchase)
     {
         var date = purchase.DateOfPurchase == null ? "" : SaveDateTimeUtils.ToText(purchase.DateOfPurchase.Value);
-        return new(
+        return new SerializePurchaseSaveData(
             purchase.ProductType, purchase.PurchaseId, purchase.Source, purchase.Sku, purchase.Price, purchase.USDPrice, purchase.CurrencyCode, date);
     }
 
@@ -47,10 +47,11 @@ public sealed class PurchaseProfile
     {
         var date = SaveDateTimeUtils.ParseStringAsDateTime(stored.DateOfPurchase);
         var hasDate = date > DateTime.MinValue;
-        return new(
+        return new PurchaseSaveData(
             stored.ProductType, stored.PurchaseId, stored.Source, stored.Sku, stored.Price, stored.USDPrice, stored.CurrencyCode, hasDate ? date : null);
     }
 
+    /// <summary>A purchase as it is saved, with the date as text.</summary>
     private sealed record SerializePurchaseSaveData(
         string? ProductType, string? PurchaseId, string? Source, string? Sku, double Price, double USDPrice, string? CurrencyCode, string? DateOfPurchase);
 }

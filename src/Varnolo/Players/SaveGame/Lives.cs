@@ -126,6 +126,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         return true;
     }
 
+    /// <summary>Spends a life, unless lives are infinite.</summary>
     public void TrySpend()
     {
         if (!IsInfinite) Spend();

@@ -26,9 +26,13 @@ public sealed class PlayerSessionData
     public int DayOfLastSession { get; private set; }
 
     public string Serialize() => JsonConvert.SerializeObject(new SerializablePlayerSessionData(
-        SaveDateTimeUtils.ToText(DatePlayerJoinedGame), SaveDateTimeUtils.ToText(CurrentSessionStarted),
-        LongestSession.ToString("c", CultureInfo.InvariantCulture), TotalTimePlayerPlayed.ToString("c", CultureInfo.InvariantCulture),
-        TotalNumberOfSessions, DayOfLastSession, SessionsDuration));
+        SaveDateTimeUtils.ToText(DatePlayerJoinedGame),
+        SaveDateTimeUtils.ToText(CurrentSessionStarted),
+        LongestSession.ToString("c", CultureInfo.InvariantCulture),
+        TotalTimePlayerPlayed.ToString("c", CultureInfo.InvariantCulture),
+        TotalNumberOfSessions,
+        DayOfLastSession,
+        SessionsDuration));
 
     /// <summary>Loads the record from JSON. Keeps the current values if it is invalid.</summary>
     public void Deserialize(string? text)
@@ -65,6 +69,7 @@ public sealed class PlayerSessionData
         // The duration would be negative if the clock has been set back.
         var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
+        // Only record the minutes part: a session of 65 minutes counts as 5. Saves and reports have always been like this.
         SetSessionCompleted(duration.Minutes, tracking);
         if (duration > LongestSession) LongestSession = duration;
         TotalNumberOfSessions++;

@@ -118,8 +118,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void ConvertBoostData()
     {
         foreach (var item in Player.MultiWareInventory.MultiItems)
-            if (item is { Ware.ID: { Length: > 0 } id, Amount: > 0 } && !Wallet.HasWalletItem(id))
-                Wallet.AddCurrencyWalletDeferred(new(id, item.Amount));
+        {
+            var id = item.Ware?.ID;
+            if (string.IsNullOrEmpty(id) || item.Amount <= 0) continue;
+            if (!Wallet.HasWalletItem(id)) Wallet.AddCurrencyWalletDeferred(new CurrencyWallet(id, item.Amount));
+        }
     }
 
     /// <summary>Ends the session in <see cref="PlayerSessionData"/> when the player leaves the game, and starts a new one when they return.</summary>
@@ -222,7 +225,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (Lives.HasPaidForLeaving && Player.HeldDuel is { } leftDuel) Player.HeldDuel = leftDuel with { HasCostLife = true };
     }
 
-    private void OnApplicationQuit() => OnApplicationPaused(true);
+    private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
 
     /// <summary>Loads the records separately, so that an invalid one doesn't affect the others.</summary>
     private void DeserializeGameState(OlderGameState state)

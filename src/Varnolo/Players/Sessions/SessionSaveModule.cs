@@ -82,8 +82,10 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
     {
         try
         {
-            if (!await GatewayService.ServiceIsAvailable("FirebaseAuth") || (await Firestore.TryGetFirebaseFirestore()).Data is not { } store) return false;
-            await store.Set(Collection.Child(session.Id!), session);
+            if (!await GatewayService.ServiceIsAvailable("FirebaseAuth")) return false;
+            var firestore = await Firestore.TryGetFirebaseFirestore();
+            if (firestore.Data == null) return false;
+            await firestore.Data.Set(Collection.Child(session.Id!), session);
             return true;
         }
         catch (Exception exception)
@@ -96,7 +98,8 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
     /// <summary>Returns null on success, otherwise the reason for the failure.</summary>
     private string? LoadFromFile(ISaveDataProvider provider)
     {
-        if (_file.Read() is not { Text: { } text }) return _file.Exists ? SaveResultType.FileLoadFailure : SaveResultType.FileNotFound;
+        var text = _file.Read().Text;
+        if (text == null) return _file.Exists ? SaveResultType.FileLoadFailure : SaveResultType.FileNotFound;
         try
         {
             (provider as ILocalFileSave)?.DeserializeFromString(text);

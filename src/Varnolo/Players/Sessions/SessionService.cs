@@ -48,6 +48,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
 
         var joined = sessionData.DatePlayerJoinedGame;
         Add(new() { CreatedAt = joined, EndedAt = joined });
+        // The durations are in minutes, but count as seconds here. These sessions are only added so that the log contains the right number of them.
         foreach (var duration in sessionData.SessionsDuration) Add(new() { CreatedAt = joined, EndedAt = joined.AddSeconds(duration) });
         Add(new() { EndedAt = GameClock.UtcNow, LevelAtEndOfSession = levelCount });
 

@@ -18,6 +18,7 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
     public void OnSessionComplete(SessionCompleteCallBackData data)
     {
         if (data.DaysPlayed != 0 || _d0Index >= Thresholds.D0Playtime.Count) return;
+        // Skip the thresholds that the player has already exceeded, but not the last one.
         while (_d0Index < Thresholds.D0Playtime.Count - 1 && data.MinutesPlayedOnLastDay > Thresholds.D0Playtime[_d0Index]) _d0Index++;
         var minutes = Thresholds.D0Playtime[_d0Index];
         if (data.MinutesPlayedOnLastDay < minutes) return;

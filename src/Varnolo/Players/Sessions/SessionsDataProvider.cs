@@ -64,8 +64,9 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         {
             var lastEnded = Sessions.LastOrDefault(static session => session.EndedAt != DateTime.MinValue);
             if (lastEnded == null) return 0;
-            var firstPlayed = FirstPlayed ?? (Sessions.Count > 1 ? Sessions[0].CreatedAt : lastEnded.EndedAt);
-            return Math.Max(0, (lastEnded.EndedAt - firstPlayed).Days);
+            // Without the date of the first start, count from the first session. A single session isn't a day, however long it is.
+            var firstInLog = Sessions.Count > 1 ? Sessions[0].CreatedAt : lastEnded.EndedAt;
+            return Math.Max(0, (lastEnded.EndedAt - (FirstPlayed ?? firstInLog)).Days);
         }
     }
 
@@ -96,10 +97,14 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         OnSessionComplete(new(level, DaysPlayed, GetMinutesPlayedOnLastDay()));
     }
 
-    public int GetMinutesPlayedOnLastDay() => Sessions.Count == 0 ? 0 : Sessions
-        .Where(session => session.EndedAt.Date == Sessions[^1].EndedAt.Date)
-        .Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
+    public int GetMinutesPlayedOnLastDay()
+    {
+        if (Sessions.Count == 0) return 0;
+        var lastDay = Sessions[^1].EndedAt.Date;
+        return Sessions.Where(session => session.EndedAt.Date == lastDay).Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
+    }
 
+    // Only the minutes part of each session counts, without full hours.
     public int MinutesPlayed() => Sessions.Sum(session => GetSessionLength(session).Minutes);
 
     public int MinutesPlayed(DateTime from, DateTime to) =>
@@ -131,13 +136,18 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
     }
 
     /// <summary>Returns the last session. The earlier ones are already in the cloud.</summary>
-    public object? ConvertToCloudFirestore() => Sessions is not [.., var last] ? null : new FirestoreSession
+    public object? ConvertToCloudFirestore()
     {
-        CreatedAt = Timestamp.From(last.CreatedAt),
-        EndedAt = Timestamp.From(last.EndedAt),
-        LevelAtEndOfSession = last.LevelAtEndOfSession,
-        Id = last.Id,
-    };
+        if (Sessions.Count == 0) return null;
+        var last = Sessions[^1];
+        return new FirestoreSession
+        {
+            CreatedAt = Timestamp.From(last.CreatedAt),
+            EndedAt = Timestamp.From(last.EndedAt),
+            LevelAtEndOfSession = last.LevelAtEndOfSession,
+            Id = last.Id,
+        };
+    }
 
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
     {

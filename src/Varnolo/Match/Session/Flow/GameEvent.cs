@@ -134,6 +134,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         // A lesson starts the level itself when it's done.
         var hasLesson = TutorialService.CheckForTutorialStepOnLevel(opponent.Level, () => StartLevel(opponent));
         if (!hasLesson) StartLevel(opponent);
+        // During a lesson, the level is still starting. If it failed to start, StartLevel has already returned to the map.
         var hasFailed = _startingOpponent == null && !GameModeManager.IsInGame;
         if (hasFailed) return;
         UIService.GoToMenu(GameMenu.Board);
@@ -333,7 +334,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (matchId != null && matchId == _settledMatchId) return;
         _settledMatchId = matchId;
         NotifySafely(() => OnSagaLevelCompleted?.Invoke(level, isWon));
-        var (points, stars) = isWon ? score() : default;
+        var (points, stars) = isWon ? score() : (Points: 0, Stars: 0);
         var outcome = Settlement.Settle(matchId, level, isWon, points, stars);
         LastOutcome = outcome;
         Log.Info($"[GameEvent] Level {level}: {outcome}");

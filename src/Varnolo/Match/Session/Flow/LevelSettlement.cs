@@ -33,8 +33,18 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
         var hasCostLife = !isWon && Lives.TrySpendAtLevel(level);
         ReleaseLife();
 
-        var chestStars = level >= Features.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - previousStars) : 0;
-        return new(matchId, level, isWon, points, stars, previousStars, chestStars, isUnlocked, hasCostLife);
+        var hasStarChest = level >= Features.GetFeatureNumber("rankingUnlock");
+        var newStars = Math.Max(0, stars - previousStars);
+        return new LevelOutcome(
+            matchId,
+            level,
+            isWon,
+            points,
+            stars,
+            StarsBefore: previousStars,
+            ChestStars: hasStarChest ? newStars : 0,
+            IsNextLevelUnlocked: isUnlocked,
+            HasCostLife: hasCostLife);
     }
 
     /// <summary>Records the result of a level. A worse result doesn't reduce the stars.</summary>
@@ -44,7 +54,8 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     public bool TryUnlockNextLevel(int level)
     {
         if (level < PlayerState.NextLevel) return false;
-        Nodes.CharacterNodeProgressSet!.UnlockChallenger(PlayerState.Progress.UnlockNextLevel());
+        var nextLevel = PlayerState.Progress.UnlockNextLevel();
+        Nodes.CharacterNodeProgressSet!.UnlockChallenger(nextLevel);
         PlayerState.ScheduleSave();
         TrackingManager.OnNextLevelUnlocked(level);
         return true;

@@ -16,16 +16,14 @@ namespace Varnolo.Match.Session.Flow;
 /// </summary>
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
-    /// <summary>
-    /// The key for the number of levels played since the last invitation, offer or request to rate the game.
-    /// The number is saved, so restarting the game doesn't bring up the next popup earlier.
-    /// </summary>
-    private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
-
+    private const string LevelsSinceInvitationKey = "LEVELS_SINCE_INVITATION";
     private const int LevelsBetweenInvitations = 3;
 
-    /// <summary>The popups for features that are unlocked at a level, with the feature switch that must be on.</summary>
-    private static readonly (PopupMenu Popup, string Switch, string Level)[] Unlocks =
+    /// <summary>
+    /// The popups for features that are unlocked at a level, with the feature switch that must be on and the name of the setting that contains the level.
+    /// That name is also saved once the player has seen the popup.
+    /// </summary>
+    private static readonly (PopupMenu Popup, string Switch, string LevelSetting)[] Unlocks =
     [
         (PopupMenu.PwfUnlock, "playWithFriendsEnable", "playWithFriendsUnlock"),
         (PopupMenu.PvpUnlock, "pvpEnable", "pvpUnlocked"),
@@ -42,8 +40,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
     [Injected] private partial IRatingService? RatingService { get; }
 
-    /// <summary>Whether a popup has appeared since the last level.</summary>
-    private bool _hasGreeted;
+    /// <summary>Whether a popup has appeared automatically since the last level.</summary>
+    private bool _hasShownPopup;
 
     /// <summary>
     /// The invitation that was chosen but has not been shown yet. If the player starts a level first, it doesn't count as shown.
@@ -54,8 +52,10 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     public event Action? UnlockAppearing;
 
     public bool IsNewlyUnlocked(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
-        unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.Level)
-        && !Progress.IsBoardRuleTutorialCompleted(unlock.Level));
+        unlock.Popup == popup
+        && Features.GetFeatureState(unlock.Switch)
+        && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.LevelSetting)
+        && !Progress.IsBoardRuleTutorialCompleted(unlock.LevelSetting));
 
     /// <summary>Shows the popups for all features that have been unlocked since the last one.</summary>
     public void ShowUnlocks()
@@ -72,17 +72,17 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// </summary>
     public bool ShowNextPopup()
     {
-        if (_hasGreeted) return false;
+        if (_hasShownPopup) return false;
         if (FindNotice() is { } notice)
         {
             if (Array.Exists(Unlocks, unlock => unlock.Popup == notice)) UnlockAppearing?.Invoke();
-            Greet(notice);
+            ShowAutomatically(notice);
             return true;
         }
         if (CanInvite && FindFirstAllowed(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is { } invitation)
         {
             _invitation = invitation;
-            Greet(invitation);
+            ShowAutomatically(invitation);
             return true;
         }
         return false;
@@ -91,8 +91,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// <summary>Called after each level, so that another popup may appear.</summary>
     public void CountLevel()
     {
-        _hasGreeted = false;
-        Prefs.Set(LevelsSinceInvitation, Math.Min(LevelsBetweenInvitations, Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) + 1));
+        _hasShownPopup = false;
+        LevelsSinceInvitation++;
     }
 
     protected override async Task OnInitialize()
@@ -125,6 +125,16 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private static Stageprefs Prefs => Stage.Current.Prefs;
 
+    /// <summary>
+    /// The number of levels played since the last invitation, offer or request to rate the game. It is saved, so restarting the game doesn't bring up the
+    /// next popup earlier. Counting stops at the required number, with which new players start, so that they can be invited immediately.
+    /// </summary>
+    private static int LevelsSinceInvitation
+    {
+        get => Prefs.GetInt(LevelsSinceInvitationKey, LevelsBetweenInvitations);
+        set => Prefs.Set(LevelsSinceInvitationKey, Math.Min(value, LevelsBetweenInvitations));
+    }
+
     /// <summary>Whether the player has reached the level for choosing a face and has not chosen one yet.</summary>
     private bool IsFaceless =>
         Avatars.IsValid && PlayerState.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasFace;
@@ -139,16 +149,23 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// Whether the player will soon be asked to rate the game, which happens at certain levels. Other
     /// popups wait until after that. False for players who are stuck at an earlier level.
     /// </summary>
-    private bool IsRatingNear => RatingService != null && Features.GetFeatureState("rateUsEnable")
-        && (PlayerState.GetAttempts(PlayerState.NextLevel) ?? 0) < LevelsBetweenInvitations
-        && Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1).Any(RatingService.ShouldRequestReview);
+    private bool IsRatingNear
+    {
+        get
+        {
+            if (RatingService == null || !Features.GetFeatureState("rateUsEnable")) return false;
+            var isStuck = PlayerState.GetAttempts(PlayerState.NextLevel) >= LevelsBetweenInvitations;
+            if (isStuck) return false;
+            var nextLevels = Enumerable.Range(PlayerState.NextLevel, LevelsBetweenInvitations - 1);
+            return nextLevels.Any(RatingService.ShouldRequestReview);
+        }
+    }
 
     /// <summary>Whether a boss's chest is waiting. It comes first, and needs no popup because it already draws attention to itself.</summary>
     private bool HasBossChest => PlayerState.GetChestState(PlayerState.NextBossChest) == ChestNodeState.Available;
 
     /// <summary>Whether the player may be invited to an event or an offer now.</summary>
-    private bool CanInvite =>
-        !HasBossChest && Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) >= LevelsBetweenInvitations && !IsRatingNear;
+    private bool CanInvite => !HasBossChest && LevelsSinceInvitation >= LevelsBetweenInvitations && !IsRatingNear;
 
     /// <summary>Returns the most important popup about something that concerns the player: a reward, an unlocked feature or news.</summary>
     private PopupMenu? FindNotice()
@@ -164,9 +181,10 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// <summary>Returns the popups for newly unlocked features that the player has not seen yet.</summary>
     private List<PopupMenu> FindUnlocks() => [.. from unlock in Unlocks where IsNewlyUnlocked(unlock.Popup) select unlock.Popup];
 
-    private void Greet(PopupMenu popup)
+    /// <summary>Shows a popup. After that, no other one appears automatically until the player has played a level.</summary>
+    private void ShowAutomatically(PopupMenu popup)
     {
-        _hasGreeted = true;
+        _hasShownPopup = true;
         UIService.ShowPopup(popup);
     }
 
@@ -181,10 +199,10 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     {
         if (popup == PopupMenu.RateUs || popup == _invitation)
         {
-            Prefs.Set(LevelsSinceInvitation, 0);
+            LevelsSinceInvitation = 0;
             _invitation = PopupMenu.None;
         }
         foreach (var unlock in Unlocks)
-            if (unlock.Popup == popup) Progress.PlayerCompletedABoardRuleTutorial(unlock.Level);
+            if (unlock.Popup == popup) Progress.PlayerCompletedABoardRuleTutorial(unlock.LevelSetting);
     }
 }

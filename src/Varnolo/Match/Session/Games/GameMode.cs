@@ -83,7 +83,7 @@ public abstract partial class GameMode : StageletServiceReceiver
     }
 
     /// <summary>Resets all components below this node.</summary>
-    public Task RecycleGame() => RecycleGame(Node, []);
+    public Task RecycleGame() => RecycleGame(Node, except: []);
 
     /// <param name="except">Components of exactly these types are not reset.</param>
     public async Task RecycleGame(Stagenode parent, IReadOnlyCollection<Type> except)

@@ -133,14 +133,14 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
-        if (GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetAIOpponent(opponent);
+        GameModeSet?.GameModes.FirstOrDefault()?.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
     /// <summary>Starts a game against an opponent on another machine.</summary>
     public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
     {
-        if (!IsForNewBoard && GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetPvpOpponent(opponent);
+        if (!IsForNewBoard) GameModeSet?.GameModes.FirstOrDefault()?.SetPvpOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 

@@ -27,7 +27,7 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
         var stats = gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats;
         Count(
             stats,
-            results.IsWinner(Player),
+            isWon: results.IsWinner(Player),
             results.IsForfeited,
             ownResult.PowerupsUsed,
             ownResult.Score);

@@ -48,7 +48,8 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     {
         var attempts = CountAttempts(level);
         var easierRange = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
-        return easierRange == null ? (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty) : (easierRange.MinBotDifficulty, easierRange.MaxBotDifficulty);
+        if (easierRange != null) return (easierRange.MinBotDifficulty, easierRange.MaxBotDifficulty);
+        return (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty);
     }
 
     public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
@@ -60,8 +61,10 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     /// <summary>Returns a copy of the opponent's boosts with the change from <see cref="CalculateBoosterModifier"/> applied.</summary>
     public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)
     {
-        List<BoostData> changed = [.. boosts.Take(boosts.Count + Math.Min(0, change))];
-        for (; change > 0 && changed.Count > 0; change--)
+        var removedKinds = Math.Max(0, -change);
+        List<BoostData> changed = [.. boosts.SkipLast(removedKinds)];
+        if (changed.Count == 0) return changed;
+        for (var added = 0; added < change; added++)
         {
             var index = ThreadSafeRandom.Next(changed.Count);
             changed[index] = changed[index] with { Count = changed[index].Count + 1 };
@@ -86,24 +89,28 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
             case MoveFilterType.LegacySkillDifficulty when string.IsNullOrEmpty(difficulty.LegacySkillDifficultyId):
                 return new LegacySkillFilterData();
             case MoveFilterType.LegacySkillDifficulty:
-                var (min, max) = FindRange(difficulty, level);
-                var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
-                var percentile = CalculateBaseDifficultyPercentile(difficulty, level);
-
-                // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
-                if (Saga.IsBoss(level) && percentile < difficulty.MinBotDifficulty) percentile = (percentile + difficulty.MinBotDifficulty) / 2;
-                return new LegacySkillFilterData
-                {
-                    BaseDifficultyPercentile = percentile,
-                    TunedPercentile = difficulty.MinBotDifficulty,
-                    DifficultySpread = max - min,
-                    BoostThreshold = skill.BoostThreshold,
-                    LossThreshold = skill.LossThreshold,
-                    LossDifficultyBonus = skill.LossDifficultyBonus,
-                };
+                return CreateSkillFilter(difficulty, level);
             default:
                 Log.Warning($"[DifficultyCalculatorService] Unknown filter type: {type}");
                 return null;
         }
+    }
+
+    private LegacySkillFilterData CreateSkillFilter(AIDifficultyConfigItem difficulty, int level)
+    {
+        var (min, max) = FindRange(difficulty, level);
+        var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
+        var percentile = CalculateBaseDifficultyPercentile(difficulty, level);
+        // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
+        if (Saga.IsBoss(level) && percentile < difficulty.MinBotDifficulty) percentile = (percentile + difficulty.MinBotDifficulty) / 2;
+        return new LegacySkillFilterData
+        {
+            BaseDifficultyPercentile = percentile,
+            TunedPercentile = difficulty.MinBotDifficulty,
+            DifficultySpread = max - min,
+            BoostThreshold = skill.BoostThreshold,
+            LossThreshold = skill.LossThreshold,
+            LossDifficultyBonus = skill.LossDifficultyBonus,
+        };
     }
 }

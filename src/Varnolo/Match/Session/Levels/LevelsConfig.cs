@@ -40,17 +40,25 @@ internal sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, 
     private LevelsConfig()
         : base(
             "LevelsConfig",
-            "levelsConfig",
-            "level",
-            static data => data.Levels,
-            static row => row.Level?.ToString(CultureInfo.InvariantCulture),
-            static level => new()
-            {
-                Level = int.Parse(level, CultureInfo.InvariantCulture), MatchId = "", CharacterId = "", BotProfileId = "", LoadoutId = "", Backdrop = "",
-                BossId = "",
-            }) { }
+            remoteKey: "levelsConfig",
+            subject: "level",
+            rowsOf: static data => data.Levels,
+            keyOf: static row => row.Level?.ToString(CultureInfo.InvariantCulture),
+            createFallback: CreateEmptyRow) { }
 
     public LevelConfigItem GetLevelConfig(int level) => Get(level.ToString(CultureInfo.InvariantCulture));
 
     public IReadOnlyList<LevelConfigItem> GetAllLevels() => GetAll();
+
+    /// <summary>Creates the row for a level that the table doesn't have. Such a level gets the defaults of all other tables.</summary>
+    private static LevelConfigItem CreateEmptyRow(string level) => new()
+    {
+        Level = int.Parse(level, CultureInfo.InvariantCulture),
+        MatchId = "",
+        CharacterId = "",
+        BotProfileId = "",
+        LoadoutId = "",
+        Backdrop = "",
+        BossId = "",
+    };
 }

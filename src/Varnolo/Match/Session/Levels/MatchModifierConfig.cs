@@ -36,6 +36,8 @@ internal sealed record MatchModifierData
     /// <summary>One of <see cref="MatchModifierType"/>.</summary>
     public string? MatchHandlerType { get; init; }
     public bool? EnableHints { get; init; }
+
+    /// <summary>The name of the layout for the stones that are added when the player continues after a loss.</summary>
     public object? AddStonesLayout { get; init; }
 
     /// <summary>The time limit of a turn, in seconds.</summary>

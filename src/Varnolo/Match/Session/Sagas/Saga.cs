@@ -45,8 +45,10 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     public CharacterNodeManager NodeManager { get; } = nodeManager;
 
-    /// <summary>The base parameters for games against bosses and against other opponents.</summary>
+    /// <summary>The base parameters for games against bosses.</summary>
     public GameParameters MainCharacterParameters { get; init; } = CreateParameters(nodeManager);
+
+    /// <summary>The base parameters for games against all other opponents.</summary>
     public GameParameters NodeCharacterParameters { get; init; } = CreateParameters(nodeManager);
 
     public IPrizeManager? PrizeManager { get; set; }
@@ -56,6 +58,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public bool IsActive { get; private set; }
 
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
+
+    /// <summary>The number of bosses whose levels have been unlocked.</summary>
     public int CurrentBossLevel => CurrentChallengerLevel / LevelsPerBoss;
 
     internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
@@ -64,7 +68,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     public GameType GetGameType() => GameType.Saga;
 
-    /// <summary>Reserves the life that a loss would cost. Returns false if the player has none left.</summary>
+    /// <summary>Puts a life and the player's winning streak at stake. Returns false if there is no life left.</summary>
     public bool ReserveTickets(CharacterProfile opponent)
     {
         if (!lives.TryReserve(opponent.Level)) return false;
@@ -137,8 +141,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             Level = level,
             HasPreviouslyCompleted = NodeManager.GetChallengerBestRank(level) > 0 || level < FirstLevelWithRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
-            PlayerBoosts = [.. player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(
-                powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup)))],
+            PlayerBoosts = [.. player.GetEquippedBoosts()],
             BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
             PlayerStoneID = world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
             OpponentStoneID = "default",

@@ -73,7 +73,8 @@ internal sealed partial class SagaService() : BaseService(autoInitialize: false)
     protected override async Task OnInitialize()
     {
         await World.Initialize();
-        MainSaga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, World), World, Games, Lives, StreakFusion);
+        var nodeManager = new CharacterNodeManager(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, World);
+        MainSaga = new Saga(nodeManager, World, Games, Lives, StreakFusion);
         AddSaga(MainSaga);
     }
 }

@@ -7,7 +7,8 @@ public static class StarScoringOperations
 {
     private static readonly string[] ScoringMoves = [MoveType.Sow, MoveType.Capture, MoveType.Boost, MoveType.Cheat];
 
-    public static int GetStarPoints(ScoringPoints points, MatchData match, string? playerId) => GetScoringBreakdown(points, match, playerId, null).TotalPoints;
+    public static int GetStarPoints(ScoringPoints points, MatchData match, string? playerId) =>
+        GetScoringBreakdown(points, match, playerId, thresholds: null).TotalPoints;
 
     public static int GetStarLevel(LevelBasedScoringConfig config, MatchData match, string? playerId) =>
         GetStarLevel(GetStarPoints(config.ScoringPoints, match, playerId), config.StarThresholds);
@@ -69,7 +70,7 @@ public static class StarScoringOperations
     /// <summary>Returns whether the player has won any round, and the margins of the first round that they won.</summary>
     public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
     {
-        var victory = GetVictoryScoring(default, match, playerId);
+        var victory = GetVictoryScoring(points: default, match, playerId);
         scoreDifference = victory.ScoreDifference;
         scoreAboveTarget = victory.ScoreAboveTarget;
         return victory.HasVictory;
@@ -121,17 +122,21 @@ public static class StarScoringOperations
         Moves(match).Count(move => move.MoveType == moveType && IsPlayerMove(move, playerId));
 
     /// <summary>Whether the move was made by the player, or by the rules on the player's behalf.</summary>
-    public static bool IsPlayerMove(ProcessedMove move, string? playerId) => move.MovePlayed.MoveData switch
+    public static bool IsPlayerMove(ProcessedMove move, string? playerId)
     {
-        null => false,
-        { PlayerId: var mover } when mover == playerId => true,
-        { PlayerId: not MoveOwner.SystemId } => false,
-        ExtraMoveData extra => extra.TurnPlayerId == playerId,
-        ContinueMoveData continuation => continuation.TurnPlayerId == playerId,
-        CaptureMoveData capture => capture.CapturingPlayerId == playerId,
-        VictoryMoveData victory => victory.WinningPlayerId == playerId,
-        _ => false,
-    };
+        var data = move.MovePlayed.MoveData;
+        if (data == null) return false;
+        if (data.PlayerId == playerId) return true;
+        if (data.PlayerId != MoveOwner.SystemId) return false;
+        return data switch
+        {
+            ExtraMoveData extra => extra.TurnPlayerId == playerId,
+            ContinueMoveData continuation => continuation.TurnPlayerId == playerId,
+            CaptureMoveData capture => capture.CapturingPlayerId == playerId,
+            VictoryMoveData victory => victory.WinningPlayerId == playerId,
+            _ => false,
+        };
+    }
 
     public static bool IsEndGameMove(ProcessedMove move) => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.EndRound;
 
@@ -149,7 +154,9 @@ public static class StarScoringOperations
     public static int GetTargetScore(MatchData match)
     {
         var rounds = match.MatchParameters.RoundParameters;
-        return rounds.Length == 0 ? 0 : rounds[Math.Clamp(match.PlayedRounds.Count - 1, 0, rounds.Length - 1)].TargetScore;
+        if (rounds.Length == 0) return 0;
+        var lastPlayed = Math.Clamp(match.PlayedRounds.Count - 1, 0, rounds.Length - 1);
+        return rounds[lastPlayed].TargetScore;
     }
 
     private static IEnumerable<ProcessedMove> Moves(MatchData match) =>
