@@ -135,8 +135,10 @@ sealed class ChangeNotifier
 
     private void Notify(Topic topic, DocumentChange change)
     {
-        if (change.Text is { Length: 0 })
+        var isTextMissing = change.Text is { Length: 0 };
+        if (isTextMissing)
         {
+            // Another server has changed the document, and its text was too long for the notification.
             _ = Refresh(topic);
             return;
         }

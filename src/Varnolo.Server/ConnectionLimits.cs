@@ -36,18 +36,20 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     private static readonly TimeSpan SilenceTimeout = 2 * CloudWire.KeepAlive;
 
     /// <summary>
-    /// How long the server counts as offline after all games have fallen silent and disconnected. After that, they are considered
-    /// gone, for example because their machines have gone to sleep.
+    /// How long the server counts as offline if the last games fell silent before their connections ended. After that, it's more likely that
+    /// the players have gone, for example because their machines are asleep.
     /// </summary>
     private static readonly TimeSpan OutageTimeout = TimeSpan.FromMinutes(5);
 
     /// <summary>The reservation of players in the same network, who have no limits.</summary>
     private static readonly IDisposable Unlimited = new Subscription(static () => { });
 
+    /// <summary>When a game last sent something, as a timestamp. Starts in the past, because none has yet.</summary>
     private long _lastActivity = Stopwatch.GetTimestamp() - (long)(SilenceTimeout.TotalSeconds * Stopwatch.Frequency);
+
     private int _openConnections;
 
-    /// <summary>Whether all games had fallen silent when the last connection ended.</summary>
+    /// <summary>Whether the last connection ended in silence. A player who quits the game normally has sent something shortly before.</summary>
     private volatile bool _endedInSilence;
 
     /// <summary>
@@ -77,10 +79,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// </summary>
     private readonly RateLimit _newAccounts = new("new accounts", 60, TimeSpan.FromHours(3));
 
-    /// <summary>
-    /// Whether games can reach the server. If all of them fall silent and none has disconnected, the
-    /// server itself has lost its network.
-    /// </summary>
+    /// <summary>Whether games can reach the server. If all of them fall silent at the same time, the server has lost its network.</summary>
     public bool IsReachable
     {
         get
@@ -88,7 +87,8 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
             if (HasRecentActivity) return true;
             var isAnyoneConnected = Volatile.Read(ref _openConnections) > 0;
             if (isAnyoneConnected) return false;
-            return !_endedInSilence || TimeSinceActivity > OutageTimeout;
+            var isOutageOver = TimeSinceActivity > OutageTimeout;
+            return !_endedInSilence || isOutageOver;
         }
     }
 

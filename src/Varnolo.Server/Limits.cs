@@ -121,7 +121,8 @@ sealed class Limits : IHubFilter
     public IDisposable CountSent(string account, int length, Action? disconnect = null, bool isFromOperator = false)
     {
         _traffic.Use(account, length);
-        return _unreceivedAnswers.Add(account, isFromOperator ? Math.Min(length, AccessRule.MaxTotalSaveLength) : length, disconnect);
+        var countedLength = isFromOperator ? Math.Min(length, AccessRule.MaxTotalSaveLength) : length;
+        return _unreceivedAnswers.Add(account, countedLength, disconnect);
     }
 
     /// <summary>

@@ -22,7 +22,10 @@ sealed class OperatorLog : Stagix.ILogSink
 
     public void Write(LogLevel level, string message, Exception? exception)
     {
-        if (level == LogLevel.Info || !_lineLimit.TryUse(message[0] == '[' ? message.Split(']')[0] : "", 1)) return;
+        if (level == LogLevel.Info) return;
+        // Most messages begin with the name of their class in square brackets.
+        var className = message[0] == '[' ? message.Split(']')[0] : "";
+        if (!_lineLimit.TryUse(className, 1)) return;
         // Replace line breaks. Some of the text may come from clients, which could use them to fake other lines.
         var text = exception == null ? message : $"{message}: {exception.Message}";
         var characters = text.Take(MaxLineLength).Select(static character => char.IsControl(character) ? ' ' : character);

@@ -209,8 +209,10 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     /// </summary>
     private bool TryRequeue(Action<NpgsqlConnection?> work)
     {
+        var hasOtherConnections = !_generation.IsEmpty;
         // Once the cloud is closing, the queue accepts no more work.
-        if (_generation.IsEmpty || !_workQueue.TryAdd(work)) return false;
+        if (!hasOtherConnections || !_workQueue.TryAdd(work)) return false;
+        // Don't take the work back immediately. This thread has no connection for it.
         Thread.Sleep(RetryDelay);
         return true;
     }
@@ -232,8 +234,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
                 }
                 return result;
             }
-            catch (PostgresException exception) when (attempt < MaxAttempts
-                && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
+            catch (PostgresException exception) when (attempt < MaxAttempts && IsConflict(exception))
             {
                 // Another transaction was faster. Try again, now that its changes are visible.
             }
@@ -244,6 +245,10 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             }
         }
     }
+
+    /// <summary>Whether the transaction failed only because another one changed the same data.</summary>
+    private static bool IsConflict(PostgresException exception) =>
+        exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation;
 
     private T QueryNow<T>(NpgsqlConnection connection, Func<CloudSession, T> query)
     {
@@ -304,6 +309,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         // Include the reason, because the operator has to solve the problem.
         PostgresException { SqlState: PostgresErrorCodes.DiskFull or PostgresErrorCodes.OutOfMemory } failure =>
             new(CloudError.Unavailable, $"The database is out of disk space or memory: {failure.MessageText}", failure),
+        // Only these errors are temporary.
         PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
             or PostgresErrorCodes.CrashShutdown
             or PostgresErrorCodes.CannotConnectNow

@@ -52,6 +52,7 @@ sealed partial class PostgresDialect : SqlDialect
     {
         if (!_translations.TryGetValue(sql, out var text))
         {
+            // PostgreSQL numbers the arguments from 1 instead of 0.
             text = Argument().Replace(sql, static argument => $"${int.Parse(argument.ValueSpan[1..]) + 1}");
             if (_translations.Count < MaxCachedTranslations) _translations[sql] = text;
         }

@@ -66,6 +66,7 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
     /// </summary>
     private static readonly TimeSpan RecoveryTime = TimeSpan.FromSeconds(10);
 
+    /// <summary>When a connection could last not be accepted. Starts so far in the past that the first shortage is logged.</summary>
     private long _lastShortage = long.MinValue / 2;
 
     public ValueTask<IConnectionListener> BindAsync(EndPoint endpoint, CancellationToken cancellationToken = default)
@@ -86,7 +87,8 @@ sealed class SocketListenerFactory(int backlog, int maxUnread, ILogger<SocketLis
     private void LogShortage(SocketException exception)
     {
         var now = Environment.TickCount64;
-        if (now - Interlocked.Exchange(ref _lastShortage, now) <= RecoveryTime.TotalMilliseconds) return;
+        var previousShortage = Interlocked.Exchange(ref _lastShortage, now);
+        if (now - previousShortage <= RecoveryTime.TotalMilliseconds) return;
         var reason = exception.SocketErrorCode == SocketError.TooManyOpenSockets ? "Too many open files. Raise the limit (\"ulimit -n\")" : exception.Message;
         Log.Warning($"[SocketListenerFactory] Cannot accept more connections: {reason}");
     }

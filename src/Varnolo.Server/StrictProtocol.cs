@@ -38,12 +38,15 @@ sealed class StrictProtocol(
 
         public bool TryCountMessage(RateLimit messageLimit) => messageLimit.TryUse(context.TraceIdentifier, 1);
 
-        public void Dispose()
+        /// <summary>Called when the message is complete, and no longer takes up memory here.</summary>
+        public void OnMessageComplete()
         {
             foreach (var reservation in _reservations) reservation.Dispose();
             _reservations.Clear();
             _reservedLength = 0;
         }
+
+        public void Dispose() => OnMessageComplete();
     }
 
     /// <summary>The key under which a connection's signed-in account is stored in its items.</summary>
@@ -87,7 +90,7 @@ sealed class StrictProtocol(
             connection.CountIncomplete((int)input.Length);
             return false;
         }
-        connection.Dispose();
+        connection.OnMessageComplete();
         connectionLimits.RecordActivity();
         if (connection.Account is { } player) presence.RecordActivity(player);
         if (!IsAllowed(message) || !connection.TryCountMessage(_messageLimit)) throw new InvalidDataException("Invalid call or too many messages");

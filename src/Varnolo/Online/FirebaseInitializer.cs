@@ -51,8 +51,10 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         {
             await Cloud.Initialize();
             var status = await Cloud.OwnCloud.Check(timeout.Token);
+            var hasSeparateCloud = Cloud.OwnCloud != Cloud;
             // If the player's own cloud is unavailable, a separate cloud for playing with others is still enough.
-            return status == CloudStatus.Available || Cloud.OwnCloud == Cloud ? status : await Cloud.Check(timeout.Token);
+            if (status != CloudStatus.Available && hasSeparateCloud) status = await Cloud.Check(timeout.Token);
+            return status;
         }
         catch (OperationCanceledException)
         {

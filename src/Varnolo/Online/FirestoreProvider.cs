@@ -41,17 +41,17 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
                 transaction.Write(DocumentWrite.Merge(path, data));
                 return true;
             }),
-            "Commit operation successfull",
-            $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
-            "Commit operation failed: ",
+            successMessage: "Commit operation successfull",
+            timeoutMessage: $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
+            failureMessage: "Commit operation failed: ",
             // Allow time for two calls, because the transaction reads the document before it writes.
             calls: 2);
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await TryWrite(
         () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
-        $"Individual save operation successful for field: {fieldName}",
-        $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
-        $"Individual save operation failed for field {fieldName}: ")).IsSuccess;
+        successMessage: $"Individual save operation successful for field: {fieldName}",
+        timeoutMessage: $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
+        failureMessage: $"Individual save operation failed for field {fieldName}: ")).IsSuccess;
 
     public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,

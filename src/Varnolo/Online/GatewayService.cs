@@ -84,7 +84,8 @@ internal sealed partial class GatewayService() : BaseService(autoInitialize: fal
         catch (Exception exception)
         {
             Log.Warning($"[GatewayService] Failed to connect {serviceId}, setting offline: {exception.Message}");
-            return service.IsOnline = false;
+            service.IsOnline = false;
+            return false;
         }
     }
 

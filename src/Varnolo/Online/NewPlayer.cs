@@ -14,7 +14,7 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     private bool? _isNewUser;
 
     /// <summary>Whether nothing has been saved yet, in this run or an earlier one.</summary>
-    public bool IsNewUser => _isNewUser ??= !HasCompletedFirstSession && !FindSaves();
+    public bool IsNewUser => _isNewUser ??= Determine();
 
     /// <summary>Whether anything has been saved, in this run or an earlier one.</summary>
     public bool HasCompletedFirstSession => prefs.GetInt(HasCompletedFirstSessionKey) == 1;
@@ -34,11 +34,14 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
         return Task.CompletedTask;
     }
 
-    private bool FindSaves()
+    private bool Determine()
     {
-        if (dataFolder == null || !Array.Exists(SaveFiles, file => new GuardedFile(Path.Combine(dataFolder, file)).Exists)) return false;
+        if (HasCompletedFirstSession) return false;
+        var hasSaves = dataFolder != null && Array.Exists(SaveFiles, file => new GuardedFile(Path.Combine(dataFolder, file)).Exists);
+        if (!hasSaves) return true;
+        // The preferences have been lost, so write them again.
         MarkAsReturning();
-        return true;
+        return false;
     }
 
     private void MarkAsReturning()

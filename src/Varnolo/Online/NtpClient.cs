@@ -10,6 +10,12 @@ internal sealed class NtpClient(string server, int port = 123)
     private const int PacketSize = 48;
     private const byte ClientRequest = 0x1B, ModeBits = 7, ServerMode = 4;
 
+    /// <summary>Where a reply contains the time at which it was sent: the seconds since 1900, and the fraction of a second in units of 2⁻³² s.</summary>
+    private const int SecondsOffset = 40, FractionOffset = 44;
+
+    /// <summary>How far a server can be from a reference clock. Higher numbers, and 0, mean that it isn't synchronised.</summary>
+    private const byte MaxStratum = 15;
+
     private static readonly TimeSpan LookUpTimeout = TimeSpan.FromSeconds(3), ReplyTimeout = TimeSpan.FromSeconds(3);
     private static readonly DateTime Epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
@@ -46,15 +52,16 @@ internal sealed class NtpClient(string server, int port = 123)
     /// <summary>Returns the time at which the server sent its reply. Throws if the reply contains no time.</summary>
     internal static DateTime ReadReply(ReadOnlySpan<byte> reply)
     {
-        if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15)
+        if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > MaxStratum)
             throw new InvalidDataException("Not a valid response from a time server");
-        ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(reply[40..]);
-        ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(reply[44..]);
+        ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(reply[SecondsOffset..]);
+        ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(reply[FractionOffset..]);
         if (seconds == 0) throw new InvalidDataException("The time server is not synchronised");
 
         // The counter wraps around in 2036, so small values belong to the years after that.
         if (seconds < 1UL << 31) seconds += 1UL << 32;
-        return Epoch.AddMilliseconds(seconds * 1000 + (fraction * 1000 >> 32));
+        var milliseconds = fraction * 1000 >> 32;
+        return Epoch.AddMilliseconds(seconds * 1000 + milliseconds);
     }
 
     private async Task<IPAddress[]> LookUp()

@@ -10,7 +10,8 @@ internal static class OnlineServices
     public static void RegisterGlobal(IServiceRegistry services)
     {
         var stage = Stage.Current;
-        var options = OnlineOptions.Current = FriendServer.Find(stage, OnlineOptions.Current);
+        var options = FriendServer.Find(stage, OnlineOptions.Current);
+        OnlineOptions.Current = options;
         var ownCloud = OwnCloud.Take(stage);
         services.RegisterService(ownCloud);
         services.RegisterService(ownCloud.Conditions);

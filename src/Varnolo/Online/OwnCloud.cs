@@ -57,9 +57,10 @@ public sealed class OwnCloud : BaseService
     /// <returns>Null if that cloud no longer exists.</returns>
     internal ICloud? OpenFormer(string name)
     {
-        BaseService? cloud = name.Contains(Uri.SchemeDelimiter)
-            ? ServerAddress.Parse(name) is { } server ? new RemoteCloud(server.Addresses, null, _accountPath, Conditions) : null
-            : File.Exists(name) ? new EmbeddedCloud(name, _accountPath, Conditions) : null;
+        BaseService? cloud = null;
+        var isServer = name.Contains(Uri.SchemeDelimiter);
+        if (isServer && ServerAddress.Parse(name) is { } server) cloud = new RemoteCloud(server.Addresses, null, _accountPath, Conditions);
+        if (!isServer && File.Exists(name)) cloud = new EmbeddedCloud(name, _accountPath, Conditions);
         if (cloud != null) Own(cloud);
         return (ICloud?)cloud;
     }

@@ -47,7 +47,16 @@ public readonly record struct CloudPath
     /// <summary>The last name, or null for the root.</summary>
     public string? Name => Names.LastOrDefault();
 
-    public CloudPath Parent => new(_text is { } text && text.LastIndexOf('/') is > 0 and var end ? text[..end] : "");
+    /// <summary>The path without its last name. The root is its own parent.</summary>
+    public CloudPath Parent
+    {
+        get
+        {
+            var text = ToString();
+            var lastSlash = text.LastIndexOf('/');
+            return lastSlash > 0 ? new(text[..lastSlash]) : Root;
+        }
+    }
 
     public string[] Names => [.. ToString().Split('/', StringSplitOptions.RemoveEmptyEntries).Select(Uri.UnescapeDataString)];
 

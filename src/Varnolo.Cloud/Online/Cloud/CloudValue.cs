@@ -40,7 +40,11 @@ public static class CloudValue
 
     private static object? To(object? value, Type type)
     {
-        if (value == null) return type.IsValueType && Nullable.GetUnderlyingType(type) == null ? Activator.CreateInstance(type) : null;
+        if (value == null)
+        {
+            var canBeNull = !type.IsValueType || Nullable.GetUnderlyingType(type) != null;
+            return canBeNull ? null : Activator.CreateInstance(type);
+        }
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type.IsInstanceOfType(value)) return value;
         if (type.IsEnum) return value is string name ? Enum.Parse(type, name) : Enum.ToObject(type, value);

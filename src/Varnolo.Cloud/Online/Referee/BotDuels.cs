@@ -7,6 +7,7 @@ namespace Varnolo.Online.Referee;
 internal static class BotDuels
 {
     private const string Change = "change", Trophies = "trophies";
+    private const int MaxOpponentTrophies = 100_000;
 
     // The shortest possible time between two wins, including the time to open the board. Not even the best players are faster.
     private static readonly TimeSpan MinDuelDuration = TimeSpan.FromSeconds(60);
@@ -24,7 +25,8 @@ internal static class BotDuels
     {
         if (request.GetValueOrDefault("isWon") is not bool isWon)
             throw new CloudException(CloudError.InvalidArgument, "The request does not say whether the player won");
-        var opponentTrophies = (int)Math.Clamp(request.GetValueOrDefault("opponentTrophies") as long? ?? 0, 0, 100_000);
+        var claimedTrophies = request.GetValueOrDefault("opponentTrophies") as long? ?? 0;
+        var opponentTrophies = (int)Math.Clamp(claimedTrophies, 0, MaxOpponentTrophies);
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         var now = session.Now.ToDateTime();
@@ -38,9 +40,11 @@ internal static class BotDuels
         var isAtTop = isWon && session.IsShared && leagues.IsHighest(trophiesBefore);
         var trophiesAfter = trophiesBefore;
         if (!isTooSoon && !isAtTop) trophiesAfter = cards.Book(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
+        var change = trophiesAfter - trophiesBefore;
         // An ignored win doesn't delay the next one.
-        Record(session, player, new(matchId, trophiesAfter - trophiesBefore, isTooSoon ? last.End : Math.Min(end, now.Ticks)));
-        return Answer(trophiesAfter - trophiesBefore, trophiesAfter);
+        var recordedEnd = isTooSoon ? last.End : Math.Min(end, now.Ticks);
+        Record(session, player, new(matchId, change, recordedEnd));
+        return Answer(change, trophiesAfter);
     }
 
     /// <summary>The earliest time at which a duel can have ended that was begun after the last one.</summary>

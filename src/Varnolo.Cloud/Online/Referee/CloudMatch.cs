@@ -107,7 +107,8 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public void End(string? winner)
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
-        var isBooked = winner != null && !IsFriendMatch && DailyWins.Add(session, winner, terms.GetOpponent(winner));
+        // Also counts the win: the player doesn't get trophies for beating the same opponent too often in one day.
+        var changesTrophies = winner != null && !IsFriendMatch && DailyWins.Add(session, winner, terms.GetOpponent(winner));
         var cards = new CardTable(session);
         var leagues = Leagues.Read(session);
         // Update the players in a fixed order to avoid deadlocks, since another match of one of them may be ending at the same time.
@@ -116,7 +117,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
             var number = player == terms.Player1 ? 1 : 2;
             var before = cards.GetTrophies(player);
             var total = before;
-            if (isBooked)
+            if (changesTrophies)
             {
                 var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
                 total = cards.Book(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));

@@ -25,7 +25,7 @@ public static class DuelDocument
     internal const int MaxRecordLength = 1000;
 
     /// <summary>The maximum length of a match id, which keeps all paths within a match short enough. The cloud's own ids are half as long.</summary>
-    private const int MaxIdLength = 64;
+    internal const int MaxIdLength = 64;
 
     /// <summary>The maximum length of an action as JSON, which is enough for three player ids.</summary>
     internal const int LongestAction = 1000;

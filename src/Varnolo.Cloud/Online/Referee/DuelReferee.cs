@@ -99,7 +99,9 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
             if (action.Kind is DuelActionKind.Sow or DuelActionKind.Boost)
             {
                 timekeeper.OnMove(action.Player, at);
-                stones = board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Rotate(action.Slot)];
+                // The board is seen from the side of player 1, but players number the slots from their own side.
+                var slot = action.Player == terms.Player1 ? action.Slot : Seat.Rotate(action.Slot);
+                stones = board.Stones[slot];
             }
             if (!board.TryPlay(action)) throw new DamagedRecordException(terms.MatchId);
             timekeeper.OnAction(at, stones, goesOn: board.TurnPlayer == mover);

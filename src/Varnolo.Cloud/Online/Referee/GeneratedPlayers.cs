@@ -16,7 +16,7 @@ internal static class GeneratedPlayers
 
     /// <summary>
     /// An SQL condition for the world leaderboard that excludes the made-up players of individual countries. Otherwise it would grow with each
-    /// country that a player names. The excluded ids sort together, so an index can skip them.
+    /// country that a player names. The excluded ids sort together, so an index can skip them: their prefix is followed by a letter, not by a colon.
     /// </summary>
     public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
 
@@ -104,6 +104,6 @@ internal static class GeneratedPlayers
         return Math.Max(0, (int)(average + change));
     }
 
-    /// <summary>Returns the same number for the same text in every process.</summary>
+    /// <summary>Returns the same number for the same text in every process, unlike the runtime's own hash. This is FNV-1a without its lowest bit.</summary>
     private static int Hash(string text) => (int)(text.Aggregate(2166136261u, static (hash, letter) => (hash ^ letter) * 16777619u) >> 1);
 }

@@ -62,7 +62,8 @@ internal static class MatchCleanup
             match.End(winner: null);
             return true;
         }
-        return silence > MaxOutage && match.ReportSilence(player) == Verdict.Accepted;
+        if (silence <= MaxOutage) return false;
+        return match.ReportSilence(player) == Verdict.Accepted;
     }
 
     private static void KeepOnlyResult(CloudSession session, CloudDocument match)

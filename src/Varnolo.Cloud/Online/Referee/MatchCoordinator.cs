@@ -62,6 +62,7 @@ internal static class MatchCoordinator
     /// <summary>Handles a message about a player's presence, or their answer to a rematch offer.</summary>
     public static void HandleAnnouncement(CloudSession session, DocumentWrite write)
     {
+        // The access rules only allow one field.
         var (field, value) = write.Fields.First();
         if (field.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) HandlePresence(session, write, field, isPresent: value is true);
         else HandleAnswer(session, write, field, wantsRematch: value is true);
@@ -197,6 +198,7 @@ internal static class MatchCoordinator
         }
         if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);
         else MatchmakingBans.Begin(session, player, MatchmakingBans.BaseDuration);
+        // Lifts the ban again, unless the player keeps cancelling matches.
         MatchmakingBans.Excuse(session, player);
     }
 

@@ -15,7 +15,7 @@ internal static class MatchQueue
     public const string RoomCode = "room_code";
 
     private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
-    private const int RoomCodeLength = 6, MaxCodeLength = 64;
+    private const int RoomCodeLength = 6;
 
     /// <summary>The field in which a match between friends stores the code of their room.</summary>
     private const string RoomCodePath = $"{DuelDocument.Room}.{RoomCode}";
@@ -78,7 +78,7 @@ internal static class MatchQueue
     }
 
     public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
-        Enter(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, ""));
+        Enter(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, code: ""));
 
     /// <summary>Opens a room, in which the player waits under a unique code.</summary>
     public static string OpenRoom(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
@@ -143,18 +143,21 @@ internal static class MatchQueue
     /// </summary>
     public static void CloseAgain(CloudSession session, CloudMatch match)
     {
+        if (!match.Document.TryGet<string>(RoomCodePath, out var code)) return;
         var documents = new DocumentTable(session);
         var owner = match.Terms.Player1;
-        if (!match.Document.TryGet<string>(RoomCodePath, out var code)) return;
-        if (documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var openCode) && openCode == code)
-            documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
+        var isStillOpen = documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var openCode) && openCode == code;
+        if (isStillOpen) documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
+        if (IsInvitedToNextMatch(session, owner, code)) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+    }
 
-        if (FindLast(session, owner) is not { } lastMatchId) return;
-        var lastMatch = documents.Read(DuelDocument.GetPath(lastMatchId));
+    /// <summary>Whether a friend has entered the room with this code, but its owner hasn't joined their match.</summary>
+    private static bool IsInvitedToNextMatch(CloudSession session, string owner, string code)
+    {
+        if (FindLast(session, owner) is not { } lastMatchId) return false;
+        var lastMatch = new DocumentTable(session).Read(DuelDocument.GetPath(lastMatchId));
         var isFromThisRoom = lastMatch.TryGet<string>(RoomCodePath, out var lastCode) && lastCode == code;
-        if (!isFromThisRoom) return;
-        var hasOwnerJoined = !DuelDocument.FindAbsent(lastMatch).Contains(owner);
-        if (!hasOwnerJoined) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+        return isFromThisRoom && DuelDocument.FindAbsent(lastMatch).Contains(owner);
     }
 
     /// <summary>Whether this is the player's latest match and the player's game hasn't dismissed it yet.</summary>
@@ -325,20 +328,21 @@ internal static class MatchQueue
     /// <summary>Reads an entry, whose fields come from a player. Returns null if it's invalid.</summary>
     private static Entry? TryRead(CloudSession session, CloudDocument document)
     {
-        if (!document.TryGet<string>(RoomCode, out var code) || code.Length > MaxCodeLength || !code.All(char.IsAsciiLetterOrDigit)) return null;
+        // For a rematch, the code is the id of the last match.
+        if (!document.TryGet<string>(RoomCode, out var code) || code.Length > DuelDocument.MaxIdLength || !code.All(char.IsAsciiLetterOrDigit)) return null;
         var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var storedBoosts) ? storedBoosts : [];
         if (boosts.Count > DuelTerms.MaxBoosts) return null;
         var hasDuplicates = boosts.Distinct().Count() < boosts.Count;
         var hasUnknown = boosts.Any(static boost => BoostRule.Find(boost as string) == null);
         if (hasDuplicates || hasUnknown) return null;
         return new(
-            document.Id,
-            document.TryGet<long>(Level, out var level) ? level : 0,
-            code,
-            ReadRules(document),
-            [.. boosts.Cast<string>()],
-            document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
-            document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
-            document.TryGet<Timestamp>(RestsUntil, out var bannedUntil) ? bannedUntil.ToDateTime() : default);
+            Player: document.Id,
+            Level: document.TryGet<long>(Level, out var level) ? level : 0,
+            Code: code,
+            Rules: ReadRules(document),
+            Boosts: [.. boosts.Cast<string>()],
+            Trophies: document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
+            Since: document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
+            BannedUntil: document.TryGet<Timestamp>(RestsUntil, out var bannedUntil) ? bannedUntil.ToDateTime() : default);
     }
 }

@@ -46,7 +46,8 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         return await ReportPending(duel);
     }
 
-    /// <param name="lastDuel">The duel whose result should be returned.</param>
+    /// <summary>Sends all results that the cloud hasn't received yet.</summary>
+    /// <param name="lastDuel">The player's last duel, if the caller needs its result.</param>
     /// <returns>What the cloud has recorded for the last duel, or null if there was none or the cloud doesn't respond.</returns>
     public async Task<(int Change, int Total)?> ReportPending(UnbookedDuel? lastDuel = null)
     {
@@ -55,16 +56,11 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         try
         {
             await HandleAddressChange();
-            (int Change, int Total)? result = null;
-            while (Unbooked.Find(IsForCurrentCloud) is { } duel)
-            {
-                result = await Send(duel);
-                Unbooked.Remove(duel);
-                saveGame.ScheduleSave();
-            }
-            // Another call may have reported the last duel while this one was waiting. In that case, the cloud only repeats its answer.
-            var wasReportedBefore = result == null && lastDuel != null && !Unbooked.Contains(lastDuel);
-            return wasReportedBefore ? await Send(lastDuel!) : result;
+            var lastResult = await SendUnbooked();
+            if (lastResult != null || lastDuel == null) return lastResult;
+            // Another call may have reported the duel while this one was waiting. Send it again: the cloud then only repeats its answer.
+            var wasAlreadyReported = !Unbooked.Contains(lastDuel);
+            return wasAlreadyReported ? await Send(lastDuel) : null;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
@@ -77,6 +73,20 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         {
             _reportLock.Release();
         }
+    }
+
+    /// <summary>Sends the results in the order in which the duels were played. The caller's duel is always the last one.</summary>
+    /// <returns>What the cloud has recorded for the last of them, or null if there were none.</returns>
+    private async Task<(int Change, int Total)?> SendUnbooked()
+    {
+        (int Change, int Total)? lastResult = null;
+        while (Unbooked.Find(IsForCurrentCloud) is { } duel)
+        {
+            lastResult = await Send(duel);
+            Unbooked.Remove(duel);
+            saveGame.ScheduleSave();
+        }
+        return lastResult;
     }
 
     /// <returns>What the cloud has recorded for the duel, or null if its answer is invalid.</returns>

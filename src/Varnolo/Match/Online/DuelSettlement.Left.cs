@@ -66,9 +66,10 @@ public sealed partial class DuelSettlement
         await LeftMatchesSettled;
     }
 
+    /// <summary>Reports the duels against bots that the cloud has missed. The player then has the trophies that it has recorded.</summary>
     private async Task ReportBotDuels()
     {
-        if (await BotDuels.ReportPending() is var (_, total)) Player.SetTrophies(total);
+        if (await BotDuels.ReportPending() is { } recorded) Player.SetTrophies(recorded.Total);
     }
 
     /// <summary>

@@ -24,7 +24,7 @@ public interface IPwFService : IService
     /// <summary>How much longer the room waits for the friend.</summary>
     TimeSpan RoomTimeLeft { get; }
 
-    /// <summary>Joins a friend's room.</summary>
+    /// <summary>Joins the friend's room with this code. Doesn't search for anybody else.</summary>
     void StartMatchmaking(string roomCode);
 
     /// <summary>Opens a room, which must already have been paid for.</summary>
@@ -33,15 +33,18 @@ public interface IPwFService : IService
     /// <summary>Asks the last opponent for a rematch.</summary>
     void StartRematch();
 
-    /// <summary>Asks the player whether to close the room.</summary>
+    /// <summary>Only asks the player whether to close the room. If they agree, <see cref="CancelFindMatchConfirmed"/> closes it.</summary>
     void CancelFindMatch();
 
+    /// <summary>Closes the room, refunds it and stops searching.</summary>
     void CancelFindMatchConfirmed();
 
     void SubscribeToMatchFound(Action found);
     void SubscribeToMatchCancel(Action cancelled);
 
+    /// <summary>Determines how the next room is paid for, and updates <see cref="CurrentSpendMethod"/>.</summary>
     InGameSpendMethod GetCurrentSpendMethod();
+
     void PayWithGems();
     void PayWithAd();
     void PayWithFree();

@@ -23,12 +23,17 @@ public readonly record struct LeagueStanding(int Number, int Value, int Goal)
     {
         var steps = LeaguesConfig.Table.Steps;
         var step = LeaguesConfig.Table.Find(trophies);
-        var startTrophies = FindStart(step.League);
-        return new(step.League, trophies - startTrophies, step == steps[^1] ? 0 : step.MaxTrophies + 1 - startTrophies);
+        var start = FindStart(step.League);
+        var isLast = step == steps[^1];
+        return new(step.League, Value: trophies - start, Goal: isLast ? 0 : step.MaxTrophies + 1 - start);
     }
 
     /// <summary>Returns the minimum number of trophies for a step.</summary>
-    public static int FindStart(int step) => LeaguesConfig.Table.Steps.LastOrDefault(lower => lower.League < step)?.MaxTrophies + 1 ?? 0;
+    public static int FindStart(int step)
+    {
+        var stepBelow = LeaguesConfig.Table.Steps.LastOrDefault(lower => lower.League < step);
+        return stepBelow == null ? 0 : stepBelow.MaxTrophies + 1;
+    }
 
     /// <summary>Returns the league and the step within it, such as "Gold 2".</summary>
     public static CombinedText NameOf(int step) => Phrases.LeagueStep(NameOfLeague(step), (step - 1) % LeagueTable.StepsPerLeague + 1);

@@ -107,9 +107,9 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     /// <summary>Returns how many seconds the referee allows for the current turn, or null if it doesn't say or the match has moved on since.</summary>
     public async Task<float?> FindTimeLeft()
     {
-        var next = Client.Next;
+        var nextBefore = Client.Next;
         var secondsLeft = await RefereeClock.FindTimeLeft(cloud, terms, player);
-        var isSameTurn = Client.Next == next && !Client.HasUnconfirmedMoves && !_closed.IsCancellationRequested;
+        var isSameTurn = Client.Next == nextBefore && !Client.HasUnconfirmedMoves && !_closed.IsCancellationRequested;
         return isSameTurn ? secondsLeft : null;
     }
 
@@ -195,7 +195,9 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
                     Abandon();
                     break;
                 case { Winner: var winner }:
-                    Show(new() { Kind = DuelActionKind.Left, Player = winner == Opponent ? player : Opponent });
+                    // No move has ended the match, so the loser must have left.
+                    var loser = winner == Opponent ? player : Opponent;
+                    Show(new() { Kind = DuelActionKind.Left, Player = loser });
                     break;
                 case null when now - _undecidedSince >= RefereeClock.DecisionTimeout:
                     Abandon();
@@ -209,12 +211,15 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
         }
     }
 
+    /// <summary>Passes accepted actions on to the client, which ignores those that it already knows.</summary>
     private void Read(IReadOnlyList<CloudDocument> entries)
     {
-        var next = Client.Next;
+        var nextBefore = Client.Next;
         foreach (var entry in entries)
             if (DuelDocument.TryReadAction(entry, out var number, out var action)) Client.OnAction(number, action);
-        if (Client.Next > next) _undecidedSince = null;
+        var hasProgressed = Client.Next > nextBefore;
+        if (hasProgressed) _undecidedSince = null;
+        // The referee cancels a duel that is won before the loser ever had a turn.
         if (!Client.HadTurn && Client.Replay().HasEnded) SkipIfVoid().LogCloudFailure("[NetworkAdaptor] Could not check whether the duel is void");
     }
 
@@ -267,7 +272,8 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
         if (_closed.IsCancellationRequested) return;
         Client.OnReconnected();
         // The moves made in the meantime have already been sent, so the referee takes them into account.
-        if (await RefereeClock.FindTimeLeft(cloud, terms, player) is { } secondsLeft && !_closed.IsCancellationRequested) OnResumed?.Invoke(secondsLeft);
+        var secondsLeft = await RefereeClock.FindTimeLeft(cloud, terms, player);
+        if (secondsLeft != null && !_closed.IsCancellationRequested) OnResumed?.Invoke(secondsLeft.Value);
     }
 
     /// <summary>
@@ -278,7 +284,8 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
         while (!_closed.IsCancellationRequested)
         {
             await Task.Delay(CheckPause, clock);
-            if (!_closed.IsCancellationRequested && LostSince == null && await cloud.Check() != CloudStatus.Available) OnConnectionLost();
+            if (_closed.IsCancellationRequested || LostSince != null) continue;
+            if (await cloud.Check() != CloudStatus.Available) OnConnectionLost();
         }
     }
 }

@@ -36,7 +36,7 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
         int rules = DuelTerms.CurrentRules)
     {
-        await CleanupAndJoinQueue(store, playerId, playerLevel, "", boosts, cancellation, rules);
+        await CleanupAndJoinQueue(store, playerId, playerLevel, roomId: "", boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
@@ -70,7 +70,8 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
         int rules = DuelTerms.CurrentRules)
     {
-        await CleanupAndJoinQueue(store, playerId, playerLevel, lastMatchId, boosts, cancellation, rules);
+        // Both players find each other under the ID of their last match.
+        await CleanupAndJoinQueue(store, playerId, playerLevel, roomId: lastMatchId, boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
@@ -196,9 +197,10 @@ internal static class Matchmaker
         }
         catch (OperationCanceledException)
         {
-            return await LeaveQueue(store, playerId) is { } lateMatchId
-                ? await GetMatchConfig(store, lateMatchId)
-                : throw new OperationCanceledException(Cancelled, cancellation);
+            // The cloud may have created a match just before the search was cancelled.
+            var lateMatchId = await LeaveQueue(store, playerId);
+            if (lateMatchId == null) throw new OperationCanceledException(Cancelled, cancellation);
+            return await GetMatchConfig(store, lateMatchId);
         }
     }
 }

@@ -19,7 +19,12 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    private CancellationTokenSource? _search, _runningSearch;
+    /// <summary>The search that the player is waiting for. Null if there is none.</summary>
+    private CancellationTokenSource? _search;
+
+    /// <summary>The search that was started last. If it was cancelled, it may still be informing the cloud, and the next one waits for it.</summary>
+    private CancellationTokenSource? _runningSearch;
+
     private Task _lastSearch = Task.CompletedTask;
 
     /// <summary>Raised if the room code is invalid, the room is already taken, or its owner doesn't join the match.</summary>

@@ -26,11 +26,16 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public DuelTerms? Terms => _connection?.Terms;
 
-    public string? GivenUpMatch => _connection is { IsAbandoned: true, Terms.MatchId: var matchId } ? matchId : null;
+    public string? GivenUpMatch => _connection is { IsAbandoned: true } connection ? connection.Terms.MatchId : null;
 
-    public UnsentMoves? Unsent => _connection is { Client: { HasUnconfirmedMoves: true } client, Terms.MatchId: var matchId }
-        ? new(matchId, client.Next, [.. client.UnconfirmedMoves])
-        : null;
+    public UnsentMoves? Unsent
+    {
+        get
+        {
+            if (_connection is not { Client.HasUnconfirmedMoves: true } connection) return null;
+            return new(connection.Terms.MatchId, Number: connection.Client.Next, [.. connection.Client.UnconfirmedMoves]);
+        }
+    }
 
     public bool HasWon => _connection is { Client.HasWon: true };
 

@@ -39,10 +39,10 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             {
                 entry = await db.Read(GetActionHistory(matchId).Child(rootStateHash)).WaitAsync(timeout, _clock);
             }
-            catch (Exception exception) when (RetryPause != null && exception is TimeoutException or CloudException { Code: CloudError.Unavailable })
+            catch (Exception exception) when (RetryPause is { } pause && IsUnavailable(exception))
             {
                 // Keep trying while the cloud is unavailable. The move doesn't count as late in that time.
-                await Task.Delay(RetryPause!.Value, _clock);
+                await Task.Delay(pause, _clock);
             }
             catch (Exception exception) when (exception is TimeoutException or CloudException)
             {
@@ -120,6 +120,8 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         _abortGameListener?.Dispose();
         _abortGameListener = null;
     }
+
+    private static bool IsUnavailable(Exception exception) => exception is TimeoutException or CloudException { Code: CloudError.Unavailable };
 
     private static CloudPath GetMatchDocument(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
 

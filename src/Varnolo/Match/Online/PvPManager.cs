@@ -80,25 +80,30 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>The match's ID, or null if the player has cancelled.</returns>
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
-        var found = await Search(
-            botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules),
-            manualCancellation, "Cancel Match");
+        var found = await Run(new Search(botMatchTimeOut, FindStranger, manualCancellation) { CancelMessage = "Cancel Match" });
         if (found == null && manualCancellation.IsCancellationRequested) return null;
         found ??= StartBotMatch(League);
         PopulateGameParameters(League, found.Config, found.Terms);
         OnFindMatchComplete?.Invoke();
         return found.Config.MatchId;
+
+        Task<MatchConfig> FindStranger(IDocumentStore store, CancellationToken cancellation) =>
+            Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules);
     }
 
     /// <param name="roomClosed">Called when nobody has joined.</param>
     public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation)
     {
-        var friendsMet = 0;
-        return FindFriend(
-            roomTimeOut,
-            (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: friendsMet++ > 0),
-            manualCancellation,
-            roomClosed);
+        var isOpenAgain = false;
+        return FindFriend(new(roomTimeOut, WaitForFriend, manualCancellation) { NobodyJoined = roomClosed });
+
+        Task<MatchConfig> WaitForFriend(IDocumentStore store, CancellationToken cancellation)
+        {
+            var waiting = Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain);
+            // This is only called again if a friend was found but didn't join the match. The cloud has then reopened the room.
+            isOpenAgain = true;
+            return waiting;
+        }
     }
 
     /// <summary>Joins a friend's room. The callbacks are not called after the player has cancelled.</summary>
@@ -107,16 +112,16 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
         var hasJoined = false;
-        return FindFriend(
-            roomTimeOut,
-            (store, cancellation) =>
-                Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, ReportRoomFull, OnJoinComplete, cancellation, EquippedBoosts, Rules),
-            manualCancellation,
-            () =>
-            {
-                if (hasJoined) ReportRoomFull();
-            },
-            MaxFriendAttempts);
+        return FindFriend(new(roomTimeOut, EnterRoom, manualCancellation) { NobodyJoined = OnNobodyJoined, MaxAttempts = MaxFriendAttempts });
+
+        Task<MatchConfig> EnterRoom(IDocumentStore store, CancellationToken cancellation) =>
+            Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, ReportRoomFull, OnJoinComplete, cancellation, EquippedBoosts, Rules);
+
+        void OnNobodyJoined()
+        {
+            // If the player couldn't even enter the room, the reason has already been reported.
+            if (hasJoined) ReportRoomFull();
+        }
 
         void ReportRoomFull()
         {
@@ -131,28 +136,27 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     }
 
     /// <summary>Asks the last opponent for a rematch. A short connection failure is retried, because the opponent may be waiting.</summary>
-    public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
-        FindFriend(
-            timeOut,
-            async (store, cancellation) =>
+    public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation)
+    {
+        return FindFriend(new(timeOut, WaitForOpponent, manualCancellation) { NobodyJoined = roomClosed, MaxAttempts = MaxFriendAttempts });
+
+        async Task<MatchConfig> WaitForOpponent(IDocumentStore store, CancellationToken cancellation)
+        {
+            while (true)
             {
-                while (true)
+                try
                 {
-                    try
-                    {
-                        return await Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules);
-                    }
-                    catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
-                    {
-                        await Task.Delay(RetryPause, _clock, cancellation)
-                            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-                        if (cancellation.IsCancellationRequested) throw;
-                    }
+                    return await Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules);
                 }
-            },
-            manualCancellation,
-            roomClosed,
-            MaxFriendAttempts);
+                catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+                {
+                    await Task.Delay(RetryPause, _clock, cancellation)
+                        .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                    if (cancellation.IsCancellationRequested) throw;
+                }
+            }
+        }
+    }
 
     public override void Dispose()
     {
@@ -171,58 +175,63 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     internal int Rules => Features.GetFeatureState("boardRebuild") ? DuelTerms.CurrentRules : DuelTerms.OlderBoardRules;
 
     /// <summary>The equipped boosts without duplicates, under the names used in matches.</summary>
-    internal string[] EquippedBoosts =>
-    [
-        .. Player.Loadout.AllBoostsAndPerks.Where(powerup => powerup.IsPerk || Player.GetPowerupAmount(powerup) > 0)
-            .Select(static powerup => GameParameterOperations.ConvertBoostIdToMatchItem(powerup.ID)).Where(static id => id != "").Distinct(),
-    ];
-
-    private async Task<string?> FindFriend(
-        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyJoined = null,
-        int maxAttempts = int.MaxValue)
+    internal string[] EquippedBoosts
     {
-        if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyJoined, maxAttempts) is not { } found) return null;
+        get
+        {
+            // Perks aren't used up, so the player always has them.
+            var available = Player.Loadout.AllBoostsAndPerks.Where(powerup => powerup.IsPerk || Player.GetPowerupAmount(powerup) > 0);
+            var names = available.Select(static powerup => GameParameterOperations.ConvertBoostIdToMatchItem(powerup.ID));
+            // Boosts that matches don't know have an empty name.
+            return [.. names.Where(static name => name != "").Distinct()];
+        }
+    }
+
+    /// <returns>The match's ID, or null if the search has failed.</returns>
+    private async Task<string?> FindFriend(Search search)
+    {
+        if (await Run(search) is not { } found) return null;
         PopulatePwFGameParameters(found.Config, found.Terms);
         OnFindMatchComplete?.Invoke();
         return found.Config.MatchId;
     }
 
     /// <summary>Searches until both players have joined a match, the time is up, or the player cancels.</summary>
-    private async Task<FoundMatch?> Search(
-        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelMessage,
-        Action? nobodyJoined = null, int maxAttempts = int.MaxValue)
+    private async Task<FoundMatch?> Run(Search search)
     {
         await QueueExit.Stop().ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        using var timeoutCancellation = new CancellationTokenSource(timeOut, _clock);
-        using var searchCancellation = CancellationTokenSource.CreateLinkedTokenSource(timeoutCancellation.Token, manualCancellation);
+        using var timeoutCancellation = new CancellationTokenSource(search.Timeout, _clock);
+        using var findCancellation = CancellationTokenSource.CreateLinkedTokenSource(timeoutCancellation.Token, search.ManualCancellation);
         try
         {
-            return await FindAndJoin(store => find(store, searchCancellation.Token), manualCancellation, maxAttempts);
+            return await FindAndJoin(search, findCancellation.Token);
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            OnSearchFailed(exception, manualCancellation.IsCancellationRequested);
-            if (!manualCancellation.IsCancellationRequested) nobodyJoined?.Invoke();
+            OnSearchFailed(exception, search.ManualCancellation.IsCancellationRequested);
+            if (!search.ManualCancellation.IsCancellationRequested) search.NobodyJoined?.Invoke();
             OnCancelMatchmaking?.Invoke();
-            if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelMessage}");
+            if (search.ManualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {search.CancelMessage}");
             return null;
         }
     }
 
+    /// <param name="findCancellation">Cancelled when the player cancels or the time is up. A match that has already been found can still be joined then.</param>
     /// <exception cref="OperationCanceledException">There is no match, and there won't be one.</exception>
-    private async Task<FoundMatch> FindAndJoin(Func<IDocumentStore, Task<MatchConfig>> find, CancellationToken manualCancellation, int maxAttempts)
+    private async Task<FoundMatch> FindAndJoin(Search search, CancellationToken findCancellation)
     {
-        string? voidMatch = null;
-        for (var attempt = 0; attempt < maxAttempts; attempt++)
+        string? voidMatchId = null;
+        for (var attempt = 0; attempt < search.MaxAttempts; attempt++)
         {
             if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
                 throw new OperationCanceledException("The cloud is unavailable");
-            var config = await find(store);
-            if (config.MatchId == voidMatch) throw new OperationCanceledException("The room is closed");
-            if (await OnRemoteMatchFound(config, store, manualCancellation) is { } terms) return new(config, terms);
-            manualCancellation.ThrowIfCancellationRequested();
+            var config = await search.Find(store, findCancellation);
+            // The cloud removes the void match from the player's record when it reopens the room. Finding it again means that the room stayed closed.
+            if (config.MatchId == voidMatchId) throw new OperationCanceledException("The room is closed");
+            if (await OnRemoteMatchFound(config, store, search.ManualCancellation) is { } terms) return new(config, terms);
+            search.ManualCancellation.ThrowIfCancellationRequested();
             Log.Info("[PvPManager] One of the players did not join; continuing the search");
-            voidMatch = config.MatchId;
+            voidMatchId = config.MatchId;
         }
         throw new OperationCanceledException("The friend has not joined");
     }
@@ -249,7 +258,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
-    /// <returns>Null if the match is void.</returns>
+    /// <summary>Joins a match that the cloud has created, and loads everything about the opponent.</summary>
+    /// <returns>The match's terms, or null if the match is void because one of the players didn't join.</returns>
     private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store, CancellationToken manualCancellation)
     {
         LastMatchHere = config.MatchId!;
@@ -257,20 +267,21 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var terms = DuelDocument.ReadTerms(match);
         if (!terms.IsPlayer(Player.PlayerId) || terms.Rules != Rules || match.Id == Player.LastDuelId)
             throw new FormatException($"Match {match.Id} is for other players or another board, or is already over");
+        var opponent = terms.GetOpponent(Player.PlayerId);
         Duel.IsRemoteGame = true;
-        Duel.OpponentProfile = await GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.GetOpponent(Player.PlayerId)), store);
+        Duel.OpponentProfile = await GetPvpOpponentProfile(opponent, DuelDocument.ReadTrophies(match, terms, opponent), store);
         Faces.SetOutfit(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Duel.PaysTrophies = DuelDocument.ReadPays(match, terms, Player.PlayerId);
-        Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, terms.GetOpponent(Player.PlayerId));
+        // The player only loses trophies if the opponent gets some for the win.
+        Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, opponent);
         Log.Info("[PvPManager] Found Match");
         return terms;
     }
 
     /// <summary>Loads the opponent's profile. If their card isn't available, uses default values and a made-up name.</summary>
-    private async Task<PvpOpponentProfile> GetPvpOpponentProfile(DuelTerms terms, int trophies, IDocumentStore store)
+    private async Task<PvpOpponentProfile> GetPvpOpponentProfile(string opponent, int trophies, IDocumentStore store)
     {
-        var opponent = terms.GetOpponent(Player.PlayerId);
         MultiplayerProfile card;
         try
         {
@@ -297,12 +308,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Duel.CostsTrophies = true;
         Duel.OpponentProfile = bot;
         var random = new System.Random(ThreadSafeRandom.Next());
+        var botStarts = random.Next(2) == 1;
         var config = new MatchConfig
         {
             MatchId = Guid.NewGuid().ToString(),
             Player1Id = Player.PlayerId,
             Player2Id = bot.PlayerId,
-            StartingPlayerId = random.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
+            StartingPlayerId = botStarts ? bot.PlayerId : Player.PlayerId,
         };
         return new(config, new()
         {
@@ -362,6 +374,20 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             PlayerStoneID = Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
             OpponentStoneID = "default",
         };
+    }
+
+    /// <param name="Find">Waits until the cloud has created a match with another player.</param>
+    /// <param name="ManualCancellation">Cancelled by the player.</param>
+    private sealed record Search(TimeSpan Timeout, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> Find, CancellationToken ManualCancellation)
+    {
+        /// <summary>Called if the search fails, but not if the player has cancelled it.</summary>
+        public Action? NobodyJoined { get; init; }
+
+        /// <summary>How many matches to try. Each of them is void if one of its players doesn't join.</summary>
+        public int MaxAttempts { get; init; } = int.MaxValue;
+
+        /// <summary>Logged when the player has cancelled the search.</summary>
+        public string CancelMessage { get; init; } = "Cancel PwF Match";
     }
 
     private sealed record FoundMatch(MatchConfig Config, DuelTerms Terms);

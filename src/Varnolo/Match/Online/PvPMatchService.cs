@@ -103,13 +103,13 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         {
             try
             {
-                if (isInSync) isInSync = await ShowNext(cancellation);
-                else
+                if (!isInSync)
                 {
                     // This calls WaitForOpponentMoveAsync again.
                     CorrectBoard();
                     return;
                 }
+                isInSync = await ShowNext(cancellation);
             }
             catch (OperationCanceledException)
             {
@@ -136,11 +136,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
         NetworkAdaptor.OnCorrected += CorrectBoard;
         NetworkAdaptor.OnResumed += ProlongTurn;
-        Cloud.OnConnected += CheckTurnTime;
+        Cloud.OnConnected += ScheduleTimeRequest;
         Own(
             new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard),
             new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn),
-            new Subscription(() => Cloud.OnConnected -= CheckTurnTime));
+            new Subscription(() => Cloud.OnConnected -= ScheduleTimeRequest));
     }
 
     /// <returns>False if the board isn't in the state in which the opponent made the move.</returns>
@@ -174,8 +174,9 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void ProlongTurn(float secondsLeft) => _timekeeper?.Prolong(secondsLeft);
 
-    private void CheckTurnTime() => _timekeeper?.Check();
+    private void ScheduleTimeRequest() => _timekeeper?.ScheduleTimeRequest();
 
+    /// <summary>Replaces all moves on the board by those that the referee has accepted.</summary>
     private void CorrectBoard()
     {
         if (!IsPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shownParameters })
@@ -186,16 +187,21 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.PlayerStoneSkin = shownParameters.PlayerStoneSkin;
         parameters.OpponentStoneSkin = shownParameters.OpponentStoneSkin;
         parameters.Metadata = shownParameters.Metadata;
-        CheckTurnTime();
+        ScheduleTimeRequest();
         VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 
-    private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
-        && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
+    /// <summary>Whether the player has left the match.</summary>
+    private bool HasLeft()
+    {
+        if (!VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return false;
+        return turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
+    }
 
     private void Update(float seconds) => _timekeeper?.Update(seconds, isOwnTurn: TurnPlayerId == _currentPlayerId, isTimingOut: IsBusy);
 
+    /// <summary>Stops following the match. Doesn't report anything to the opponent.</summary>
     private void Leave()
     {
         _waitCancellation?.Cancel();

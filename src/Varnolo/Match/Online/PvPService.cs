@@ -46,11 +46,25 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
 
     /// <summary>Whether the player is in a match against a person, not a bot. True from when the match is found until it ends.</summary>
-    private bool IsWithPerson => PvPManager.Duel is { IsRemoteGame: true } duel && (!duel.IsPlayed || IsInOnlineMatch);
+    private bool IsWithPerson
+    {
+        get
+        {
+            var duel = PvPManager.Duel;
+            var isAboutToStart = !duel.IsPlayed;
+            return duel.IsRemoteGame && (isAboutToStart || IsInOnlineMatch);
+        }
+    }
 
+    /// <summary>Whether an online match is on the board. Unlike all other games, it has no level.</summary>
     private bool IsInOnlineMatch => GameModeManager is { IsInGame: true, CurrentLevel: null };
 
-    public void CheckPvPUnlockStatus() => (IsPvPUnlocked ? OnUnlockPvP : OnLockPvP)?.Invoke();
+    /// <summary>Notifies the menus whether duels are unlocked.</summary>
+    public void CheckPvPUnlockStatus()
+    {
+        if (IsPvPUnlocked) OnUnlockPvP?.Invoke();
+        else OnLockPvP?.Invoke();
+    }
 
     public void StartFindMatch()
     {
@@ -104,16 +118,16 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         // The opponent keeps playing when this window is hidden, so the game must keep running too.
         Stage.Current.RunsWhileMinimised = () => MatchmakingManager.IsFindingMatch || IsWithPerson;
         PvPManager.OnFindMatchComplete += OnMatchFound;
-        Hooks.OnApplicationQuitEvent += LeaveMatch;
+        Hooks.OnApplicationQuitEvent += OnGameClosed;
         Own(
             new Subscription(static () => Stage.Current.RunsWhileMinimised = static () => false),
             new Subscription(() => PvPManager.OnFindMatchComplete -= OnMatchFound),
-            new Subscription(() => Hooks.OnApplicationQuitEvent -= LeaveMatch));
+            new Subscription(() => Hooks.OnApplicationQuitEvent -= OnGameClosed));
         return Task.CompletedTask;
     }
 
     /// <summary>Leaves the match when the player closes the game, so that the opponent doesn't have to wait.</summary>
-    private void LeaveMatch()
+    private void OnGameClosed()
     {
         _hasClosedGame = true;
         if (IsWithPerson) Leave(hasSeen: true);

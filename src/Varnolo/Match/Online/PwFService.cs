@@ -38,6 +38,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     /// </summary>
     private bool _hasFriendDeclined;
 
+    /// <summary>How many rooms the player has opened in this run, which is also the number of the last one.</summary>
+    private int _roomNumber;
+
     private long _openedAt;
     private Task _roomRequest = Task.CompletedTask;
 
@@ -52,17 +55,28 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
+    /// <summary>Whether the player's room has no code yet. A closed room has an empty one.</summary>
+    private bool IsWaitingForCode => RoomID == null;
+
     private PlayerProfile Player => CharacterManager.Player;
 
-    public void CheckPwFUnlockStatus() => (IsPwFUnlocked ? OnUnlockPwF : OnLockPwF)?.Invoke();
+    /// <summary>Notifies the menus whether matches with friends are unlocked.</summary>
+    public void CheckPwFUnlockStatus()
+    {
+        if (IsPwFUnlocked) OnUnlockPwF?.Invoke();
+        else OnLockPwF?.Invoke();
+    }
 
     public int GetRoomGemPrice() => Config.PaymentAmount;
 
+    /// <summary>Determines how the player pays for the next room, after giving back the free rooms that are due.</summary>
     public InGameSpendMethod GetCurrentSpendMethod()
     {
         if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
         var isFree = Player.HasPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
-        CurrentSpendMethod = !isFree && Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method) ? method : InGameSpendMethod.Free;
+        // If the setting is invalid, all rooms are free.
+        var hasPrice = Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod);
+        CurrentSpendMethod = isFree || !hasPrice ? InGameSpendMethod.Free : paymentMethod;
         return CurrentSpendMethod;
     }
 
@@ -154,24 +168,25 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     {
         RoomID = null;
         _openedAt = GameClock.Instance.GetTimestamp();
-        var openedAt = _openedAt;
+        _roomNumber++;
+        var roomNumber = _roomNumber;
         MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
         // Wait for earlier attempts. A cancelled search would mistake this room for its own and remove
         // it from the cloud, and an earlier request could still create its room after this one.
         await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // The player may have closed this room or opened the next one while this request was waiting.
-        if (RoomID != null || openedAt != _openedAt) return;
+        if (!IsWaitingForCode || roomNumber != _roomNumber) return;
         var (code, isCreated, reason) = await RequestRoomCode();
         // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
-        if (openedAt != _openedAt) return;
+        if (roomNumber != _roomNumber) return;
         // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
         if (code != null && MatchmakingManager.IsFindingMatch)
         {
             RoomID = code;
             OnRoomCodeReceived?.Invoke();
         }
-        else if (RoomID == null)
+        else if (IsWaitingForCode)
         {
             RefundRoom();
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
@@ -218,7 +233,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         // The player has stopped waiting for the rematch, so decline it.
         Rematches.Answer(isWanted: false);
         // A room that was never created doesn't need to be closed.
-        if (RoomID == null) return;
+        if (IsWaitingForCode) return;
         RefundRoom();
         TrackRoomClosed("room_timed_out");
         UIService.ShowPopup(PopupMenu.PwfRoomClosed);
@@ -280,9 +295,19 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     {
         if (Player.OpenRoom is not { } room) return;
         SaveOpenRoom(null);
-        if (room.PaidWith == InGameSpendMethod.Free) SavedRooms.ReturnFreeRoomGeneration();
-        else if (room.PaidWith == InGameSpendMethod.Ad) Player.HasPaidRoom = true;
-        else Payments.GiveBackGems(room.Gems);
+        switch (room.PaidWith)
+        {
+            case InGameSpendMethod.Free:
+                SavedRooms.ReturnFreeRoomGeneration();
+                break;
+            case InGameSpendMethod.Ad:
+                // An advert can't be refunded, so the player gets the next room instead.
+                Player.HasPaidRoom = true;
+                break;
+            default:
+                Payments.GiveBackGems(room.Gems);
+                break;
+        }
     }
 
     private void TrackRoomClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));

@@ -91,9 +91,11 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
         var period = TimeSpan.FromHours(cooldownHours);
         var elapsed = Now - Record.LastFreeRoomGenerationTime;
         if (elapsed < period) return;
-        Record.UsedFreeRoomGeneration = (int)Math.Max(0, used - elapsed.Ticks / period.Ticks);
-        // Keep the part of the current period that has already passed.
-        Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? Now - TimeSpan.FromTicks(elapsed.Ticks % period.Ticks) : DateTime.MinValue;
+        var periodsPassed = elapsed.Ticks / period.Ticks;
+        Record.UsedFreeRoomGeneration = (int)Math.Max(0, used - periodsPassed);
+        // The part of the current period that has already passed still counts.
+        var currentPeriodStart = Now - TimeSpan.FromTicks(elapsed.Ticks % period.Ticks);
+        Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? currentPeriodStart : DateTime.MinValue;
         Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {used - Record.UsedFreeRoomGeneration} free rooms");
         ScheduleSave();
     }

@@ -96,7 +96,8 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     private bool? ReadAnswer(CloudDocument match, DuelTerms terms)
     {
         var friend = terms.GetOpponent(CharacterManager.Player.PlayerId);
-        return DuelDocument.ReadAnswer(match, terms, friend) ?? (DuelDocument.HasFallenSilent(match, terms, friend) ? false : null);
+        if (DuelDocument.ReadAnswer(match, terms, friend) is { } answer) return answer;
+        return DuelDocument.HasFallenSilent(match, terms, friend) ? false : null;
     }
 
     /// <summary>Sends the answer and retries while the connection is down, because the friend is waiting for it.</summary>

@@ -44,19 +44,22 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
     public void Update(float seconds, bool isOwnTurn, bool isTimingOut)
     {
         board.IsPaused = clock.GetElapsedTime(_startTimestamp) < _startDelay;
-        if (_missedTime.DetectSleep(seconds)) Check();
-        if (isOwnTurn && _requestsLeft > 0 && !_isRequesting && !board.IsPaused && IsBoardWaiting && adaptor.Unsent == null)
+        if (_missedTime.DetectSleep(seconds)) ScheduleTimeRequest();
+        var shouldRequest = _requestsLeft > 0 && !_isRequesting;
+        var hasTurnBegun = isOwnTurn && !board.IsPaused && IsBoardWaiting;
+        // The referee only knows how much time is left once it has received all moves.
+        if (shouldRequest && hasTurnBegun && adaptor.Unsent == null)
             RequestTimeLeft().LogFailure("[PvPService] Could not request the time left in the turn");
         if (!isTimingOut) ReportExpiredTurn(seconds, isOwnTurn);
     }
 
-    /// <summary>Asks the referee how much time is left as soon as it is the player's turn. Called when the board's clock may be wrong.</summary>
-    public void Check() => _requestsLeft = MaxRequests;
+    /// <summary>Called when the board's clock may be wrong. As soon as it is the player's turn, the referee is asked how much time is left.</summary>
+    public void ScheduleTimeRequest() => _requestsLeft = MaxRequests;
 
     /// <summary>Called when the connection is back, because the referee has restarted the turn.</summary>
     public void Prolong(float secondsLeft)
     {
-        Check();
+        ScheduleTimeRequest();
         if (!_hasStopped) board.ProlongTurn(secondsLeft);
     }
 
@@ -82,18 +85,24 @@ internal sealed class TurnTimekeeper(IVarnoloCoreService board, IMatchStateServi
         }
     }
 
-    /// <summary>Reports the player's own turns immediately, and the opponent's only if they stay silent.</summary>
+    /// <summary>
+    /// Reports a turn whose time is up, and repeats that every second until the referee has decided. The player's own turns are
+    /// reported immediately, and the opponent's only if they stay silent.
+    /// </summary>
     private void ReportExpiredTurn(float seconds, bool isOwnTurn)
     {
-        if (board.GetTurnTimerRemainingTime() > 0 || !IsBoardWaiting)
+        var hasExpired = board.GetTurnTimerRemainingTime() <= 0 && IsBoardWaiting;
+        if (!hasExpired)
         {
             SecondsOverdue = 0;
+            // The first report of the next expired turn doesn't have to wait.
             _secondsSinceReport = SecondsBetweenReports;
             return;
         }
         SecondsOverdue += seconds;
         _secondsSinceReport += seconds;
-        if (_secondsSinceReport < SecondsBetweenReports || !isOwnTurn && SecondsOverdue < DuelReferee.DisconnectBufferSeconds) return;
+        var hasWaitedLongEnough = isOwnTurn || SecondsOverdue >= DuelReferee.DisconnectBufferSeconds;
+        if (!hasWaitedLongEnough || _secondsSinceReport < SecondsBetweenReports) return;
         _secondsSinceReport = 0;
         if (isOwnTurn) adaptor.ReportTimeOut();
         else adaptor.StartDisconnectTimeout(clock.GetUtcNow().UtcDateTime.AddSeconds(-SecondsOverdue));

@@ -105,6 +105,7 @@ public sealed partial class Community
             .Then(() =>
             {
                 TriggerHouseUpdate(house);
+                // No fields means all of them.
                 if (fields.Count == 0) RunRules(house, House.Rule.Trigger.DataChange);
                 else if (fields.Contains(House.InternalData)) RunRules(house, House.Rule.Trigger.HouseDataChange);
                 else if (fields.Contains(House.PublicData)) RunRules(house, House.Rule.Trigger.ExternalDataChange);
@@ -112,6 +113,7 @@ public sealed partial class Community
             .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house)));
     }
 
+    /// <param name="operation">Changes the house. If it returns false, nothing is saved.</param>
     /// <param name="context">The value of <see cref="Context"/> while the listeners for this update are called.</param>
     public void UpdateHouse<T>(T house, Predicate<T> operation, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, operation)
         .Then(() =>

@@ -183,10 +183,12 @@ public sealed partial class Community
 
     private void TriggerRuleRun(ExtendedHouse house, House.Rule rule)
     {
-        var key = (house.GetType(), rule.GetType());
-        foreach (var listener in _rules[key].ToArray())
-            typeof(RuleListener<,>).MakeGenericType(key.Item1, key.Item2).GetMethod(nameof(RuleListener<,>.OnRuleRun))!.Invoke(
-                listener, BindingFlags.DoNotWrapExceptions, null, [house, rule], null);
+        var houseType = house.GetType();
+        var ruleType = rule.GetType();
+        // The types are only known at run time, so the method has to be called by reflection.
+        var onRuleRun = typeof(RuleListener<,>).MakeGenericType(houseType, ruleType).GetMethod(nameof(RuleListener<,>.OnRuleRun))!;
+        foreach (var listener in _rules[(houseType, ruleType)].ToArray())
+            onRuleRun.Invoke(listener, BindingFlags.DoNotWrapExceptions, binder: null, [house, rule], culture: null);
     }
 
     private static Type? FindRuleInterface(object listener) =>

@@ -13,9 +13,13 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>Whether the update in progress will delete the house.</summary>
     public bool IsDeleted { get; internal set; }
 
-    /// <summary>The public data of the house. Null if it was set to an object of another type.</summary>
+    /// <summary>
+    /// The public data of the house, for code that doesn't know its type. It's a house itself, because that's how players who aren't members see it.
+    /// Null if it was set to an object of another type.
+    /// </summary>
     public abstract House? ExternalObject { get; set; }
 
+    /// <summary>The members, for code that doesn't know the type of their records.</summary>
     public virtual IEnumerable<UserData> UsersObject
     {
         get => [];
@@ -38,6 +42,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>Override this to add the house's rules.</summary>
     protected virtual void OnSetupRules() { }
 
+    /// <summary>Replaces the public data by an empty record.</summary>
     internal abstract void RenewExternal();
 }
 
@@ -51,6 +56,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
         void OnUpdate();
     }
 
+    /// <inheritdoc cref="ExtendedHouse.ExternalObject" path="/summary"/>
     public THouse? External { get; set; } = new();
 
     public sealed override House? ExternalObject

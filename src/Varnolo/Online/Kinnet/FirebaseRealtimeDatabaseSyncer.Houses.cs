@@ -75,20 +75,22 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         {
             var house = _mapper.MakeExtendedHouse<T>(houseId, map);
             var members = house.UsersObject.ToList();
-            var index = members.FindIndex(member => member.Id == userData.Id);
+            var existingMember = members.Find(member => member.Id == userData.Id);
             // Existing members can rejoin even if the house is full.
-            isFull = index < 0 && members.Count >= house.userLimit;
+            isFull = existingMember == null && members.Count >= house.userLimit;
             if (isFull) return null;
-            userData.joinOrder = index < 0 ? members.Count : members[index].joinOrder;
-            if (index < 0) members.Add(userData);
+            userData.joinOrder = existingMember?.joinOrder ?? members.Count;
+            if (existingMember == null) members.Add(userData);
             house.UsersObject = members;
             house.userCount = members.Count;
             return new(_mapper.SerializeExtendedHouse(house));
         });
         if (isFull) throw new PromiseException(Error.HouseFull);
         if (after == null) throw new PromiseException($"Could not join house {houseId}");
-        if (after.Count == 0)
+        var hasBeenDeleted = after.Count == 0;
+        if (hasBeenDeleted)
         {
+            // Remove the house from the list too, so that nobody else finds it.
             await Set(GetListNode(new T().Type, houseId), null);
             throw new PromiseException(Error.HouseNotFound);
         }
@@ -124,8 +126,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             if (!operation(current)) return null;
             return new(current.IsDeleted ? null : _mapper.SerializeExtendedHouse(current));
         }) ?? throw new PromiseException("The house was not changed");
-        if (after.Count > 0) _mapper.ApplyExtendedHouse(house, after);
-        await Set(GetListNode(house.Type, house.Id), after.Count > 0 ? _mapper.SerializeExtendedHouse(house, PublicParts) : null);
+        var isDeleted = after.Count == 0;
+        if (!isDeleted) _mapper.ApplyExtendedHouse(house, after);
+        await Set(GetListNode(house.Type, house.Id), isDeleted ? null : _mapper.SerializeExtendedHouse(house, PublicParts));
     }
 
     private async Task ChangeMember<T>(T member, Predicate<T> operation) where T : House.UserData, new()
@@ -151,15 +154,17 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             current.Rules.First(candidate => candidate.GetType() == rule.GetType()).complete = true;
             return new(_mapper.SerializeExtendedHouse(current));
         });
-        if (after is { Count: > 0 }) _mapper.ApplyExtendedHouse(house, after);
-        return after is { Count: > 0 };
+        // The rule doesn't run if it isn't ready or the house no longer exists.
+        var hasRun = after is { Count: > 0 };
+        if (hasRun) _mapper.ApplyExtendedHouse(house, after!);
+        return hasRun;
     }
 
     private async Task<IReadOnlyDictionary<string, object?>> FindOpenHouses<T>() where T : House, new()
     {
         const int MaxHouses = 100;
         var list = _nodes.HouseLookup.Child(new T().Type!);
-        return await list.Tree.Find(list.Path, _mapper.FullKey<T>(), false, MaxHouses) ?? throw new PromiseException(Error.HouseNotFound);
+        return await list.Tree.Find(list.Path, child: _mapper.FullKey<T>(), value: false, MaxHouses) ?? throw new PromiseException(Error.HouseNotFound);
     }
 
     /// <summary>Chooses the first house that isn't full.</summary>

@@ -16,9 +16,16 @@ public partial class House
             CreateHouse = 4,
             UserJoin = 8,
             UserLeave = 16,
+
+            /// <summary>The data about a member has changed.</summary>
             UserDataChange = 32,
+
+            /// <summary>The data that only members can read has changed.</summary>
             HouseDataChange = 64,
+
+            /// <summary>The public data has changed.</summary>
             ExternalDataChange = 128,
+
             HouseChange = GetHouse | CreateHouse,
             UserChange = UserJoin | UserLeave,
             DataChange = UserDataChange | HouseDataChange | ExternalDataChange,

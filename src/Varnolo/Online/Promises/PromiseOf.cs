@@ -13,7 +13,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
     private bool _isInstant;
     private TValues _instantValues = default!;
 
-    /// <summary>Adds the promise to a group, which then receives its values.</summary>
+    /// <summary>Adds the promise to a group, which then receives its values. The compiler fills in the caller's place in the code, for the log.</summary>
     public TSelf Then(PromiseGroup promiseGroup, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "")
     {
         promiseGroup.AddPromise(this);
@@ -21,7 +21,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
         return (TSelf)this;
     }
 
-    /// <summary>Forwards the failures to another handler.</summary>
+    /// <summary>Like <see cref="Handler.CatchAndPass"/>, but returns this promise, so that a callback for its values can follow.</summary>
     public TSelf Pass(Handler handler)
     {
         CatchAndPass(handler);
@@ -31,6 +31,7 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
     /// <summary>Creates a promise that is already fulfilled. Callbacks run as soon as they are attached.</summary>
     private protected static TSelf CreateFulfilled(TValues values) => new() { _isInstant = true, _instantValues = values };
 
+    /// <summary>Sets the callback for the values, and remembers where that happened. If a failure isn't handled, the log names this place.</summary>
     private protected TSelf Attach(Action<TValues> callback, string file, int line, string member)
     {
         SetCallback(callback);

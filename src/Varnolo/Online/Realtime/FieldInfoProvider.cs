@@ -19,6 +19,8 @@ internal sealed class DefaultFieldInfoProvider(
     {
         if (_fieldInfoDictionary.TryGetValue(type, out var fields)) return fields;
         fields = type.GetFields(bindingFlags);
-        return _fieldInfoDictionary[type] = isValid == null ? fields : Array.FindAll(fields, field => isValid(type, field));
+        if (isValid != null) fields = Array.FindAll(fields, field => isValid(type, field));
+        _fieldInfoDictionary[type] = fields;
+        return fields;
     }
 }

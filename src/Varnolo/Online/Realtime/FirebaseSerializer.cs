@@ -28,12 +28,14 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
     private IEnumerable<(FieldInfo Field, string Key)> FindFields(object record) =>
         FieldInfoProvider.GetFieldInfos(record.GetType())
             .Where(static field => ShouldSerialize(field, typeof(Serializable)))
-            .Select(field => (field, Optimize.Field(record.GetType(), field.Name)));
+            .Select(field => (field, Key: Optimize.Field(record.GetType(), field.Name)));
 
     private object? SerializeField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
     {
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
-        if (value is Serializable) return Serialize(value, []);
+        // The helpers only apply to the fields of the record itself, not to those of nested records.
+        if (value is Serializable) return Serialize(value, helpers: []);
+        // The cloud replaces this placeholder by its own time, because the player's clock may be wrong.
         if (field.Name == TimeCreated) return ServerTime.Now;
         return field.FieldType.IsEnum ? value!.ToString() : value;
     }
@@ -84,11 +86,15 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
     /// <param name="recordType">The type of nested records that are stored, in addition to plain values, lists and dictionaries.</param>
     internal static bool ShouldSerialize(FieldInfo field, Type recordType)
     {
+        // Private fields, and those that the compiler creates for properties, have underscores in their names.
+        if (field.Name.Contains('_')) return false;
         var type = field.FieldType;
-        return !field.Name.Contains('_') && (
-            type.IsEnum || IsPlain(type) || type.IsArray && IsPlain(type.GetElementType()!) || type.IsAssignableTo(recordType)
-            || type.IsGenericType && (type.Name.StartsWith("List", StringComparison.Ordinal) || type.Name.StartsWith("Dictionary", StringComparison.Ordinal)));
+        if (type.IsArray) return IsPlain(type.GetElementType()!);
+        return IsPlain(type) || type.IsEnum || IsCollection(type) || type.IsAssignableTo(recordType);
 
         static bool IsPlain(Type type) => type.IsPrimitive || type == typeof(string);
+
+        static bool IsCollection(Type type) => type.IsGenericType
+            && (type.Name.StartsWith("List", StringComparison.Ordinal) || type.Name.StartsWith("Dictionary", StringComparison.Ordinal));
     }
 }

@@ -21,10 +21,13 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
 
     public bool IsOptimized(string group) => _optimizationGroupLookup.ContainsKey(group);
 
+    /// <summary>Returns the name under which a field is stored.</summary>
     public string Field(Type type, string field) => IsOn ? GetClass(type)[field] : field;
 
+    /// <inheritdoc cref="Field(Type, string)"/>
     public string Field<T>(string field) => Field(typeof(T), field);
 
+    /// <inheritdoc cref="Field(Type, string)"/>
     /// <returns>Null if there is no such group.</returns>
     public string? Field(string group, string field) => IsOn ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
 
@@ -36,9 +39,13 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
     /// <returns>Null if there is no such group.</returns>
-    public string? DeOptimize(string group, string field) =>
-        !IsOn ? field : _optimizationGroupLookup.TryGetValue(group, out var lookup) ? DeLookup(lookup, field) : null;
+    public string? DeOptimize(string group, string field)
+    {
+        if (!IsOn) return field;
+        return _optimizationGroupLookup.TryGetValue(group, out var lookup) ? DeLookup(lookup, field) : null;
+    }
 
+    /// <summary>Returns the short names of a class's fields. They are created when they are first needed.</summary>
     private OrderedDictionary<string, string> GetClass(Type type)
     {
         var group = GetGroupName(type);

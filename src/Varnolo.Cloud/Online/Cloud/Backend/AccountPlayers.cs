@@ -50,7 +50,9 @@ internal sealed class AccountPlayers(CloudSession session, string account)
         var owners = session.Query(
             "SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
         if (owners.Count == 0) return Ownership.NoOwner;
-        return _knownPlayers[player] = owners[0] == account ? Ownership.Own : Ownership.Foreign;
+        var ownership = owners[0] == account ? Ownership.Own : Ownership.Foreign;
+        _knownPlayers[player] = ownership;
+        return ownership;
     }
 
     public Ownership FindMatchOwnership(string matchId)

@@ -41,8 +41,10 @@ internal sealed class CardTable(CloudSession session)
         if (PlayerCards.Read(claimedProfile) is not { } card) return;
 
         var hasChosenName = claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 };
+        // If no character of the chosen name is allowed, the card's name is empty.
         if (hasChosenName) card.Name = string.IsNullOrEmpty(card.Name) ? PlayerNames.MakeUp(player) : Profanity.Mask(card.Name);
-        Store(player, card, claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0);
+        var claimedTrophies = claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0;
+        Store(player, card, claimedTrophies);
     }
 
     public int GetTrophies(string player) => FindTrophies(player) ?? 0;

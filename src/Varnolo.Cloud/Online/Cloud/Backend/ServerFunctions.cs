@@ -78,7 +78,7 @@ internal static class ServerFunctions
     }
 
     private static string GetMatch(IReadOnlyDictionary<string, object?> request) =>
-        request.GetValueOrDefault("matchId") is string { Length: > 0 and <= 64 } match
+        request.GetValueOrDefault("matchId") is string { Length: > 0 and <= DuelDocument.MaxIdLength } match
             ? match
             : throw new CloudException(CloudError.InvalidArgument, "The request has no valid matchId");
 }

@@ -13,38 +13,35 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
     {
         if (Letters.Span[0] != '{') return null;
         var fields = new Dictionary<string, object?>();
-        for (var at = 1; at < Letters.Length - 1 && !Letters[at..^1].Trim().IsEmpty;)
+        var start = 1;
+        var closingBrace = Letters.Length - 1;
+        while (start < closingBrace)
         {
-            var colon = FindEnd(at);
-            var end = FindEnd(colon + 1);
-            if (StoredValue.ReadName(Letters[at..colon].Trim().ToString()) is not { } name) return null;
-            fields[name] = new StoredText(Letters[(colon + 1)..end]);
-            at = end + 1;
+            var isEmptyObject = Letters[start..closingBrace].Trim().IsEmpty;
+            if (isEmptyObject) break;
+            var colon = FindSeparator(start);
+            var commaOrBrace = FindSeparator(colon + 1);
+            if (StoredValue.ReadName(Letters[start..colon].Trim().ToString()) is not { } name) return null;
+            fields[name] = new StoredText(Letters[(colon + 1)..commaOrBrace]);
+            start = commaOrBrace + 1;
         }
         return fields;
     }
 
     public override string ToString() => Letters.ToString();
 
-    /// <summary>Returns the end of the name or value that starts at this position.</summary>
-    private int FindEnd(int at)
+    /// <summary>Returns the position of the colon, comma or bracket that follows the name or value at this position.</summary>
+    private int FindSeparator(int start)
     {
         var text = Letters.Span;
+        var at = start;
         var depth = 0;
         do
         {
             switch (text[at])
             {
                 case '"':
-                    // Search for the closing quote instead of checking each character, because most of a save consists of long strings.
-                    at++;
-                    at += text[at..].IndexOfAny('"', '\\');
-                    while (text[at] != '"')
-                    {
-                        // Skips the backslash and the character after it, which may be a quote.
-                        at += 2;
-                        at += text[at..].IndexOfAny('"', '\\');
-                    }
+                    at = FindClosingQuote(text, at + 1);
                     break;
                 case '{' or '[':
                     depth++;
@@ -56,6 +53,19 @@ internal sealed class StoredText(ReadOnlyMemory<char> text)
             at++;
         }
         while (depth > 0 || text[at] is not (',' or ':' or '}' or ']'));
+        return at;
+    }
+
+    /// <summary>Returns the end of a string. Searches instead of checking each character, because most of a save consists of long strings.</summary>
+    private static int FindClosingQuote(ReadOnlySpan<char> text, int start)
+    {
+        var at = start + text[start..].IndexOfAny('"', '\\');
+        while (text[at] != '"')
+        {
+            // Skip the backslash and the character after it, which may be a quote.
+            at += 2;
+            at += text[at..].IndexOfAny('"', '\\');
+        }
         return at;
     }
 }

@@ -210,7 +210,9 @@ internal static class StoredValue
             if (map.ContainsKey(Now)) return ServerTime.Now;
             if (map.TryGetValue(Number, out var number)) return double.Parse((string)number!, CultureInfo.InvariantCulture);
         }
-        return map.Keys.Any(IsMarked) ? map.ToDictionary(static pair => IsMarked(pair.Key) ? pair.Key[1..] : pair.Key, static pair => pair.Value) : map;
+        // Nearly all maps can be returned as they are.
+        if (!map.Keys.Any(IsMarked)) return map;
+        return map.ToDictionary(static pair => IsMarked(pair.Key) ? pair.Key[1..] : pair.Key, static pair => pair.Value);
     }
 
     private static bool IsMarked(string name) => name.StartsWith(Mark, StringComparison.Ordinal);

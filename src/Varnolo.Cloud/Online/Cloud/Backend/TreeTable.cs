@@ -59,7 +59,9 @@ internal sealed class TreeTable(CloudSession session)
         }
     }
 
-    /// <summary>Returns the path itself, and the limits between which all paths below it are sorted. "0" is the character after the slash.</summary>
+    /// <summary>
+    /// Returns the path itself, and the limits between which all paths below it are sorted. "0" is the character after the slash. All paths are below the root.
+    /// </summary>
     private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", "~~"] : [$"{path}", $"{path}/", $"{path}0"];
 
     private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)

@@ -26,13 +26,14 @@ internal class BoundedProtocol(IOptions<JsonHubProtocolOptions> options, int max
 
     public virtual bool TryParseMessage(ref ReadOnlySequence<byte> input, IInvocationBinder binder, [NotNullWhen(true)] out HubMessage? message)
     {
-        // Only check the first message, because the input may already contain the next ones.
         var length = input.Length;
-        if (length > maxLength && (input.PositionOf(RecordSeparator) is not { } end || input.Slice(0, end).Length > maxLength))
-            throw new InvalidDataException("The message is too long");
+        // Only the first message counts, because the input may already contain the next ones.
+        var isTooLong = length > maxLength && (input.PositionOf(RecordSeparator) is not { } end || input.Slice(0, end).Length > maxLength);
+        if (isTooLong) throw new InvalidDataException("The message is too long");
         if (_json.TryParseMessage(ref input, binder, out message)) return true;
-        // If input was consumed, the message has an unknown type. If this returned false, the library would parse it again whenever more data arrives.
-        return input.Length == length ? false : throw new InvalidDataException("Unknown message");
+        // A message of an unknown type is consumed without a result. If this returned false, the library would parse it again whenever more data arrives.
+        if (input.Length != length) throw new InvalidDataException("Unknown message");
+        return false;
     }
 
     public void WriteMessage(HubMessage message, IBufferWriter<byte> output) => _json.WriteMessage(message, output);

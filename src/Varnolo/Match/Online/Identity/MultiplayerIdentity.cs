@@ -88,6 +88,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         UpdateIdentity();
     }
 
+    /// <summary>Uses a record that already exists instead of building one.</summary>
     public void AdoptIdentity(DuelPlayer self)
     {
         Self = self;
@@ -96,12 +97,14 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         UpdateIdentity();
     }
 
+    /// <summary>Copies the player's current profile into the record that other players see.</summary>
     public void UpdateIdentity()
     {
         Self?.GenerateFromProfile(player, this);
         IdentityUpdated();
     }
 
+    /// <summary>Marks the identity as confirmed, and notifies the listeners.</summary>
     public void IdentityUpdated()
     {
         if (Self?.Id is { } id) player.LastSessionPlayFabPlayerId = id;

@@ -63,6 +63,7 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
 
     public void OnLoginFailed() => Report("Cannot reach Servers");
 
+    /// <summary>Called when the player is connected and the game isn't outdated. Creates the player's identity if there is none yet.</summary>
     public void OnUpdatedClientConfirmed()
     {
         if (!Identity.Confirmed)

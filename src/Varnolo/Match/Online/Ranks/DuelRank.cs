@@ -51,8 +51,12 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
     public int Index => DuelRank?.GetIndex(SubRank) ?? -1;
 
     /// <summary>Returns the prizes for reaching this step. The first step of a league also awards the prizes of the league.</summary>
-    public List<Prize> GetRankUpPrizes() =>
-        DuelRank == null || SubRank == null ? [] : [.. SubRank.RankUpPrizes, .. ReferenceEquals(DuelRank.SubRanks[^1], SubRank) ? DuelRank.RankUpPrizes : []];
+    public List<Prize> GetRankUpPrizes()
+    {
+        if (DuelRank == null || SubRank == null) return [];
+        var isFirstStep = ReferenceEquals(SubRank, DuelRank.SubRanks[^1]);
+        return isFirstStep ? [.. SubRank.RankUpPrizes, .. DuelRank.RankUpPrizes] : [.. SubRank.RankUpPrizes];
+    }
 
     public List<Prize> GetPerMatchPrizes() => [.. DuelRank?.PerMatchPrizes ?? [], .. SubRank?.PerMatchPrizes ?? []];
 }
@@ -66,12 +70,15 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 
     public DuelSubRank GetDuelSubRank(int value) => GetDuelRank(value) is { } rank ? new(rank, rank.GetSubRank(value)) : DuelSubRank.Null;
 
-    public DuelSubRank GetNextDuelSubRank(DuelSubRank step) => step.Index switch
+    /// <summary>Returns the step above this one, which may be the first of the next league. After the last step, returns <see cref="DuelSubRank.Null"/>.</summary>
+    public DuelSubRank GetNextDuelSubRank(DuelSubRank step)
     {
-        < 0 => DuelSubRank.Null,
-        0 => GetNextDuelRank(step.DuelRank) is { } next ? new(next, next.SubRanks[^1]) : DuelSubRank.Null,
-        var index => step with { SubRank = step.DuelRank!.SubRanks[index - 1] },
-    };
+        var index = step.Index;
+        if (index < 0) return DuelSubRank.Null;
+        // The highest step of a league comes first.
+        if (index > 0) return step with { SubRank = step.DuelRank!.SubRanks[index - 1] };
+        return GetNextDuelRank(step.DuelRank) is { } nextLeague ? new(nextLeague, nextLeague.SubRanks[^1]) : DuelSubRank.Null;
+    }
 
     public DuelRank? GetNextDuelRank(DuelRank? rank) => GetNeighbour(rank, 1);
 
@@ -98,16 +105,8 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     }
 
     /// <summary>Returns the item with the largest key that isn't above the value, or the last item if all keys are above it.</summary>
-    internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class
-    {
-        T? closest = null;
-        foreach (var candidate in list)
-        {
-            var distance = value - key(candidate);
-            if (closest == null || value - key(closest) < 0 || distance >= 0 && distance < value - key(closest)) closest = candidate;
-        }
-        return closest;
-    }
+    internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class =>
+        list.Where(item => key(item) <= value).MaxBy(key) ?? list.LastOrDefault();
 
     private DuelRank? GetNeighbour(DuelRank? rank, int step)
     {

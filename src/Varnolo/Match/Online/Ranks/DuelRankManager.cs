@@ -30,7 +30,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
 
-    /// <summary>The rank before and after the last duel.</summary>
+    /// <summary>The player's trophies before and after the last duel.</summary>
     private int _previousRank, _newRank;
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
@@ -67,7 +67,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
         MultiplayerManager.Instance?.Identity.UpdateRank(_newRank);
     }
 
-    /// <summary>Called when a duel has ended, with the ranks before and after it.</summary>
+    /// <summary>Remembers the player's trophies before and after a duel that has ended, and notifies the listeners.</summary>
     public void RedeemRank(int before, int after)
     {
         _previousRank = before;
@@ -78,17 +78,17 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Returns the steps that the player climbed in the last duel, from lowest to highest.</summary>
     public List<DuelSubRank> GetAdvancedDuelSubRanks()
     {
-        var steps = new List<DuelSubRank>();
-        if (_newRank <= _previousRank || DuelRankList.AreInSameRank(_previousRank, _newRank)) return steps;
+        var climbedSteps = new List<DuelSubRank>();
+        if (_newRank <= _previousRank) return climbedSteps;
         var step = DuelRankList.GetDuelSubRank(_previousRank);
-        var target = DuelRankList.GetDuelSubRank(_newRank);
-        while (steps.Count < MaxClimbedSteps && !ReferenceEquals(step.SubRank, target.SubRank))
+        var newStep = DuelRankList.GetDuelSubRank(_newRank);
+        while (climbedSteps.Count < MaxClimbedSteps && !ReferenceEquals(step.SubRank, newStep.SubRank))
         {
             step = DuelRankList.GetNextDuelSubRank(step);
             if (step.SubRank == null) break;
-            steps.Add(step);
+            climbedSteps.Add(step);
         }
-        return steps;
+        return climbedSteps;
     }
 
     /// <summary>Returns all steps that the player has ever reached, including those from duels whose end they didn't see.</summary>
