@@ -148,18 +148,35 @@ static class OnlineBench
         foreach (var playerRecord in Players.Values)
         {
             // Copy the reported moves before reading the database, because the matches continue in the meantime.
-            var reported = playerRecord.Accepted.Concat(playerRecord.Seen.Select(static seen => KeyValuePair.Create(seen.Key, seen.Value.Action))).ToList();
-            var storedActions = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.GetRecordPath(playerRecord.Match)))))
-                .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action)
-                    ? (number, action)
-                    : throw new InvalidOperationException($"{entry.Id} is not an action"))
-                .ToDictionary();
-            if (storedActions.Count > 0 && storedActions.Keys.Max() != storedActions.Count - 1) faults++;
-            faults += reported.Count(move =>
-                !storedActions.TryGetValue(move.Key, out var stored) || stored != move.Value && stored.Kind != DuelActionKind.Left);
+            (int Number, DuelAction Action)[] reported =
+            [
+                .. playerRecord.Accepted.Select(static accepted => (accepted.Key, accepted.Value)),
+                .. playerRecord.Seen.Select(static seen => (seen.Key, seen.Value.Action)),
+            ];
+            var storedActions = await ReadActions(cloud, playerRecord.Match);
+            var hasGaps = storedActions.Count > 0 && storedActions.Keys.Max() != storedActions.Count - 1;
+            if (hasGaps) faults++;
+            foreach (var (number, action) in reported)
+            {
+                var isStored = storedActions.TryGetValue(number, out var stored) && (stored == action || stored.Kind == DuelActionKind.Left);
+                if (!isStored) faults++;
+            }
         }
         Console.WriteLine($"{Players.Values.Sum(static player => player.Accepted.Count)} moves were confirmed; {faults} of them were lost or duplicated");
         return faults;
+    }
+
+    /// <summary>Returns the recorded actions of a match by their numbers.</summary>
+    private static async Task<Dictionary<int, DuelAction>> ReadActions(PostgresDatabase cloud, string match)
+    {
+        var entries = await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.GetRecordPath(match))));
+        var actions = new Dictionary<int, DuelAction>();
+        foreach (var entry in entries)
+        {
+            if (!DuelDocument.TryReadAction(entry, out var number, out var action)) throw new InvalidOperationException($"{entry.Id} is not an action");
+            actions.Add(number, action);
+        }
+        return actions;
     }
 
     private static async Task MeasureLeaderboard(string database)

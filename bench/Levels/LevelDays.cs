@@ -48,10 +48,36 @@ static class LevelDays
     private static (bool, double)[][] Play(LevelTrial[] trials, ModelPlayer player) =>
         Array.ConvertAll(trials, trial => Array.ConvertAll(trial.PlayAll(player, MatchesPerLevel), static match => (match.IsWon, match.Seconds)));
 
+    /// <summary>A player's lives during one day. A lost life comes back after a while.</summary>
+    private sealed class DailyLives
+    {
+        private static readonly SagaLivesConfig Rules = SagaLivesConfig.Instance;
+
+        private int _lives = Rules.MaxSagaLives;
+
+        /// <summary>When the next life comes back, in seconds since the player has started to play.</summary>
+        private double _nextLife = double.MaxValue;
+
+        public bool HasAny => _lives > 0;
+
+        public void Lose(int level, double seconds)
+        {
+            if (level <= Rules.MaxSafeLevel) return;
+            if (_lives == Rules.MaxSagaLives) _nextLife = seconds + Rules.SecondsToRegenerateSagaLife;
+            _lives--;
+        }
+
+        public void Regenerate(double seconds)
+        {
+            if (seconds < _nextLife) return;
+            _lives++;
+            _nextLife = _lives == Rules.MaxSagaLives ? double.MaxValue : _nextLife + Rules.SecondsToRegenerateSagaLife;
+        }
+    }
+
     /// <summary>Returns the level reached after each day, and how long the player played until their time or their lives ran out.</summary>
     private static (int Level, double Seconds)[] PlayDays(LevelSample[] levelSamples, Random random)
     {
-        var rules = SagaLivesConfig.Instance;
         var level = 1;
         var losses = 0;
         var wins = 0;
@@ -59,9 +85,8 @@ static class LevelDays
         for (var day = 0; day < Days; day++)
         {
             var seconds = 0.0;
-            var lives = rules.MaxSagaLives;
-            var nextLife = double.MaxValue;
-            while (seconds < SecondsADay && lives > 0)
+            var lives = new DailyLives();
+            while (seconds < SecondsADay && lives.HasAny)
             {
                 var levelSample = levelSamples[Math.Min(level, LastLevel) - 1];
                 var matches = losses > 0
@@ -69,17 +94,19 @@ static class LevelDays
                     : levelSample.AfterWins[Array.FindLastIndex(WinStreaks, streak => streak <= wins)];
                 var (isWon, matchSeconds) = matches[random.Next(matches.Length)];
                 seconds += matchSeconds + SecondsBetweenMatches;
-                wins = isWon ? wins + 1 : 0;
-                losses = isWon ? 0 : losses + 1;
-                if (isWon) level++;
-                else if (level > rules.MaxSafeLevel)
+                if (isWon)
                 {
-                    if (lives == rules.MaxSagaLives) nextLife = seconds + rules.SecondsToRegenerateSagaLife;
-                    lives--;
+                    wins++;
+                    losses = 0;
+                    level++;
                 }
-                if (seconds < nextLife) continue;
-                lives++;
-                nextLife = lives == rules.MaxSagaLives ? double.MaxValue : nextLife + rules.SecondsToRegenerateSagaLife;
+                else
+                {
+                    losses++;
+                    wins = 0;
+                    lives.Lose(level, seconds);
+                }
+                lives.Regenerate(seconds);
             }
             days[day] = (level, Math.Min(seconds, SecondsADay));
         }

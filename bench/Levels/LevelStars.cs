@@ -41,14 +41,18 @@ static class LevelStars
     private static List<StarThreshold> FindThresholds(int[][] players)
     {
         int[] allPoints = [.. players.SelectMany(static points => points)];
-        var three = Math.Max(3 * Step, players.Where(static points => points.Length > 0)
-            .Min(static points => points[points.Length * MinThreeStarShare / 100] / Step * Step));
-        three = Math.Min(three, FindThreshold(allPoints, 50, min: 3 * Step));
+        // Even the weakest kind of player reaches three stars in a third of their wins.
+        var reachableByAll = players.Where(static points => points.Length > 0)
+            .Min(static points => RoundDown(points[points.Length * MinThreeStarShare / 100]));
+        var three = Math.Min(Math.Max(3 * Step, reachableByAll), FindThreshold(allPoints, 50, min: 3 * Step));
         var four = FindThreshold(allPoints, 25, min: three + Step);
         var five = FindThreshold(allPoints, 5, min: four + Step);
         var two = Math.Min(FindThreshold(allPoints, 80, min: 2 * Step), three - Step);
-        return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
+        int[] thresholds = [RoundDown(two / 2), two, three, four, five];
+        return [.. thresholds.Select(static (needed, i) => new StarThreshold(i + 1, needed))];
     }
+
+    private static int RoundDown(int points) => points / Step * Step;
 
     /// <summary>
     /// Returns the threshold that about this percentage of wins reach. It can't be exact, because many wins have equal points. If in doubt, more wins reach it.

@@ -12,8 +12,10 @@ static class SimulatedStars
         var total = rounds[0].CollectedStones * points.StoneCollectedPoints
             + match.EndRoundMoves.Sum(static round => round.PlayerExtraMoveCount) * points.ExtraTurnPoints
             + match.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount) * points.CapturePoints;
-        return match.EndRoundMoves.FirstOrDefault(static round => round.PlayerScore > round.OpponentScore) is not { } won ? total
-            : total + points.VictoryPoints + (won.PlayerScore - won.OpponentScore) * points.FinalDiffPoints
-                + Math.Max(0, won.PlayerScore - match.EndRoundMoves[^1].TargetScore) * points.ScoreAboveTargetPoints;
+        var wonRound = match.EndRoundMoves.FirstOrDefault(static round => round.PlayerScore > round.OpponentScore);
+        if (wonRound == null) return total;
+        var lead = wonRound.PlayerScore - wonRound.OpponentScore;
+        var surplus = Math.Max(0, wonRound.PlayerScore - match.EndRoundMoves[^1].TargetScore);
+        return total + points.VictoryPoints + lead * points.FinalDiffPoints + surplus * points.ScoreAboveTargetPoints;
     }
 }

@@ -69,16 +69,25 @@ static class LessonEntries
     {
         Begin(host, level, 0);
         var hand = host.Stage.Scenes.FindFirst<InGameTutorialController>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
+        if (taps == "")
+        {
+            host.RunUntil(() => hand.Target != null);
+            host.Run(.9f);
+            return;
+        }
         foreach (var tap in taps)
         {
             host.RunUntil(() => hand.Target != null);
             host.Run(.5f);
-            host.Tap(char.IsDigit(tap) ? host.Stage.Scenes.FindFirst<BoardSkin>()!.GetSlotAgent(tap - '0').Node
-                : host.Stage.Scenes.FindFirst<PlayerBoostView>()!.Node.AllBelow<BoostTouchable>().First(button => button.Kind.Id == Boosts[tap]).Node);
+            host.Tap(char.IsDigit(tap) ? FindPit(host, tap - '0') : FindBoost(host, Boosts[tap]));
         }
-        if (taps == "") host.RunUntil(() => hand.Target != null);
-        host.Run(taps == "" ? .9f : seconds);
+        host.Run(seconds);
     }
+
+    private static Stagenode FindPit(HeadlessHost host, int pit) => host.Stage.Scenes.FindFirst<BoardSkin>()!.GetSlotAgent(pit).Node;
+
+    private static Stagenode FindBoost(HeadlessHost host, string boost) =>
+        host.Stage.Scenes.FindFirst<PlayerBoostView>()!.Node.AllBelow<BoostTouchable>().First(button => button.Kind.Id == boost).Node;
 
     /// <summary>Starts a level for a player who has just reached it and has completed all earlier lessons.</summary>
     private static void Begin(HeadlessHost host, int level, float seconds)
@@ -90,11 +99,25 @@ static class LessonEntries
         var progress = Get<IProgressDataProvider>();
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         string[] lessons = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
-        foreach (var key in lessons.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 }))
-            progress.PlayerCompletedABoardRuleTutorial(key);
+        var completedLessons = level switch
+        {
+            < 5 => level - 1,
+            < 11 => 4,
+            < 21 => 5,
+            < 31 => 6,
+            _ => 7,
+        };
+        foreach (var key in lessons.Take(completedLessons)) progress.PlayerCompletedABoardRuleTutorial(key);
         var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
-        if (level >= 8) player!.Loadout.EquipPerk(boosts[0]);
-        if (level >= 11) player!.Loadout.SetBoosts(level < 21 ? [boosts[3]] : level < 31 ? [boosts[3], boosts[1]] : boosts[1..]);
+        var (perk, swap, burn) = (boosts[0], boosts[1], boosts[3]);
+        if (level >= 8) player!.Loadout.EquipPerk(perk);
+        switch (level)
+        {
+            case < 11: break;
+            case < 21: player!.Loadout.SetBoosts([burn]); break;
+            case < 31: player!.Loadout.SetBoosts([burn, swap]); break;
+            default: player!.Loadout.SetBoosts(boosts[1..]); break;
+        }
         GameEntries.StartLevel(host, level, seconds);
     }
 

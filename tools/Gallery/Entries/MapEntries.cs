@@ -21,12 +21,20 @@ static class MapEntries
         public int MaxPlayerProgress { get; set; } = nextLevel;
         public int NextBossChest { get; set; } = nextChest ?? (nextLevel + 9) / 10 * 10;
         public LevelOutcome? Last { get; init; }
-        public int GetRank(int level) => level == Last?.Level ? Last.Stars
-            : level < MaxPlayerProgress ? Stars[(level - 1) % 10 == 0 ? 0 : level % Stars.Length]
-            : 0;
 
-        public ChestNodeState GetChestState(int level) => level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available
-            : level < NextBossChest ? ChestNodeState.Completed : ChestNodeState.Locked;
+        public int GetRank(int level)
+        {
+            if (level == Last?.Level) return Last.Stars;
+            if (level >= MaxPlayerProgress) return 0;
+            var isFirstOfTen = (level - 1) % 10 == 0;
+            return isFirstOfTen ? Stars[0] : Stars[level % Stars.Length];
+        }
+
+        public ChestNodeState GetChestState(int level)
+        {
+            if (level < NextBossChest) return ChestNodeState.Completed;
+            return level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available : ChestNodeState.Locked;
+        }
     }
 
     private static readonly (float Seconds, string Description)[] Moments =
@@ -42,11 +50,15 @@ static class MapEntries
         new("map-start", "the first levels", static () => Map(8)),
         new("map-wide", "the map in a wide window", static () => Map(236)) { Window = (1920, 1080) },
         .. Moments.Select(static (moment, i) => new Entry(
-            $"map-home-{i + 1}", $"returning from a won level: {moment.Description}", () => Map(27, wonLevel: new("m", 26, true, 0, 3, 0, 3, true)),
+            $"map-home-{i + 1}", $"returning from a won level: {moment.Description}", () => Map(27, wonLevel: Win(26, stars: 3)),
             moment.Seconds)),
         new("landmarks", "the landmark of each group of ten levels", Landmarks),
         new("map-chest", "the map after a boss was beaten, with the chest to open", static () => Map(31, 30)),
     ];
+
+    /// <summary>Returns the outcome of a level that the player has won for the first time.</summary>
+    internal static LevelOutcome Win(int level, int stars) =>
+        new(MatchId: "m", level, IsWon: true, Points: 0, stars, StarsBefore: 0, ChestStars: stars, IsNextLevelUnlocked: true);
 
     internal static IEnumerable<Stagenode> Map(int nextLevel, int? nextChest = null, LevelOutcome? wonLevel = null, bool isOnNext = false)
     {
@@ -58,12 +70,8 @@ static class MapEntries
         settings.Add(new WindowCorner(isRight: true));
         yield return settings;
         yield return PlaceBar.ShowAll(Phrases.PlaceMap);
-        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96))
-        {
-            new StarCounter(),
-            new CentersMap(
-                map, isOnNext ? MapPositions.IslandOf(nextLevel).X : MapPositions.MiddleOf(MapPositions.SegmentOf(nextChest ?? nextLevel)), wonLevel),
-        };
+        var centerX = isOnNext ? MapPositions.IslandOf(nextLevel).X : MapPositions.MiddleOf(MapPositions.SegmentOf(nextChest ?? nextLevel));
+        yield return new Stagenode("Start", Rect.Around(224, 880, 96, 96)) { new StarCounter(), new CentersMap(map, centerX, wonLevel) };
     }
 
     private static IEnumerable<Stagenode> Landmarks() =>

@@ -41,8 +41,8 @@ static class MomentEntries
         {
             Play = static host => { Win(host, 12); host.Run(8); Get<GameEvent>().SagaNextGame(); },
         },
-        new("home-alone-film", "the map after a win", static () => MapEntries.Map(27, wonLevel: new("m", 26, true, 0, 3, 0, 3, true))),
-        new("home-superb-film", "the map after a brilliant win", static () => MapEntries.Map(27, wonLevel: new("m", 26, true, 0, 4, 0, 4, true))),
+        new("home-alone-film", "the map after a win", static () => MapEntries.Map(27, wonLevel: MapEntries.Win(26, stars: 3))),
+        new("home-superb-film", "the map after a brilliant win", static () => MapEntries.Map(27, wonLevel: MapEntries.Win(26, stars: 4))),
         new("chest-film", "a chest comes and opens", static () => ResultEntries.Open("boss", "ember")),
         new("piggy-film", "the piggy bank breaks", static () => PopupEntries.Screen(new PiggyBankBreakPopup(100, static () => { }).Build())),
         new("superb-film", "three stars melt into one", static () => ResultEntries.Victory(31, Rank.Superb)),

@@ -333,12 +333,13 @@ static class OlderDisplayEntries
             var opponent = new NodeCharacterProfile();
             opponent.BuildFrom(
                 Look.Of(Faces.OutfitOf("Bo"), Get<IResourceLoadTask<AssetRepository>>().Resource!), new("character_you_stagemold", "Dawn"), "Bo", 480);
-            var playerResult = new PlayerGameResult(Get<CharacterManager>().Player, 0, 0, trophies > 0 ? 25 : 19, 0, Rank.None);
-            var opponentResult = new PlayerGameResult(opponent, 0, 0, trophies > 0 ? 14 : 25, 0, Rank.None);
+            var isWon = trophies > 0;
+            var playerResult = CreateResult(Get<CharacterManager>().Player, score: isWon ? 25 : 19);
+            var opponentResult = CreateResult(opponent, score: isWon ? 14 : 25);
             book.ShowResults(new()
             {
-                Winner = trophies > 0 ? playerResult : opponentResult,
-                Losers = [trophies > 0 ? opponentResult : playerResult],
+                Winner = isWon ? playerResult : opponentResult,
+                Losers = [isWon ? opponentResult : playerResult],
                 TrophiesEarned = trophies,
                 CoinsEarned = 14,
             });
@@ -353,11 +354,14 @@ static class OlderDisplayEntries
             Show(host, book.Build());
             var player = Get<CharacterManager>().Player;
             var opponent = Get<ISagaService>().GetLevelCharacterProfile(22);
-            var playerResult = new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank);
-            var opponentResult = new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None);
+            var playerResult = CreateResult(player, score: isWon ? 21 : 12, rank);
+            var opponentResult = CreateResult(opponent, score: isWon ? 12 : 21);
             book.Tell(new() { Winner = isWon ? playerResult : opponentResult, Losers = [isWon ? opponentResult : playerResult] }, player);
         },
     };
+
+    private static PlayerGameResult CreateResult(Profile? player, int score, Rank rank = Rank.None) =>
+        new(player, MovesMade: 0, PowerupsUsed: 0, score, RankValue: 0, rank);
 
     private sealed class LevelOverDisplay : GameOverDisplay
     {

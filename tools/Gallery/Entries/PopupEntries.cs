@@ -53,14 +53,11 @@ static class PopupEntries
             return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
         }),
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
-            new(
-                "keep-playing.title", "keep-playing.text-2", 25, 35, 20, new Powerup("boost_swap"), 1,
-                InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)), 22, 25, 1),
-            3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
+            LastChance, lives: 3, cooldown: TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("out-of-lives", "more lives for gems or for an advert", static () => Lives(new(
-            false, 0, LivesPack, new() { InventoryAmount = 1 }, default, TimeSpan.FromMinutes(12))), 1.5f),
+            IsFull: false, Lives: 0, LivesPack, Free: new() { InventoryAmount = 1 }, Pause: default, Wait: TimeSpan.FromMinutes(12))), 1.5f),
         new("out-of-lives-wait", "the same right after an advert", static () => Lives(new(
-            false, 1, LivesPack, null, TimeSpan.FromSeconds(80), TimeSpan.FromMinutes(12))), 1.5f),
+            IsFull: false, Lives: 1, LivesPack, Free: null, Pause: TimeSpan.FromSeconds(80), Wait: TimeSpan.FromMinutes(12))), 1.5f),
         new("piggy-bank-popup", "the gems in the piggy bank", static () => Screen(PiggyBankPopup.Build(
             72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
         new("piggy-bank-blow", "the hammer is raised for another blow", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.4f),
@@ -94,6 +91,10 @@ static class PopupEntries
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, Numbers.Times(3))),
         },
     ];
+
+    private static KeepPlayingOffer LastChance => new(
+        "keep-playing.title", "keep-playing.text-2", Target: 25, NewTarget: 35, Stones: 20, new Powerup("boost_swap"), BoostAmount: 1,
+        InGameSpend.Of(new Currency("jewel", "gem").OfAmount(15)), PlayerScore: 22, OpponentScore: 25, Attempt: 1);
 
     private static readonly InventoryPurchase LivesPack = new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 };
 

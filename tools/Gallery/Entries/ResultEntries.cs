@@ -22,7 +22,7 @@ static class ResultEntries
         .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
         .. Moments(
             "swing-meter", "a needle multiplies the gems of a level",
-            static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), Mira, 5, true, new(31, 18, Phrases.CharacterMira), Meter)),
+            static () => Show(new VictoryPvE(), view => view.Show(Win(24, Rank.Three), Mira, gems: 5, hasStars: true, WinningScore, Meter)),
             1.7f, 2.3f, 3.1f),
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
@@ -41,7 +41,7 @@ static class ResultEntries
             static () => Defeat(new() { Count = 3, MissingCount = 2, HasLives = true, IsInfinite = true, InfiniteRemainingDuration = TimeSpan.FromMinutes(12) }),
             .2f, .8f, 2),
         new("defeat-early", "one of the first levels is given up before the player has won a stone", static () => Show(new DefeatPvE(), view => view.Show(
-            new(false, 5, Rank.None, false), new(0, 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
+            Lose(5), new MatchScore(Player: 0, Opponent: 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
         .. Moments(
             "boss-chest", "a boss chest appears, shakes, bursts open and shows its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
         .. Moments("first-star-chest", "the chest for the first stars", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
@@ -53,6 +53,8 @@ static class ResultEntries
     ];
 
     private static readonly NodeCharacterProfile Mira = new() { CharacterId = "Mira", Level = 24 };
+
+    private static MatchScore WinningScore => new(Player: 31, Opponent: 18, Phrases.CharacterMira);
 
     private static readonly PrizeFace Gems = new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common);
 
@@ -92,11 +94,15 @@ static class ResultEntries
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
 
     internal static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
-        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), Mira, 5, level >= 5, new(31, 18, Phrases.CharacterMira)));
+        Show(new VictoryPvE(), view => view.Show(Win(level, rank), Mira, gems: 5, hasStars: level >= 5, WinningScore));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
         Show(new DefeatPvE(), view => view.Show(
-            new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
+            Lose(24), new MatchScore(Player: 21, Opponent: 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
+
+    private static PvEResultsData Win(int level, Rank rank) => new(IsWinner: true, level, rank, HasPreviouslyCompleted: false);
+
+    private static PvEResultsData Lose(int level) => new(IsWinner: false, level, Rank.None, HasPreviouslyCompleted: false);
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), view.BuildScreen() }.Fill());

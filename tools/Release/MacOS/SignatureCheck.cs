@@ -13,6 +13,15 @@ sealed class SignatureCheck
     /// <summary>The kinds of commands at the beginning of a file.</summary>
     private const int SegmentCommand = 0x19, SignatureCommand = 0x1D;
 
+    /// <summary>The positions of values in the file's header.</summary>
+    private const int CommandCount = 16, CommandsLength = 20;
+
+    /// <summary>The positions of values in the directory of hashes.</summary>
+    private static class DirectoryField
+    {
+        public const int Kind = 0, Flags = 12, HashesStart = 16, IdentifierStart = 20, SlotCount = 24, PageCount = 28, SignedLength = 32, HashFormat = 36;
+    }
+
     /// <summary>Where a signature has the hashes of the Info.plist, of its own requirements, and of the list of the application's files.</summary>
     private const int InfoSlot = 1, RequirementsSlot = 2, ListSlot = 3;
 
@@ -30,19 +39,21 @@ sealed class SignatureCheck
         _image = image;
         _signatureStart = FindSignature();
         _parts = ReadParts();
-        Demand(
-            ReadDirectory(0) == 0xFADE0C02 && ReadDirectory(12) == 2 && Directory[36..40] is [HashLength, 2, _, 12],
-            file, "has an unexpected kind of signature");
+        const uint directoryKind = 0xFADE0C02, withoutDeveloper = 2;
+        const byte sha256 = 2, pageLengthExponent = 12;
+        var isDirectory = ReadDirectory(DirectoryField.Kind) == directoryKind && ReadDirectory(DirectoryField.Flags) == withoutDeveloper;
+        var hasUsualHashes = Directory.AsSpan(DirectoryField.HashFormat) is [HashLength, sha256, _, pageLengthExponent, ..];
+        Demand(isDirectory && hasUsualHashes, file, "has an unexpected kind of signature");
     }
 
     private byte[] Directory => _parts[0];
 
-    private string Identifier => Encoding.UTF8.GetString(Directory.AsSpan((int)ReadDirectory(20))).Split('\0')[0];
+    private string Identifier => Encoding.UTF8.GetString(Directory.AsSpan((int)ReadDirectory(DirectoryField.IdentifierStart))).Split('\0')[0];
 
     /// <summary>The position of the pages' hashes in the directory. The hashes of other content are before it, in reverse order.</summary>
-    private int HashesStart => (int)ReadDirectory(16);
+    private int HashesStart => (int)ReadDirectory(DirectoryField.HashesStart);
 
-    private int SlotCount => (int)ReadDirectory(24);
+    private int SlotCount => (int)ReadDirectory(DirectoryField.SlotCount);
 
     /// <summary>Checks that the signature covers the whole file and, for the application's main program, the application's other files.</summary>
     /// <param name="identifier">The application's identifier, if this is its main program.</param>
@@ -58,8 +69,8 @@ sealed class SignatureCheck
 
     private void CheckPages()
     {
-        Demand(ReadDirectory(32) == _signatureStart, _file, "is not signed up to its end");
-        var pages = (int)ReadDirectory(28);
+        Demand(ReadDirectory(DirectoryField.SignedLength) == _signatureStart, _file, "is not signed up to its end");
+        var pages = (int)ReadDirectory(DirectoryField.PageCount);
         Demand(
             pages == (_signatureStart + PageLength - 1) / PageLength && HashesStart + HashLength * pages == Directory.Length,
             _file, "is only partly signed");
@@ -87,22 +98,27 @@ sealed class SignatureCheck
     {
         int signatureStart = 0, signatureLength = 0, linkEnd = 0;
         var command = HeaderLength;
-        for (var commandsLeft = Read(16); commandsLeft > 0; commandsLeft--)
+        for (var commandsLeft = Read(CommandCount); commandsLeft > 0; commandsLeft--)
         {
-            if (Read(command) == SignatureCommand)
+            var kind = Read(command);
+            var commandLength = Read(command + 4);
+            if (kind == SignatureCommand)
             {
                 signatureStart = Read(command + 8);
                 signatureLength = Read(command + 12);
             }
             // The last segment contains the signature.
-            if (Read(command) == SegmentCommand && Encoding.ASCII.GetString(_image, command + 8, 10) == "__LINKEDIT")
+            if (kind == SegmentCommand && Encoding.ASCII.GetString(_image, command + 8, 10) == "__LINKEDIT")
             {
-                linkEnd = Read(command + 40) + Read(command + 48);
-                Demand(Read(command + 32) >= Read(command + 48), _file, "is longer than the memory it requests");
+                var memoryLength = Read(command + 32);
+                var fileStart = Read(command + 40);
+                var fileLength = Read(command + 48);
+                linkEnd = fileStart + fileLength;
+                Demand(memoryLength >= fileLength, _file, "is longer than the memory it requests");
             }
-            command += Read(command + 4);
+            command += commandLength;
         }
-        Demand(command == HeaderLength + Read(20), _file, "states the wrong length for its commands");
+        Demand(command == HeaderLength + Read(CommandsLength), _file, "states the wrong length for its commands");
         Demand(signatureStart > 0 && signatureStart % 16 == 0, _file, "is not signed");
         Demand(linkEnd == _image.Length && signatureStart + signatureLength == _image.Length, _file, "does not end with its signature");
         return signatureStart;
@@ -110,13 +126,19 @@ sealed class SignatureCheck
 
     private Dictionary<uint, byte[]> ReadParts()
     {
+        const uint listKind = 0xFADE0CC0;
+        const int entriesStart = 12, entryLength = 8;
         var signature = _image.AsSpan(_signatureStart);
-        Demand(ReadBigEndian(signature, 0) == 0xFADE0CC0 && ReadBigEndian(signature, 4) <= signature.Length, _file, "has no list of signatures");
+        Demand(ReadBigEndian(signature, 0) == listKind && ReadBigEndian(signature, 4) <= signature.Length, _file, "has no list of signatures");
         var parts = new Dictionary<uint, byte[]>();
-        for (var i = 0; i < ReadBigEndian(signature, 8); i++)
+        var partCount = ReadBigEndian(signature, 8);
+        for (var i = 0; i < partCount; i++)
         {
-            var start = (int)ReadBigEndian(signature, 16 + 8 * i);
-            parts.Add(ReadBigEndian(signature, 12 + 8 * i), signature.Slice(start, (int)ReadBigEndian(signature, start + 4)).ToArray());
+            var entry = entriesStart + entryLength * i;
+            var number = ReadBigEndian(signature, entry);
+            var start = (int)ReadBigEndian(signature, entry + 4);
+            var length = (int)ReadBigEndian(signature, start + 4);
+            parts.Add(number, signature.Slice(start, length).ToArray());
         }
         return parts;
     }
