@@ -123,9 +123,10 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         try
         {
             if (!reader.Read() || reader.TokenType is not (JsonToken.StartObject or JsonToken.StartArray)) return false;
-            var isClosed = false;
-            while (reader.Read()) isClosed = reader.Depth == 0;
-            return isClosed;
+            // At the end of a complete text, the reader is outside the object or array again. It throws if anything follows.
+            var isComplete = false;
+            while (reader.Read()) isComplete = reader.Depth == 0;
+            return isComplete;
         }
         catch (JsonException)
         {
@@ -137,6 +138,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     private void WriteNow(string text)
     {
         if (!_isValid(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
+        // If the player has deleted the file, its backup must go too. Check that first: once there is a temporary file, the deletion can't be recognised.
         if (IsDeleted) TryDelete(BackupPath);
         try
         {
@@ -148,19 +150,16 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
             TryDelete(_temporaryPath);
             throw;
         }
-        KeepDamaged();
-        Retry(() =>
-        {
-            _disk.Swap(_temporaryPath, Path, BackupPath);
-            return true;
-        });
+        // The swap turns the old file into the backup.
+        SetAsideIfDamaged();
+        Retry(() => _disk.Swap(_temporaryPath, Path, BackupPath));
         _newest = Newest.Valid;
         IsUnreadable = false;
         _loggedPaths.Clear();
     }
 
     /// <summary>Renames a damaged file. Otherwise it would replace the backup, which may be the last good version.</summary>
-    private void KeepDamaged()
+    private void SetAsideIfDamaged()
     {
         if (!IsNewestDamaged()) return;
         _disk.SetAside(Path);
@@ -233,6 +232,12 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
             }
         }
     }
+
+    private static void Retry(Action step) => Retry<object?>(() =>
+    {
+        step();
+        return null;
+    });
 
     private static bool IsAccessError(Exception exception) => exception is IOException or UnauthorizedAccessException;
 

@@ -13,6 +13,8 @@ public sealed class Renderer : IDisposable
 
     /// <summary>Images that are shown at less than this scale need a mipmap, because they would flicker otherwise.</summary>
     private const float SmallScale = .6f;
+    /// <summary>How much the scale of an image may differ from 1 because of rounding.</summary>
+    private const float MaxScaleError = .002f;
 
     /// <summary>If less than this fraction of the picture has changed, repainting that part is faster than keeping a copy of the background.</summary>
     private const float WorthwhileShare = .25f;
@@ -43,6 +45,7 @@ public sealed class Renderer : IDisposable
         // A new copy of the background needs the whole picture.
         var paintsPart = _isSoftware && !damage.IsWhole && _background.CountToKeep == 0;
         var changed = paintsPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
+        // A painting that reads the pixels below it must run directly on the surface, so leave no pixels to other threads.
         var pixelCount = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
         var canvas = _parallelPainter.Begin(surface, changed, pixelCount);
         var initialState = canvas.Save();
@@ -139,7 +142,7 @@ public sealed class Renderer : IDisposable
         var scale = new Vector2(
             op.Target.Width * transform.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * transform.M22 / Math.Max(1, op.Source.Height));
-        var isUnscaled = Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f;
+        var isUnscaled = Math.Abs(scale.X - 1) < MaxScaleError && Math.Abs(scale.Y - 1) < MaxScaleError;
         // Keep an unscaled image sharp by aligning it to whole pixels, if that is allowed. Always align large images: an error of half a pixel can't be seen
         // there, but filtering them would take ten times as long.
         if (op.IsUprightImage && isUnscaled && (op.SnapsToPixels || op.Source.Width * op.Source.Height > LargeImage))

@@ -308,9 +308,10 @@ public sealed unsafe class WindowHost : IDisposable
     /// <summary>Keeps the machine awake only while a player on another machine is waiting. SDL would do so for as long as there is a window.</summary>
     private void UpdateScreenSaver()
     {
-        var staysAwake = Stage.RunsWhileMinimised();
-        if (staysAwake != SDL_ScreenSaverEnabled()) return;
-        if (staysAwake) SDL_DisableScreenSaver();
+        var mustStayAwake = Stage.RunsWhileMinimised();
+        var isKeptAwake = !SDL_ScreenSaverEnabled();
+        if (mustStayAwake == isKeptAwake) return;
+        if (mustStayAwake) SDL_DisableScreenSaver();
         else SDL_EnableScreenSaver();
     }
 
@@ -362,8 +363,9 @@ public sealed unsafe class WindowHost : IDisposable
         var reportedRate = mode == null ? 0 : mode->refresh_rate;
         Stage.Screen = new ScreenInfo(SDL_GetWindowDisplayScale(_window) * StandardDpi, (int)MathF.Round(reportedRate));
         var rate = reportedRate < MinRefreshRate ? StandardRefreshRate : reportedRate;
+        var frameRate = Math.Min(rate, _quality.FrameRate ?? rate);
         // If the screen sets the pace, use slightly less than its refresh interval, so that waiting never misses a refresh.
-        _frameTime = (_screen.WaitsForScreen ? .9 : 1) / Math.Min(rate, _quality.FrameRate ?? rate);
+        _frameTime = (_screen.WaitsForScreen ? .9 : 1) / frameRate;
     }
 
     private (int Width, int Height) PixelSize()

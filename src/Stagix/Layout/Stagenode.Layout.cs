@@ -16,8 +16,8 @@ public sealed partial class Stagenode
         get
         {
             var item = this.Get<LayoutItem>();
-            var size = item?.Size ?? NaturalSize;
-            return item == null ? size : Vector2.Max(size, item.MinimumSize);
+            if (item == null) return NaturalSize;
+            return Vector2.Max(item.Size ?? NaturalSize, item.MinimumSize);
         }
     }
 
@@ -44,9 +44,9 @@ public sealed partial class Stagenode
         get
         {
             var size = Size;
-            if (size.X == _laidOutSize.X) size.X = _originalSize.X;
-            if (size.Y == _laidOutSize.Y) size.Y = _originalSize.Y;
-            return size;
+            var isWidthFromGroup = size.X == _laidOutSize.X;
+            var isHeightFromGroup = size.Y == _laidOutSize.Y;
+            return new Vector2(isWidthFromGroup ? _originalSize.X : size.X, isHeightFromGroup ? _originalSize.Y : size.Y);
         }
     }
 

@@ -91,7 +91,8 @@ public sealed class Animator : Stagelet
     private bool IsDue(AnimatorTransition transition)
     {
         if (transition.From != null && transition.From != CurrentState) return false;
-        if (transition.Trigger != null) return _triggers.Contains(transition.Trigger) && transition.Condition?.Invoke(this) != false;
+        if (transition.Trigger != null)
+            return _triggers.Contains(transition.Trigger) && (transition.Condition == null || transition.Condition(this));
 
         if (transition.Condition == null) return _play is { IsOver: true };
 

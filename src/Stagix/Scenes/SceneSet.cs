@@ -93,7 +93,8 @@ public sealed class SceneSet
         {
             // An earlier one may have cancelled this one.
             if (!_loading.Contains(load)) continue;
-            if (!load.Build(maxSeconds))
+            var isBuilt = load.Build(maxSeconds);
+            if (!isBuilt)
             {
                 // At this point, the load is only done if building has failed.
                 if (load.IsDone) _loading.Remove(load);

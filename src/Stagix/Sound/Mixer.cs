@@ -14,6 +14,7 @@ public sealed class Mixer
 
     /// <summary>Sounds that start within this time count as simultaneous.</summary>
     private const double SimultaneousSeconds = .045;
+    private const int FadeCheckMilliseconds = 50;
 
     private readonly Lock _lock = new();
     private readonly List<Voice> _voices = [];
@@ -163,7 +164,8 @@ public sealed class Mixer
         await group.Rendering.WaitAsync();
         try
         {
-            while (IsCurrent(voice) && CountPieces(group) > 1) await Task.Delay(50);
+            // Wait until at most one earlier piece is left. The others are still fading out.
+            while (IsCurrent(voice) && CountPieces(group) > 1) await Task.Delay(FadeCheckMilliseconds);
             if (!IsCurrent(voice)) return;
             // Free the memory of earlier pieces. The garbage collector would take a long time to do so by itself.
             if (!voice.Sound.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);

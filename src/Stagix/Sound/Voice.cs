@@ -40,7 +40,8 @@ public sealed class Voice
     /// <summary>The position in the sound, in seconds of playing time. Negative until the delay is over.</summary>
     internal double Age => _position / (Sound.SampleRate * _pitch);
 
-    internal bool IsOver => !IsPlaying && !(_lastLoudness > 0);
+    /// <summary>Whether the sound has stopped and can't be heard any more.</summary>
+    internal bool IsOver => !IsPlaying && (_lastLoudness ?? 0) <= 0;
 
     /// <summary>Whether the sound is playing and not fading out.</summary>
     internal bool IsSustained => IsPlaying && !_isFadingOut;

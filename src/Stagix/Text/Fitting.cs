@@ -22,7 +22,8 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
 
     private const int MaxBalancedLines = 6;
 
-    // How far text of up to two lines may shrink so that the lines end with whole words.
+    // Text of up to two lines may shrink a little further, so that its lines end with whole words. Longer text keeps its size.
+    private const int MaxLinesWithWholeWords = 2;
     private const float MinShareForWholeWords = .8f;
 
     /// <summary>The lines as they are shown, still at their full size.</summary>
@@ -58,10 +59,12 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
         for (var share = 1f; share > key.MinScale; share -= Step)
         {
             if (largest != null && share < MinShareForWholeWords) break;
-            layout = layout.With(key.Size.X / share, int.MaxValue);
-            if (!Fits(layout, key, share)) continue;
-            var lines = new FittedLines(Balance(key, layout, key.Size.X / share), key.MaxLines, share);
-            if (layout.DoubtfulEnds == 0 || layout.Lines.Length > 2) return lines;
+            var width = key.Size.X / share;
+            var wrapped = layout.With(width, int.MaxValue);
+            if (!Fits(wrapped, key, share)) continue;
+            var lines = new FittedLines(Balance(key, wrapped, width), key.MaxLines, share);
+            var hasWholeWords = wrapped.DoubtfulEnds == 0;
+            if (hasWholeWords || wrapped.Lines.Length > MaxLinesWithWholeWords) return lines;
             largest ??= lines;
         }
         if (largest != null) return largest.Value;

@@ -125,7 +125,7 @@ public sealed class Label : Graphic, IPreferredSize
         if (_number == number) return;
         _number = number;
         _phrase = null;
-        _text = Write(number);
+        _text = Format(number);
     }
 
     /// <summary>Whether the first line is read from right to left.</summary>
@@ -189,7 +189,7 @@ public sealed class Label : Graphic, IPreferredSize
         return fitting.Shown.Size * fitting.Lines.Share;
     }
 
-    private static string Write(int number)
+    private static string Format(int number)
     {
         if (number is < 0 or >= CachedNumbers) return number.ToString(CultureInfo.InvariantCulture);
         return Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture);

@@ -34,7 +34,7 @@ public sealed class TextLayout
         {
             var (end, nextStart) = FindLineEnd(start.Value, maxWidth);
             IsCut = nextStart != null && lines.Count == maxLines - 1;
-            lines.Add(IsCut ? PlaceShortened(start.Value, maxWidth) : Place(start.Value, end, ellipsis: null));
+            lines.Add(IsCut ? PlaceShortened(start.Value, maxWidth) : PlaceLine(start.Value, end, ellipsis: null));
             start = nextStart;
         }
         Lines = [.. lines];
@@ -158,11 +158,11 @@ public sealed class TextLayout
             end--;
             width -= clusters[end].Width;
         }
-        return Place(start, end, ellipsis);
+        return PlaceLine(start, end, ellipsis);
     }
 
     /// <summary>Places the clusters from start to end on a line below the previous one.</summary>
-    private TextLine Place(int start, int end, GlyphRun? ellipsis)
+    private TextLine PlaceLine(int start, int end, GlyphRun? ellipsis)
     {
         var clusters = _text.Clusters.AsSpan(start, end - start);
         // An empty line is as high as one of normal text, and runs from left to right.
@@ -185,7 +185,7 @@ public sealed class TextLayout
             var run = runs[index];
             var isEllipsis = ellipsis != null && index == runs.Count - 1;
             if (!isEllipsis) FindEdges(run, width, start, edges);
-            placed.Add(Place(run, width));
+            placed.Add(PlaceRun(run, width));
             foreach (var glyph in run.Glyphs) width += glyph.Advance;
         }
 
@@ -197,7 +197,7 @@ public sealed class TextLayout
 
     /// <summary>Places the glyphs of a run one after another.</summary>
     /// <param name="left">The position of the first glyph.</param>
-    private static PlacedRun Place(GlyphRun run, float left)
+    private static PlacedRun PlaceRun(GlyphRun run, float left)
     {
         var places = new SKPoint[run.Glyphs.Length];
         for (var i = 0; i < places.Length; i++)

@@ -28,6 +28,9 @@ internal static class TextPainter
 
     private const int MaxSide = 8192;
 
+    /// <summary>How far a blurred edge can be seen on each side, relative to the strength of the blur.</summary>
+    private const float BlurReach = 3;
+
     /// <param name="resolution">Screen pixels per pixel of the layout.</param>
     public static PaintedText Paint(TextLayout layout, TextStyle style, TextAlign align, float resolution)
     {
@@ -116,7 +119,7 @@ internal static class TextPainter
 
         var area = Grow(style.Softness, drop: 0);
         if (style.Outline.A > 0) area.Union(Grow(style.OutlineWidth, style.OutlineDrop));
-        if (style.Shadow.A > 0) area.Union(Grow(style.OutlineWidth + 6 * style.ShadowBlur, style.ShadowDrop));
+        if (style.Shadow.A > 0) area.Union(Grow(style.OutlineWidth + 2 * BlurReach * style.ShadowBlur, style.ShadowDrop));
         return area;
 
         SKRect Grow(float width, float drop)

@@ -41,7 +41,7 @@ public sealed class Stageroutine
         try
         {
             var isWaitOver = _wait == null || _wait.IsOver(clock);
-            isWaiting = !isWaitOver || Step(clock);
+            isWaiting = !isWaitOver || RunToNextPause(clock);
         }
         catch (Exception exception)
         {
@@ -50,11 +50,12 @@ public sealed class Stageroutine
         _isAdvancing = false;
 
         if (IsDone) DisposeSteps();
+        // A routine that has failed still has steps left.
         else if (!isWaiting) Finish(ranToEnd: _steps.Count == 0);
     }
 
     /// <summary>Runs the routine to its next pause. Returns false if it has ended.</summary>
-    private bool Step(Clock clock)
+    private bool RunToNextPause(Clock clock)
     {
         _wait = null;
         while (!IsDone && _steps.TryPeek(out var steps))

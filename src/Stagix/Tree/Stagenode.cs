@@ -44,7 +44,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         {
             if (_active == value) return;
             _active = value;
-            if (Parent?.ActiveInTree != false) SpreadActive(_active);
+            if (IsParentActive) SpreadActive(_active);
         }
     }
 
@@ -64,6 +64,8 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
     internal List<Stagenode> ChildList => _children;
     internal List<Stagelet> StageletList => _stagelets;
 
+    /// <summary>Whether the parent is active in the tree. Always true for a node without a parent.</summary>
+    private bool IsParentActive => Parent == null || Parent.ActiveInTree;
     private List<Stagenode>? Siblings => Parent?._children ?? Scene?.RootList;
 
     // If a component also converts to a node, this overload adds it as a component.
@@ -128,7 +130,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
     {
         SpreadActive(false);
         SetStage(stage);
-        SpreadActive(_active && Parent?.ActiveInTree != false);
+        SpreadActive(_active && IsParentActive);
     }
 
     /// <summary>Disables everything on the node and below it.</summary>
@@ -170,7 +172,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
         var stage = parent == null ? scene?.LiveStage : parent.IfAlive()?._stage;
         if (_stage != stage) EnterStage(stage);
-        else SpreadActive(_active && parent?.ActiveInTree != false);
+        else SpreadActive(_active && IsParentActive);
 
         NotifyParentChanged();
         oldParent?.NotifyChildrenChanged();

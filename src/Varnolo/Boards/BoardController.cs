@@ -149,7 +149,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (!isAway) _hints?.Update(seconds);
         _currentBoardSkin.Lid.Node.Active = isAway && VarnoloCoreService.LastGameMatchData?.MatchParameters.IsLevel == true;
         if (isAway) _earlyTap?.Clear();
-        if (_isPlayersTurn && !IsAnimating && _earlyTap?.Take() is { } pit) SlotSelected(pit);
+        if (!_isPlayersTurn || IsAnimating) return;
+        if (_earlyTap?.Take() is { } pit) SlotSelected(pit);
     }
 
     /// <summary>Announces the winner of a round, if this move tells who has won it.</summary>
@@ -169,13 +170,10 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     /// </summary>
     private bool TryQueueTap(int slotIndex)
     {
-        if (InputController.SelectedBoost != null
-                || slotIndex >= BoardStateData.PlayerStore
-                || VarnoloCoreService.LastGameMatchData is not { } match
-                || match.IsLocalMode()
-                || match.IsMatchCompleted()
-                || !IsPlayerNext(match))
-            return false;
+        var isOwnPit = slotIndex < BoardStateData.PlayerStore;
+        if (!isOwnPit || InputController.SelectedBoost != null) return false;
+        var match = VarnoloCoreService.LastGameMatchData;
+        if (match == null || match.IsLocalMode() || match.IsMatchCompleted() || !IsPlayerNext(match)) return false;
         var lesson = TutorialStepManager.For(match.MatchParameters);
         if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
         // Newcomers often tap twice by mistake. In a lesson, a second tap therefore doesn't cancel the first.

@@ -64,7 +64,8 @@ public sealed class BoardSkin : Stagelet, ISlots
     {
         foreach (var slot in Slots) slot.UpdateAgent(seconds);
         IsBusy = Curtain.IsDown || IsShowingWinner;
-        if (Curtain.IsDown || !IsBusy || AnimationSeconds <= MaxAnimationDuration) return;
+        var isStuck = !Curtain.IsDown && IsShowingWinner && AnimationSeconds > MaxAnimationDuration;
+        if (!isStuck) return;
 
         // Never let an animation block the match.
         Log.Warning($"[BoardSkin] Animation timeout reached during transition, forcing return to idle on {Node.Name}");

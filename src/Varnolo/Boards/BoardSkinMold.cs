@@ -20,7 +20,9 @@ public static class BoardSkinMold
 
     private const float PitColumn = 135;
     private const float TopRow = 346, RowStep = 151.2f;
-    private const float ScoreRow = 784;
+    private const float ScoreColumn = 204, ScoreRow = 784;
+    /// <summary>The distance from the centre of a pit to its counter.</summary>
+    private const float CounterDistance = 151;
 
     /// <summary>The distance between stones while there is enough room, in scene units.</summary>
     private const float StoneDistance = .42f;
@@ -28,6 +30,7 @@ public static class BoardSkinMold
     internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
+    private static readonly Vector2 CounterSize = new(60, 60), ScoreSize = new(200, 90);
 
     // Half the size of the boxes that contain the centres of the stones.
     private static readonly Vector2 PitBounds = new(52, 31), StoreBounds = new(240, 38);
@@ -327,10 +330,10 @@ public static class BoardSkinMold
     // Returns the position of a slot's counter. A pit's counter is beside it. Those of the stores are the players' scores, so they're next to the target score.
     private static Rect GetCounterPlace(int index) => index switch
     {
-        BoardStateData.PlayerStore => Rect.Around(-204, ScoreRow - BottomStore, 200, 90),
-        BoardStateData.OpponentStore => Rect.Around(204, ScoreRow - TopStore, 200, 90),
-        < BoardStateData.PlayerStore => Rect.Around(-151, 0, 60, 60),
-        _ => Rect.Around(151, 0, 60, 60),
+        BoardStateData.PlayerStore => Rect.Around(new(-ScoreColumn, ScoreRow - BottomStore), ScoreSize),
+        BoardStateData.OpponentStore => Rect.Around(new(ScoreColumn, ScoreRow - TopStore), ScoreSize),
+        < BoardStateData.PlayerStore => Rect.Around(new(-CounterDistance, 0), CounterSize),
+        _ => Rect.Around(new(CounterDistance, 0), CounterSize),
     };
 
     private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, Curve.Through((0, alpha)), path);

@@ -149,7 +149,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, playerId),
             _ => throw new InvalidOperationException($"[InputController] Unexpected tap in {_currentMode}"),
         };
-        if (!IsAllowedByLesson(signal.SlotIndex, move))
+        if (!TryPassLesson(signal.SlotIndex, move))
         {
             Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
             return;
@@ -159,9 +159,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     }
 
     /// <summary>
-    /// Whether the player's lesson allows a tap. Also counts taps on other pits than the one that the lesson asks for, because it gives up after some of them.
+    /// Returns whether the player's lesson allows a tap. Also counts taps on other pits than the one that the lesson asks for: after some, it gives up.
     /// </summary>
-    private bool IsAllowedByLesson(int slotIndex, Move move)
+    private bool TryPassLesson(int slotIndex, Move move)
     {
         if (_tutorialStepManager == null || _tutorialStepManager.ValidateSlotInput(slotIndex)) return true;
         return CanSubmitMove(move) && _tutorialStepManager.TryOverride();

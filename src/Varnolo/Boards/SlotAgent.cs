@@ -130,6 +130,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     public void UpdateAgent(float seconds)
     {
         _bestMoveBlinking?.Update(seconds);
+        // The counter doesn't run ahead of the stones: it rests while it shows the number of those that have landed.
         if (_currentScoreDisplayed == _currentStones.Count) return;
         var difference = _stoneReservations.Count - _scoreDisplayValue;
         var maxStep = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(difference)) * seconds;

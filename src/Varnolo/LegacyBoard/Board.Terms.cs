@@ -59,8 +59,8 @@ internal sealed partial class Board
             };
         return match with
         {
-            Player1Id = match.Player1Id ?? _players[0].Id,
-            Player2Id = match.Player2Id ?? _players[1].Id,
+            Player1Id = match.Player1Id ?? LocalPlayer.Id,
+            Player2Id = match.Player2Id ?? Opponent.Id,
             BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : level.WinTargetScore,
         };
     }
@@ -85,9 +85,9 @@ internal sealed partial class Board
     {
         // Online, both machines must use the same ones.
         if (_onlineMatch != null) return [BallCollection.Pebble, BallCollection.Pebble];
-        return _players[0].Id == match.Player2Id
-            ? [PickStone(_players[1]), PickStone(_players[0])]
-            : [PickStone(_players[0]), PickStone(_players[1])];
+        return LocalPlayer.Id == match.Player2Id
+            ? [PickStone(Opponent), PickStone(LocalPlayer)]
+            : [PickStone(LocalPlayer), PickStone(Opponent)];
     }
 
     /// <summary>Picks one of the stones in the player's loadout at random.</summary>
@@ -106,7 +106,7 @@ internal sealed partial class Board
     {
         if (_onlineMatch != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
-        var ownedPowerup = FindOwned(_players[0]) ?? FindOwned(_players[1]);
+        var ownedPowerup = FindOwned(LocalPlayer) ?? FindOwned(Opponent);
         return new PowerupTerms(Cost: ownedPowerup?.GetCost() ?? data.Cost, Count: Math.Max(1, data.Count));
 
         Powerup? FindOwned(Player player) => (player.Stock as LoadoutPowerups)?.Find(id);

@@ -32,6 +32,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>The online match, or null if both players are on this machine.</summary>
     private OlderPvPMatchService? _onlineMatch;
 
+    private Player LocalPlayer => _players[0];
+    private Player Opponent => _players[1];
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider RuleUnlocks { get; }
@@ -57,7 +59,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         animator.OnLidTapped += Resume;
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
-        Flow.Exchange.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
+        Flow.Exchange.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(Opponent);
         Flow.Exchange.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
         Flow.Exchange.OnOpponentSilent += () => _onlineMatch?.ReportSilence().LogFailure("[Board] Could not report to the referee that the opponent is silent");
     }
@@ -107,7 +109,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         get
         {
             if (GameMode?.Parameters.OpponentName is { } name) return name;
-            var profile = _players[1].Controller.Profile;
+            var profile = Opponent.Controller.Profile;
             return profile is CharacterProfile bot ? bot.ChallengerName : profile.Username;
         }
     }
@@ -117,18 +119,18 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>The opponent: a bot, or a player on another machine.</summary>
     public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
 
-    public bool HasTimedOut(IPlayer player) => player == _players[0] ? Flow.Clock.HasForfeited : Flow.Clock.IsOpponentLate;
+    public bool HasTimedOut(IPlayer player) => player == LocalPlayer ? Flow.Clock.HasForfeited : Flow.Clock.IsOpponentLate;
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
     public void StartGame(GameParameters parameters)
     {
-        _players[0].Controller.Profile = CharacterManager.Player;
+        LocalPlayer.Controller.Profile = CharacterManager.Player;
         _onlineMatch = CreateOnlineMatch(parameters.Terms);
         BoardGameService.RegisterPvPMatchService(_onlineMatch);
         foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
-        Animator.PlayerSide = parameters.MatchConfig.Player2Id == _players[0].Id ? 1 : 0;
+        Animator.PlayerSide = parameters.MatchConfig.Player2Id == LocalPlayer.Id ? 1 : 0;
         Animator.CreateBoard(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
         OnGameStarted?.Invoke(parameters);
     }
@@ -145,8 +147,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void AbortGame()
     {
         if (Flow.IsPlaying) Flow.Exchange.Abort();
-        else _onlineMatch?.Leave(_players[0].Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
-        GameMode?.SetWinner(_players[1]);
+        else _onlineMatch?.Leave(LocalPlayer.Id).LogCloudFailure("[Board] Could not tell the opponent that this player has left");
+        GameMode?.SetWinner(Opponent);
     }
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
@@ -163,7 +165,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     protected override void Start()
     {
-        _players[0].Controller.Profile = CharacterManager.Player;
+        LocalPlayer.Controller.Profile = CharacterManager.Player;
         Flow.Exchange.Report = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += NotifyPowerupsChanged;
         Hooks.OnApplicationQuitEvent += FinishGame;

@@ -17,13 +17,13 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
 
     public int Attempt => _flow!.Continues;
     public int Target => _flow!.Standings.Target;
-    public int PlayerScore => _flow!.Players[0].Score;
-    public int OpponentScore => _flow!.Players[1].Score;
+    public int PlayerScore => _flow!.LocalPlayer.Score;
+    public int OpponentScore => _flow!.Opponent.Score;
     public int Round => _flow!.Standings.Round + 1;
     public int Rounds => _flow!.Terms!.Rounds;
-    public bool LosesMatch => _flow!.Standings.IsGameOverIfIncremented(_flow.Players[1]);
+    public bool LosesMatch => _flow!.Standings.IsGameOverIfIncremented(_flow.Opponent);
 
-    public bool HasOffer(BoardFlow flow) => service.HasOffer(flow.Continues, flow.Players[1].Score - flow.Players[0].Score);
+    public bool HasOffer(BoardFlow flow) => service.HasOffer(flow.Continues, flow.Opponent.Score - flow.LocalPlayer.Score);
 
     public bool Ask(BoardFlow flow)
     {
@@ -64,7 +64,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
             flow.AcceptLoss();
             return;
         }
-        if (offer.Boost != null && flow.Players[0].Stock is LoadoutPowerups powerups) powerups.Add(offer.Boost);
+        if (offer.Boost != null && flow.LocalPlayer.Stock is LoadoutPowerups powerups) powerups.Add(offer.Boost);
         flow.ContinueRound(_addedStones, offer.NewTarget);
     }
 
@@ -86,5 +86,5 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     }
 
     /// <summary>Converts stone counts between the board's slot numbering and one that starts at the player's own side.</summary>
-    private int[] Rotate(int[] stones) => _flow!.Players[0].Side == 0 ? stones : Seat.Rotate(stones);
+    private int[] Rotate(int[] stones) => _flow!.LocalPlayer.Side == 0 ? stones : Seat.Rotate(stones);
 }

@@ -32,7 +32,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     /// <summary>Whether the board still shows the game that was started with this match.</summary>
     private bool IsGameRunning => _game != null && ReferenceEquals(_game, flow.Terms);
 
-    public bool IsReconnecting => GameClock.Instance.GetUtcNow() - _lostSince >= NoticeDelay;
+    public bool IsReconnecting => _lostSince is { } lostSince && GameClock.Instance.GetUtcNow() - lostSince >= NoticeDelay;
 
     public float? SecondsUntilOpponentIsGone
     {
@@ -52,11 +52,11 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         get
         {
             var moves = Network.Unsent;
-            return moves.Length > 0 ? new UnsentMoves(terms.MatchId, 0, []) { OlderMoves = moves } : null;
+            return moves.Length > 0 ? new UnsentMoves(terms.MatchId, Number: 0, Moves: []) { OlderMoves = moves } : null;
         }
     }
 
-    public bool HasWon => flow.Standings.Victor == flow.Players[0];
+    public bool HasWon => flow.Standings.Victor == flow.LocalPlayer;
 
     public string? AbandonedMatchId { get; private set; }
 
@@ -87,7 +87,8 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     public async Task ReportSilence()
     {
         var state = flow.State;
-        var playerId = flow.Players[0].Id;
+        var playerId = flow.LocalPlayer.Id;
+        // The referee's time to decide only counts while this machine is connected.
         var waitingSince = GameClock.Instance.GetTimestamp();
         while (IsWaiting())
         {
@@ -116,7 +117,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         var action = new DuelAction { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) };
         try
         {
-            await cloud.Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, playerId, 0, action)]);
+            await cloud.Documents.Write([DuelDocument.CreateActionWrite(terms.MatchId, playerId, number: 0, action)]);
         }
         catch (CloudException)
         {
@@ -144,7 +145,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     {
         using var matchListener = cloud.Documents.Listen(DuelDocument.GetPath(terms.MatchId), match =>
         {
-            if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.Players[0].Id)) flow.Exchange.ReportDisconnected();
+            if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.LocalPlayer.Id)) flow.Exchange.ReportDisconnected();
         });
         cloud.OnConnected += RequireTimeRequest;
         using var connectionSubscription = new Subscription(() => cloud.OnConnected -= RequireTimeRequest);
@@ -178,7 +179,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
     private async Task<bool> RequestTimeLeft(Player player)
     {
         var state = flow.State;
-        if (await RefereeClock.FindTimeLeft(cloud, terms, flow.Players[0].Id) is not { } secondsLeft) return false;
+        if (await RefereeClock.FindTimeLeft(cloud, terms, flow.LocalPlayer.Id) is not { } secondsLeft) return false;
         if (!IsGameRunning || !flow.IsTurn || flow.State != state) return false;
         if (player.IsPlayerControlled) flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
         else flow.Clock.Prolong(secondsLeft);

@@ -21,7 +21,11 @@ public sealed class OlderDuelBoard
         ];
         _rules = new() { HasPowerup = (player, powerup) => _unusedPowerups.Contains((player, powerup)) };
         _rules.Configure(new() { Player1Id = terms.Player1, Player2Id = terms.Player2 });
-        State = new(terms.StartingPlayer, CreateSide(terms.Board[..BoardState.SlotsPerSide]), CreateSide(terms.Board[BoardState.SlotsPerSide..]), 0);
+        State = new BoardState(
+            ActivePlayedId: terms.StartingPlayer,
+            Player1Slots: CreateSide(terms.Board[..BoardState.SlotsPerSide]),
+            Player2Slots: CreateSide(terms.Board[BoardState.SlotsPerSide..]),
+            StateUpdateCounter: 0);
 
         static BoardStatePlayerSlots CreateSide(int[] stones) =>
             BoardStatePlayerSlots.Of(stones[..BoardState.PitsPerSide], stones[BoardState.PitsPerSide], BallCollection.Pebble);

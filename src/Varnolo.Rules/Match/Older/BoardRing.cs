@@ -40,6 +40,7 @@ public static class BoardRing
     public static bool Captures(int[] stones, int side, int end)
     {
         if (!IsPit(end) || SideOf(end) != side) return false;
+        // If the pit was empty, it contains only the last stone of the sow.
         var wasEmpty = stones[end] < 2;
         return wasEmpty && stones[Facing(end)] > 0;
     }

@@ -11,26 +11,26 @@ internal static class BoardText
 {
     public static string Write(BoardState state) => Write(json =>
     {
-        Name(json, "StateUpdateCounter").WriteValue(state.StateUpdateCounter);
-        Name(json, "activePlayedId").WriteValue(state.ActivePlayedId);
-        Write(Name(json, "Player1Slots"), state.Player1Slots);
-        Write(Name(json, "Player2Slots"), state.Player2Slots);
-        Name(json, "ActivePlayedId").WriteValue(state.ActivePlayedId);
+        WriteName(json, "StateUpdateCounter").WriteValue(state.StateUpdateCounter);
+        WriteName(json, "activePlayedId").WriteValue(state.ActivePlayedId);
+        Write(WriteName(json, "Player1Slots"), state.Player1Slots);
+        Write(WriteName(json, "Player2Slots"), state.Player2Slots);
+        WriteName(json, "ActivePlayedId").WriteValue(state.ActivePlayedId);
     });
 
     public static string Write(BoardMove move) => Write(json =>
     {
-        Name(json, "SlotIndex").WriteValue(move.SlotIndex);
-        Name(json, "PowerupId").WriteValue(move.PowerupId);
-        Name(json, "PlayerId").WriteValue(move.PlayerId);
-        Name(json, "Timestamp").WriteValue(move.Timestamp);
-        Name(json, "IsSow").WriteValue(move.IsSow);
+        WriteName(json, "SlotIndex").WriteValue(move.SlotIndex);
+        WriteName(json, "PowerupId").WriteValue(move.PowerupId);
+        WriteName(json, "PlayerId").WriteValue(move.PlayerId);
+        WriteName(json, "Timestamp").WriteValue(move.Timestamp);
+        WriteName(json, "IsSow").WriteValue(move.IsSow);
     });
 
     private static void Write(JsonTextWriter json, BoardStatePlayerSlots side)
     {
         json.WriteStartObject();
-        Name(json, "Slots");
+        WriteName(json, "Slots");
         if (side.Slots == null) json.WriteNull();
         else
         {
@@ -38,14 +38,14 @@ internal static class BoardText
             foreach (var slot in side.Slots) Write(json, slot);
             json.WriteEndArray();
         }
-        Write(Name(json, "Store"), side.Store);
+        Write(WriteName(json, "Store"), side.Store);
         json.WriteEndObject();
     }
 
     private static void Write(JsonTextWriter json, BoardStateSlot slot)
     {
         json.WriteStartObject();
-        Name(json, "BallCollections");
+        WriteName(json, "BallCollections");
         if (slot.BallCollections == null) json.WriteNull();
         else
         {
@@ -53,8 +53,8 @@ internal static class BoardText
             foreach (var balls in slot.BallCollections)
             {
                 json.WriteStartObject();
-                Name(json, "StoneName").WriteValue(balls.StoneName);
-                Name(json, "Count").WriteValue(balls.Count);
+                WriteName(json, "StoneName").WriteValue(balls.StoneName);
+                WriteName(json, "Count").WriteValue(balls.Count);
                 json.WriteEndObject();
             }
             json.WriteEndArray();
@@ -74,7 +74,7 @@ internal static class BoardText
         return text.ToString();
     }
 
-    private static JsonTextWriter Name(JsonTextWriter json, string name)
+    private static JsonTextWriter WriteName(JsonTextWriter json, string name)
     {
         json.WritePropertyName(name);
         return json;

@@ -44,7 +44,7 @@ internal sealed class EndStoneAbsorbDisplay
 
     private void Collide(int winningSide)
     {
-        if (!_points.IsShowing || winningSide != _board.Flow.Players[0].Side) return;
+        if (!_points.IsShowing || winningSide != _board.Flow.LocalPlayer.Side) return;
         var playerStones = _board.Animator.Skin.GetSlotAgent(BoardStateData.PlayerStore).GetAllStoneIds();
         var opponentStones = _board.Animator.Skin.GetSlotAgent(BoardStateData.OpponentStore).GetAllStoneIds();
         var pairs = Math.Min(playerStones.Count, opponentStones.Count);

@@ -32,5 +32,5 @@ internal sealed class MoveHighlightDisplay(Board board)
     }
 
     /// <summary>Returns the steps that sowing one of the player's pits would result in, or none if that isn't possible.</summary>
-    private IReadOnlyList<BoardStep> PreviewSow(int pit) => board.Flow.Preview(new BoardMove(board.Flow.Players[0].Id, pit));
+    private IReadOnlyList<BoardStep> PreviewSow(int pit) => board.Flow.Preview(new BoardMove(board.Flow.LocalPlayer.Id, pit));
 }

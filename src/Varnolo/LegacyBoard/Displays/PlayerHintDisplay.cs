@@ -66,7 +66,7 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
     {
         _hintedSlot = null;
         _secondsUntilHint = 0;
-        _configData = _board.Flow.Players[1].Controller.Profile is CharacterProfile opponent && parameters.Type == GameType.Saga
+        _configData = _board.Flow.Opponent.Controller.Profile is CharacterProfile opponent && parameters.Type == GameType.Saga
             ? Hints.GetLevel(opponent.Level)
             : null;
     }

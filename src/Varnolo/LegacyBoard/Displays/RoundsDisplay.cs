@@ -31,8 +31,9 @@ internal sealed class RoundsDisplay
     {
         if (_markers.Count == 0) return;
         _markers.Begin(round);
-        var players = _board.Flow.Players;
-        var standings = _board.Flow.Standings;
-        _announcer.AnnounceRound(round, _board.OpponentName, standings.GetRoundScore(players[0]), standings.GetRoundScore(players[1]));
+        var flow = _board.Flow;
+        var playerWins = flow.Standings.GetRoundScore(flow.LocalPlayer);
+        var opponentWins = flow.Standings.GetRoundScore(flow.Opponent);
+        _announcer.AnnounceRound(round, _board.OpponentName, playerWins, opponentWins);
     }
 }

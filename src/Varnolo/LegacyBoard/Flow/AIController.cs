@@ -16,7 +16,7 @@ internal sealed record AiTerms(
 internal sealed class AIController : Controller
 {
     /// <summary>How many seconds of the turn must be left when the bot moves.</summary>
-    private const float Buffer = .5f;
+    private const float MinSecondsLeft = .5f;
 
     private static readonly MindWeights Weights = new(Win: 100, FreeMove: 1, CaptureMove: 2, StoreValue: 2);
 
@@ -64,7 +64,11 @@ internal sealed class AIController : Controller
     {
         if (isNewTurn) _plan.Clear();
         var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
-        if (remaining is { } secondsLeft) wait = Math.Clamp(wait, 0, Math.Max(0, secondsLeft - Buffer));
+        if (remaining is { } secondsLeft)
+        {
+            var longestWait = Math.Max(0, secondsLeft - MinSecondsLeft);
+            wait = Math.Clamp(wait, 0, longestWait);
+        }
         _root = root;
         _moveTime = now + wait;
         _searchDeadline = now + Math.Max(_terms.Timeout, _terms.MaximumWait);

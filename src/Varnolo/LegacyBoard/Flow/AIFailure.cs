@@ -10,7 +10,7 @@ internal sealed class AIFailure
 
     private readonly BoardFlow _flow;
     private readonly Func<bool> _isRematch;
-    private float _counter, _waitedSeconds;
+    private float _secondsUntilCheck, _waitedSeconds;
     private int _reportedState = -1;
     private (Player Player, BoardMove Move)? _lastMove;
 
@@ -23,9 +23,9 @@ internal sealed class AIFailure
 
     public void Update(float seconds)
     {
-        _counter -= seconds;
-        if (_counter > 0) return;
-        _counter = CheckInterval;
+        _secondsUntilCheck -= seconds;
+        if (_secondsUntilCheck > 0) return;
+        _secondsUntilCheck = CheckInterval;
         var isBotsTurn = _flow is { IsTurn: true, ActivePlayer.Controller: AIController };
         _waitedSeconds = isBotsTurn ? _waitedSeconds + CheckInterval : 0;
         var searchTimeout = _flow.Terms?.Ai.Timeout ?? 0;

@@ -36,7 +36,7 @@ internal sealed class BoardFlow
         Exchange = new(this);
         Exchange.OnMove += OnMove;
         // A player who sends an invalid move loses.
-        Exchange.OnInvalidMove += () => Win(Players[0]);
+        Exchange.OnInvalidMove += () => Win(LocalPlayer);
     }
 
     /// <summary>What a running game is waiting for.</summary>
@@ -54,6 +54,8 @@ internal sealed class BoardFlow
 
     /// <summary>The local player and the opponent, in this order.</summary>
     public Player[] Players { get; private set; } = [];
+    public Player LocalPlayer => Players[0];
+    public Player Opponent => Players[1];
 
     public Standings Standings { get; }
     public PointRank Points { get; } = new();
@@ -80,18 +82,18 @@ internal sealed class BoardFlow
     public bool IsTurn => _phase == Phase.Turn && !IsHalted;
 
     /// <summary>Whether the local player can move now.</summary>
-    public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
+    public bool IsOwnTurn => IsTurn && ActivePlayer == LocalPlayer;
 
     /// <summary>Whether the local player's turn begins as soon as the current animations have ended.</summary>
     public bool IsPlayerNext =>
-        _phase == Phase.BetweenTurns && _queuedMoves.Count == 0 && ActivePlayer == Players[0] && Standings.Verdict == null;
+        _phase == Phase.BetweenTurns && _queuedMoves.Count == 0 && ActivePlayer == LocalPlayer && Standings.Verdict == null;
 
     public Player? ActivePlayer
     {
         get
         {
             if (!IsPlaying) return null;
-            return Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
+            return LocalPlayer.Id == State.ActivePlayedId ? LocalPlayer : Opponent;
         }
     }
 
@@ -179,7 +181,7 @@ internal sealed class BoardFlow
         _scheduler.Update(seconds);
         if (!IsTurn || ActivePlayer is not { } player) return;
         if (Clock.Tick(seconds)) TimeOut(player);
-        else if (player == Players[1]) Bot.Update();
+        else if (player == Opponent) Bot.Update();
     }
 
     /// <summary>Continues the round that the player has just lost, with more stones and another target.</summary>
@@ -236,7 +238,7 @@ internal sealed class BoardFlow
         Log.Info($"Starting game with board state:\n {State}");
         Encouragements.Begin();
         Exchange.BeginRound(Terms.Match, State);
-        if (Standings.Round == 0) Points.Begin(Terms.Stars, Standings.Target, CountStore(Players[0]));
+        if (Standings.Round == 0) Points.Begin(Terms.Stars, Standings.Target, CountStore(LocalPlayer));
         OnChanged?.Invoke();
         WaitFor(_animator.LayOut(State, Standings.Target, Standings.Round));
     }
@@ -260,7 +262,7 @@ internal sealed class BoardFlow
             Powerups.BeginTurn();
             Clock.Restart(player.IsPlayerControlled);
             _autoPlayer.Stop();
-            Players[0].RateTurns(player);
+            LocalPlayer.RateTurns(player);
         }
         else
         {
@@ -268,9 +270,9 @@ internal sealed class BoardFlow
             _autoPlayer.OnExtraTurn(player);
         }
         _phase = Phase.Turn;
-        Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
+        Encouragements.BeginTurn(player.IsPlayerControlled, LocalPlayer.Score);
         _animator.BeginTurn(player.Side);
-        if (player == Players[1]) Bot.BeginTurn(isNewTurn);
+        if (player == Opponent) Bot.BeginTurn(isNewTurn);
         Exchange.BeginTurn(Clock);
         OnChanged?.Invoke();
     }
@@ -327,7 +329,7 @@ internal sealed class BoardFlow
     }
 
     /// <summary>Whether the opponent has just won the round and the player can still continue it.</summary>
-    private bool CanContinueRound() => Standings.Verdict?.Winner == Players[1] && LastChance?.HasOffer(this) == true;
+    private bool CanContinueRound() => Standings.Verdict?.Winner == Opponent && LastChance?.HasOffer(this) == true;
 
     private void OfferToContinue()
     {
@@ -347,7 +349,7 @@ internal sealed class BoardFlow
         var isLastRound = Standings.CountRound(winner);
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && Standings.GetRoundScore(winner) == 1)
-            Points.CountVictory(winner.Score, Players[1].Score, Standings.Target);
+            Points.CountVictory(winner.Score, Opponent.Score, Standings.Target);
         OnChanged?.Invoke();
         _scheduler.WhenShown(_animator.EndRound(winner.Side, type, isLastRound), () =>
         {

@@ -16,7 +16,7 @@ internal sealed class BotPlayer(BoardFlow flow, FlowScheduler scheduler)
     /// <summary>Raised when the time is up before the bot has finished its search.</summary>
     public event Action? OnTimedOut;
 
-    private Player Player => flow.Players[1];
+    private Player Player => flow.Opponent;
 
     /// <summary>The bot's mind, or null if there is no opponent yet or it's a person.</summary>
     private AIController? Ai => flow.Players.Length == 0 ? null : Player.Controller as AIController;

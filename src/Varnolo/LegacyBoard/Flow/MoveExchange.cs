@@ -32,7 +32,7 @@ internal sealed class MoveExchange(BoardFlow flow)
 
     public void Begin(BoardRules rules, GameTerms terms)
     {
-        _module = new(rules, flow.Players[0].Id, terms.Network, Report)
+        _module = new(rules, flow.LocalPlayer.Id, terms.Network, Report)
         {
             RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn),
             DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds),

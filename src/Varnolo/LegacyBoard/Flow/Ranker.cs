@@ -45,7 +45,9 @@ internal sealed class MindRanker : Ranker
         if (index < 0) return 0;
         var rating = 1 - index / (float)stores.Count;
         var bestStore = stores[0];
-        return store == bestStore ? rating : rating + (1 - rating) * (bestStore - store) / ((float)bestStore * bestStore);
+        if (store == bestStore) return rating;
+        // Other turns get back a small part of what their place in the ranking has cost them.
+        return rating + (1 - rating) * (bestStore - store) / ((float)bestStore * bestStore);
     }
 
     protected override Rank OnGetRank() => GetRankValue() switch

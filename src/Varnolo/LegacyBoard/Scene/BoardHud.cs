@@ -80,16 +80,16 @@ internal sealed class BoardHud
 
     private void BeginTurn(int side)
     {
-        var players = _board.Flow.Players;
-        var isPlayersTurn = side == players[0].Side;
-        var lead = players[1].Score - players[0].Score;
+        var player = _board.Flow.LocalPlayer;
+        var isPlayersTurn = side == player.Side;
+        var opponentsLead = _board.Flow.Opponent.Score - player.Score;
         _turns.OnTurn(isPlayersTurn);
         if (_lastSide == null)
         {
-            _reactions.Begin(lead);
+            _reactions.Begin(opponentsLead);
             if (!isPlayersTurn) _announcer.AnnounceStartingPlayer(Cast.GetDisplayName(_board.OpponentName, _isDuel));
         }
-        if (_lastSide != side) _header.React(_reactions.ChangeTurn(lead, !isPlayersTurn));
+        if (_lastSide != side) _header.React(_reactions.ChangeTurn(opponentsLead, !isPlayersTurn));
         _lastSide = side;
         if (!isPlayersTurn) return;
         _highlights.ShowPlayerTurn();

@@ -29,7 +29,8 @@ internal sealed class BoardInput : Stagelet
     protected override void Update()
     {
         if (_board.IsPaused) _earlyTap?.Clear();
-        if (_board.Flow.IsOwnTurn && _earlyTap?.Take() is { } pit) HandleTap(pit);
+        if (!_board.Flow.IsOwnTurn) return;
+        if (_earlyTap?.Take() is { } pit) HandleTap(pit);
     }
 
     private void HandleTap(int slotIndex)
@@ -44,7 +45,7 @@ internal sealed class BoardInput : Stagelet
             return;
         }
         // The slot needs no conversion: both the screen and the player's moves number the slots from the player's own side.
-        if (flow.IsOwnTurn && flow.SubmitMove(new BoardMove(flow.Players[0].Id, slotIndex, powerup))) return;
+        if (flow.IsOwnTurn && flow.SubmitMove(new BoardMove(flow.LocalPlayer.Id, slotIndex, powerup))) return;
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();
         _board.Animator.Skin.GetSlotAgent(slotIndex).PlayRefusal();

@@ -18,7 +18,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     public static readonly BoardTutorial BossPowerup =
         new(
             "BossBoost",
-            IsValid: static (flow, level) => Saga.IsBoss(level) && flow.Players[1].Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
+            IsValid: static (flow, level) => Saga.IsBoss(level) && flow.Opponent.Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
             IsCompletedBy: static _ => false)
         {
             DisableTutorial = false,
@@ -53,7 +53,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
         new(key, (_, level) => level == ruleLevel, shows) { Level = ruleLevel };
 
     private static BoardTutorial ForPowerup(string key, string powerup) =>
-        new(key, (flow, _) => flow.Players[0].Stock?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
+        new(key, (flow, _) => flow.LocalPlayer.Stock?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup))
         {
             Powerup = powerup,
         };

@@ -150,7 +150,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         var bestRating = 0;
         for (var pit = 0; pit < BoardState.SlotCount; pit++)
         {
-            var steps = Flow.Preview(new BoardMove(Flow.Players[0].Id, pit, tutorial.Powerup));
+            var steps = Flow.Preview(new BoardMove(Flow.LocalPlayer.Id, pit, tutorial.Powerup));
             if (!tutorial.IsCompletedBy(steps)) continue;
             var rating = RateResult(steps[^1].State);
             if (best != null && rating <= bestRating) continue;
@@ -163,7 +163,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private int RateResult(BoardState state)
     {
         var stones = state.ToCounts();
-        var side = Flow.Players[0].Side;
+        var side = Flow.LocalPlayer.Side;
         var store = BoardRing.StoreOf(side);
         return StoreStoneWeight * stones[store] + stones[BoardRing.FirstPitOf(side)..store].Sum();
     }

@@ -12,7 +12,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
     /// <summary>The maximum number of stones on a board. With more, the count of a slot could overflow.</summary>
     public const int MaxStones = byte.MaxValue;
 
-    private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << BoardStateData.PlayerStore + 1;
+    private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << (BoardStateData.PlayerStore + 1);
 
     // For every pit and every number of stones in it: how a sow changes all slots, and where its last stone lands.
     private static readonly Vector128<byte>[] Sows = new Vector128<byte>[BoardStateData.SlotCount * (MaxStones + 1)];

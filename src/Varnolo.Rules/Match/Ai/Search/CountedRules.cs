@@ -143,6 +143,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             TurnEvents.Incinerate => paid.With(pit, 0),
             TurnEvents.BackOne => paid.Move(pit, PreviousPits[pit]),
             TurnEvents.Swap => paid.With(pit, board[opposite]).With(opposite, board[pit]),
+            // Take One
             _ => paid.With(pit, board[pit] - 1).With(store, paid[store] + 1),
         };
         return true;

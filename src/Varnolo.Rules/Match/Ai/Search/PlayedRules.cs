@@ -63,7 +63,8 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     {
         position.Match.TryGetLastBoardState(out var board);
         PlayedPosition played;
-        if (UsableBoost.NameOf(move.Boost) is not { } boost) played = Sow(position.Match, board!, _player, move.Slot);
+        var boost = UsableBoost.NameOf(move.Boost);
+        if (boost == null) played = Sow(position.Match, board!, _player, move.Slot);
         else if (!TryBoost(position.Match, board!, _player, boost, move.Slot, out played))
             throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {move.Slot}");
         played.Score = move.Score;

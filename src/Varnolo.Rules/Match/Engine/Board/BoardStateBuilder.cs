@@ -29,7 +29,7 @@ public static class BoardStateBuilder
         (BoardLayoutType.Random, _) => throw InvalidLayout("Random board layout is not properly configured"),
         (BoardLayoutType.Distributed, DistributedBoardLayout distributed) => GetDistributedSlotCounts(distributed.TotalStones),
         (BoardLayoutType.Distributed, _) => throw InvalidLayout("Distributed board layout is not properly configured"),
-        _ => GetRandomSlotCounts(3, 6),
+        _ => GetRandomSlotCounts(minimum: 3, maximum: 6),
     };
 
     /// <param name="slotStoneCounts">One number for each slot. Any after the 14th are ignored.</param>

@@ -3,7 +3,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>Determines where a sow ends and whether it captures.</summary>
 public static class CaptureOperations
 {
-    /// <summary>A sow with more stones than this never captures.</summary>
+    /// <summary>A sow with more stones than this never captures, because it has already dropped a stone into every pit.</summary>
     public const int MaxCapturingStones = 13;
 
     /// <summary>The slot that the last stone reaches. Slots that can't be sown are skipped.</summary>

@@ -95,6 +95,7 @@ public static class MatchOperations
         return match != null;
     }
 
+    /// <summary>Whether a match has this mode. Before the first match, when there is none, the mode counts as local.</summary>
     public static bool IsGameMode(this MatchData? match, string gameMode) => (match?.MatchParameters.GameMode ?? GameModeType.Local) == gameMode;
 
     public static bool IsLocalMode(this MatchData? match) => match.IsGameMode(GameModeType.Local);
@@ -115,13 +116,15 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>Whether the turn's last victory, empty side or draw was immediately followed by another move for the same player.</summary>
+    /// <summary>
+    /// Whether the same player moves again after the turn's last victory, empty side or draw. Despite the name, only the entry after that end counts.
+    /// </summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
         if (turn == null) return false;
         var end = turn.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw);
-        var isFollowed = end >= 0 && end < turn.Moves.Count - 1;
-        return isFollowed && turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
+        if (end < 0 || end == turn.Moves.Count - 1) return false;
+        return turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
     /// <summary>Whether the turn's last sow ended in the player's own store.</summary>

@@ -36,6 +36,7 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
 /// <summary>The turn player wins by reaching the target.</summary>
 internal sealed class ScoreVictoryHandler : IRuleHandler
 {
+    /// <summary>The name of the rule. The move that it records is a <see cref="Engine.MoveType.ScoreVictory"/>.</summary>
     public string MoveType => Engine.MoveType.EndRound;
 
     public bool CanPlay(MatchData match)
@@ -112,6 +113,7 @@ internal sealed class ResetTakeOneHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         Refill(match.MatchParameters.PlayerMatchInventory);
+        // If the player can still continue the round, the opponent doesn't get the boost back yet.
         if (!match.CanKeepPlayingBeUsed()) Refill(match.MatchParameters.OpponentMatchInventory);
     }
 

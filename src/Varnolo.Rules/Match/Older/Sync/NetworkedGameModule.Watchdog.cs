@@ -27,7 +27,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
     {
         if (!IsGameActive || networkInterface is not { } network || RoundLength <= TimeSpan.Zero) return;
         StopDisconnectTimeout();
-        var timeout = _disconnectTimeout = new();
+        var timeout = new CancellationTokenSource();
+        _disconnectTimeout = timeout;
         try
         {
             var wait = remainingRoundTime + DisconnectBuffer;

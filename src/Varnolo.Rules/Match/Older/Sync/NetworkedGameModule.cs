@@ -35,7 +35,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     public void StartGame(MatchConfig matchConfig, TBoardState initialState)
     {
         boardRules.Configure(matchConfig);
-        var manager = _boardStateManager = new(initialState, boardRules, report);
+        var manager = new BoardStateManager<TBoardState, TBoardMove>(initialState, boardRules, report);
+        _boardStateManager = manager;
         manager.OnStateUpdate += (diff, local) => HandleBoardStateUpdate(manager, diff, local).LogFailure("[NetworkedGameModule] Could not send a move");
         OnAwaitPlayerMove?.Invoke(initialState.ActivePlayedId);
         if (initialState.ActivePlayedId != playerId) GetAndApplyRemoteMove(initialState.GetHash());
