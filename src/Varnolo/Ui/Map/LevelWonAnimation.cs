@@ -90,6 +90,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (_progress is not { } progress) return;
         _progress = null;
         _stars.Clear();
+        // Undo the effects of the landing.
         Land(since: -1);
         map.ShowCurrentState();
         if (progress.HasNewGoal) Finished?.Invoke(isTouched);
@@ -119,6 +120,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     {
         if (_progress is not { HasStars: true } progress) return;
         var stone = MapPositions.IslandOf(progress.Level);
+        // The stars of a boss are slightly lower.
         if (MapPositions.IsBoss(progress.Level)) stone += MapPositions.BossOffset - new Vector2(0, 11);
         _stars.RankDisplay.Node.WorldPosition = map.WorldOf(stone);
     }
@@ -140,10 +142,10 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         for (var i = 0; i < PuffCount; i++)
             list.Sprite(
                 EffectArt.Puff,
-                new(34),
+                size: new(34),
                 center + PointOnCircle(i / (float)PuffCount) * new Vector2(36 + 46 * spread, 8 + 12 * spread),
-                0,
-                new(.6f + .4f * spread),
+                degrees: 0,
+                scale: new(.6f + .4f * spread),
                 (Color)Palette.Cream with { A = .8f * (1 - fraction) });
     }
 

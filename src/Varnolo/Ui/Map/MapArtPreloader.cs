@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Map;
 
@@ -84,7 +85,7 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
 
             Show(landscape.Light, NextGoalMarker.LightPlace.Size);
             Show(LevelArt.DoneStone(null), LevelArt.DoneSize);
-            for (var rank = 0; rank <= 5; rank++)
+            for (var rank = 0; rank <= (int)Rank.Perfect; rank++)
             {
                 Show(LevelArt.DoneStone(rank), LevelArt.DoneSize);
                 Show(LevelArt.DoneBoss(rank), LevelArt.BossSize);

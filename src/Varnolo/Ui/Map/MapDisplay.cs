@@ -122,8 +122,10 @@ internal sealed class MapDisplay : Stagelet
             _scrollDelay = delay;
             return;
         }
-        if (NodeOn(Math.Min(Next.Level, MapPositions.MaxLevel)) is { } near) _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : near.Node);
-        else CenterOn(Next.Place.X);
+        // Only levels near the view have a node. The portal is right behind the last level.
+        var level = Math.Min(Next.Level, MapPositions.MaxLevel);
+        if (NodeOn(level) is not { } node) CenterOn(Next.Place.X);
+        else _scroller.SmoothScrollTo(Next.IsPortal ? Portal.Node : node.Node);
     }
 
     /// <summary>Lowers the next level's island, as if under the weight of the player's face.</summary>

@@ -11,7 +11,11 @@ internal readonly record struct LitRoad(int Level, float Share = 1)
     public bool IsWhole => Share >= 1;
 
     /// <summary>Returns a road that is lit up to the next level. If a chest must be opened first, it's only lit up to the last level won.</summary>
-    public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextGoal.Of(progress).IsChest ? 1 : 0));
+    public static LitRoad Of(INodeSaveDataProvider progress)
+    {
+        var nextLevel = progress.MaxPlayerProgress;
+        return new(NextGoal.Of(progress).IsChest ? nextLevel - 1 : nextLevel);
+    }
 
     public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
 }
@@ -20,6 +24,15 @@ internal readonly record struct LitRoad(int Level, float Share = 1)
 internal sealed class MapGround(NodesPool pool) : Graphic
 {
     internal static readonly Vector2 BeadSize = new(26, 26);
+
+    /// <summary>How far the centre of each kind of island is below the stone on it, in canvas pixels.</summary>
+    private const float BossDepth = 124, NextDepth = 118, PlainDepth = 99;
+
+    /// <summary>How far the centre of a landmark's island is below the landmark's lower edge.</summary>
+    private const float LandmarkDepth = 58;
+
+    /// <summary>How far the first landmark is moved in from the edge of the map.</summary>
+    private const float FirstLandmarkShift = 40;
 
     private readonly Vector2[] _islands = new Vector2[Road.Levels];
     private readonly List<Bead> _beads = [];
@@ -46,22 +59,28 @@ internal sealed class MapGround(NodesPool pool) : Graphic
     {
         var sprites = Landscape.At(_segment).Islands;
         var landmark = Landscape.LandmarkAt(_segment);
-        // The first segment is at the edge of the map, so move its landmark further in.
-        var landmarkPosition = Road.Landmark(MapPositions.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
-        Show(sprites.Landmark, landmarkPosition - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
+        var landmarkPosition = Road.Landmark(MapPositions.IsFlipped(_segment));
+        if (_segment == 0) landmarkPosition.X += FirstLandmarkShift;
+        Show(sprites.Landmark, landmarkPosition - new Vector2(0, landmark.Height / 2 + LandmarkDepth), Islands.LandmarkSize);
         Show(landmark.Sprite, landmarkPosition, landmark.Size);
 
         for (var i = 0; i < _islands.Length; i++)
         {
-            if (IsBoss(i)) Show(sprites.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
-            else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, 118 + pool.Dip), Islands.NextSize);
+            if (IsBoss(i)) Show(sprites.Boss, _islands[i] - new Vector2(0, BossDepth), Islands.BossSize);
+            else if (IsNext(i)) Show(sprites.Next, _islands[i] - new Vector2(0, NextDepth + pool.Dip), Islands.NextSize);
             else
             {
                 var variants = LevelOf(i) < _lit.Level ? sprites.Reached : sprites.Unreached;
-                Show(variants[Road.HasPlantAtLeft(i) ? 0 : 1], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
+                // The plant of the first variant is on the left, that of the second on the right.
+                var variant = Road.HasPlantAtLeft(i) ? 0 : 1;
+                Show(variants[variant], _islands[i] - new Vector2(0, PlainDepth), Islands.PlainSize);
             }
         }
-        foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Progress) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
+        foreach (var bead in _beads)
+        {
+            var isLit = _lit.Reaches(LevelOf(bead.Island), bead.Progress);
+            Show(isLit ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
+        }
 
         void Show(Sprite sprite, Vector2 place, Vector2 size) => list.Sprite(sprite, Rect.Around(place, size), Color.White);
     }

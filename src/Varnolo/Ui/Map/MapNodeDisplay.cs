@@ -102,7 +102,10 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     protected abstract bool IsAvailable();
     protected abstract bool IsCompleted();
+    /// <summary>Whether to animate that the node has become available. Otherwise, it changes its page immediately.</summary>
     protected virtual bool TransitionToUnlocked() => true;
+
+    /// <summary>Whether to animate that the node has been completed. Otherwise, it changes its page immediately.</summary>
     protected virtual bool TransitionToCompleted() => true;
     protected virtual void OnDisplayCompleted() => Callback.After(SecondsBeforeCompleted).Then(() => GetActivePage().GoTo());
     protected virtual void OnDisplayAvailableOnMap() { }

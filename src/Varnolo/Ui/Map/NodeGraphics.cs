@@ -94,7 +94,9 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
     internal static void ShowBoss(DrawList list, int level, int? rank)
     {
         list.Sprite(rank is { } stars ? LevelArt.DoneBoss(stars) : LevelArt.Boss, Rect.Around(default, LevelArt.BossSize), Color.White);
-        (level < 100 ? LevelArt.BossNumber : LevelArt.LongBossNumber).Show(list, level, new(0, rank == null ? 3 : 12));
+        var number = level < 100 ? LevelArt.BossNumber : LevelArt.LongBossNumber;
+        // Leave room for the stars below the number.
+        number.Show(list, level, new(0, rank == null ? 3 : 12));
     }
 }
 

@@ -207,13 +207,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         var nodes = SagaService.MainSaga.NodeManager;
         var level = nodes.ExpandOnUnlock;
         nodes.ExpandOnUnlock = 0;
-        if (isTouched
-                || level == 0
-                || level != PlayerState.NextLevel
-                || PlayerState.NextBossChest < level
-                || GachaManager.IsStarBoxFull
-                || PreMatchService?.CanShowPreMatchPopup(level) != true)
-            return;
+        if (isTouched || level == 0 || level != PlayerState.NextLevel) return;
+        var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarBoxFull;
+        if (mustOpenChestFirst || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
         _levelToAnnounce = level;
         _lastTouch = Stage.Input.Pointer.PressTime;
     }

@@ -15,6 +15,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
     /// <summary>Jumps to a level's approximate position, estimated from its number.</summary>
     public Callback ScrollToNextLevel(int level)
     {
+        // Estimates the position as if the map had 1000 levels. The range extends slightly beyond both ends of the map, and is then cut off there.
         var share = level * .001f;
         LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, Math.Clamp(share - .004f + .008f * Math.Clamp(share, 0, 1), 0, 1));
         return Callback.After(.2f);

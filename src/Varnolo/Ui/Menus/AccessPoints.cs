@@ -28,6 +28,7 @@ internal sealed partial class AccessPointButton : LockableTouchable
     public bool RequiresInternetConnection { get; init; }
     public PopupMenu[] AssociatedViews { get; init; } = [];
 
+    /// <summary>Whether a popup belongs to this shortcut.</summary>
     public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
     public override void Activate(bool isActive)
@@ -83,7 +84,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
         {
             // Access points need their services to decide whether to appear, but hidden nodes don't receive them automatically.
             accessPoint.RegisterServiceReceiver();
-            if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
+            if (FindButton(accessPoint) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }
         AccessPointManager.Setup([.. _accessPoints.OfType<AccessPointViewBase>()], [.. _accessPoints.OfType<AccessPointBase>()]);
@@ -111,9 +112,10 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     {
         AccessPointManager.UpdateAccessPoints();
         foreach (var accessPoint in _accessPoints)
-            if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button && !UIService.HasView(button.PopupMenu))
-                accessPoint.Node.Active = false;
+            if (FindButton(accessPoint) is { } button && !UIService.HasView(button.PopupMenu)) accessPoint.Node.Active = false;
     }
+
+    private static AccessPointButton? FindButton(StageletServiceReceiver accessPoint) => accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false);
 
     private void Open(PopupMenu popup)
     {

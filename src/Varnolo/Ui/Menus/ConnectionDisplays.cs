@@ -38,9 +38,9 @@ public sealed partial class NoConnectionDisplay : StageletServiceReceiver
         Node.Add(_icon);
     }
 
-    protected override void Start() => StartRoutine(Look());
+    protected override void Start() => StartRoutine(CheckRepeatedly());
 
-    private IEnumerator Look()
+    private IEnumerator CheckRepeatedly()
     {
         while (true)
         {

@@ -46,8 +46,10 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
         base.Activate(isActive);
     }
 
+    /// <summary>Whether a menu belongs to this button.</summary>
     public bool AssociateView(GameMenu key) => AssociatedViews.Contains(key);
 
+    /// <summary>Returns false, because this button only opens menus.</summary>
     public bool AssociateView(PopupMenu key) => false;
 
     public void InitializeButton(NavigationBar controller) => NavButtonAction += controller.RequestShowMenu;
@@ -82,6 +84,7 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         Activate(true);
     }
 
+    /// <summary>Whether a menu belongs to this button.</summary>
     public bool AssociateView(GameMenu key) => AssociatedGameViews.Contains(key);
 
     public bool AssociateView(PopupMenu key) => AssociatedPopupViews.Contains(key);

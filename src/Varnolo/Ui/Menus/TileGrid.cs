@@ -49,7 +49,11 @@ sealed class TileGrid : Widget
     }
 
     /// <summary>Returns how many places are free if the grid contains this number of tiles.</summary>
-    public int CountFree(int tiles) => Math.Max(Columns * Rows, (tiles + Columns - 1) / Columns * Columns) - tiles;
+    public int CountFree(int tiles)
+    {
+        var filledRows = (tiles + Columns - 1) / Columns;
+        return Math.Max(Rows, filledRows) * Columns - tiles;
+    }
 
     /// <summary>Gives the tiles their positions in the grid.</summary>
     /// <param name="order">The cards on the tiles, in the new order.</param>
@@ -59,8 +63,10 @@ sealed class TileGrid : Widget
         var count = 0;
         foreach (var card in order)
         {
-            _places[card.Node] = PlaceOf(count++);
-            if (atOnce) card.Node.AnchoredPosition = _places[card.Node];
+            var place = PlaceOf(count);
+            _places[card.Node] = place;
+            if (atOnce) card.Node.AnchoredPosition = place;
+            count++;
         }
         _areTilesMoving = !atOnce;
         if (atOnce) FillFreePlaces(count);

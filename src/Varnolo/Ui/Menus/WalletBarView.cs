@@ -83,7 +83,9 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _gems.Counter.More = canOpenStore ? () => UIService.GoToMenu(GameMenu.Store) : null;
         UpdateLivesButton(menu);
         _stars.Active = menu == GameMenu.Saga;
-        if (_coins.Counter.IsOnNode) _coins.Counter.Node.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
+        if (!_coins.Counter.IsOnNode) return;
+        // The star chest takes the place of the coins. Players who have none only see them where they are used.
+        _coins.Counter.Node.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
     }
 
     private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;

@@ -42,6 +42,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         base.Init();
         PvPService.SubscribeToMatchFound(() =>
         {
+            // These menus open this one themselves.
             if (UIService.CurrentMenu is GameMenu.PvPMatchMaking or GameMenu.PwFRoomGenMatchmaking or GameMenu.PwFJoinMatchmaking) return;
             if (UIService.CurrentMenu == GameMenu.Board)
             {

@@ -72,6 +72,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private Stagenode[] BuildCreatePanel()
     {
+        // This also updates CurrentSpendMethod, which is used when the player presses the button.
         var method = PwFService.GetCurrentSpendMethod();
         return
         [

@@ -52,6 +52,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         if (Stock != null) body.Add(new Paragraph(Stock));
         // Four packs look better in two rows of two than in a row of three and a single pack.
         body.AddRange(packs.Chunk(packs.Length == 4 ? 2 : MaxColumns).Select(BuildRow));
+        var needsOkButton = special == null && (packs.Length == 0 || Stock != null);
         yield return new GemPurse().Build();
         yield return new PopupFrame(name)
         {
@@ -59,7 +60,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
             // Keep the headline on one line, because a second one would cover the gem purse.
             IsSteady = special != null,
             Body = body,
-            Main = special == null && (packs.Length == 0 || Stock != null) ? new MainButton(Phrases.ButtonOk, Close) : null,
+            Main = needsOkButton ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,
         };
     }

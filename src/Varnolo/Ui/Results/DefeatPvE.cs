@@ -108,6 +108,7 @@ internal sealed partial class DefeatPvE : ResultsView
     private void ShowStreak()
     {
         var previousStreak = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
+        // Show each change only once.
         Streaks.StreakStateBeforeResult = null;
         if (previousStreak == null) _streak.Hide();
         else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterLoss);

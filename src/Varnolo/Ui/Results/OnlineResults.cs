@@ -17,6 +17,7 @@ namespace Varnolo.Ui.Results;
 /// <summary>The screen after an online match: the winner and the score.</summary>
 internal abstract partial class OnlineResults : ResultsView
 {
+    private const float ButtonsDelay = .4f, HeightWithoutOutcome = 600;
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _story = new(Typography.Plain) { Fit = TextFit.Shrink };
@@ -66,7 +67,7 @@ internal abstract partial class OnlineResults : ResultsView
         Show(results.Score);
         AddOutcome();
         AddAdvertStep();
-        AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
+        AddStep(ButtonsDelay, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
         AddPause();
     }
 
@@ -93,7 +94,7 @@ internal abstract partial class OnlineResults : ResultsView
     protected override IEnumerable<Stagenode> Build()
     {
         if (_isVictory) yield return ResultPanel.BuildRays();
-        var height = 600 + OutcomeHeight;
+        var height = HeightWithoutOutcome + OutcomeHeight;
         var top = height / 2;
         Buttons.Size = new(ResultPanel.Main.Width, ResultPanel.Main.Height);
         Buttons.Position = new(0, -top - 10);

@@ -54,13 +54,16 @@ public sealed class RankChangeDisplay : Widget
         _coins.Number = 0;
         _coins.CountTo(coins);
         var stepsClimbed = LeaguesConfig.GetLeagueFromTrophies(newTrophies) - LeaguesConfig.GetLeagueFromTrophies(trophies);
-        if (stepsClimbed > 0) _progressBar.FillTo(_progressBar.Goal, () => StepUp(newTrophies, gems));
-        else
+        if (stepsClimbed > 0)
         {
-            ShowProgress(newTrophies, atOnce: stepsClimbed != 0);
-            ShowPrize(gems);
+            _progressBar.FillTo(_progressBar.Goal, () => StepUp(newTrophies, gems));
+            return;
         }
-        if (stepsClimbed < 0) _bump.Play();
+
+        var hasFallen = stepsClimbed < 0;
+        ShowProgress(newTrophies, atOnce: hasFallen);
+        ShowPrize(gems);
+        if (hasFallen) _bump.Play();
     }
 
     protected override void Build()

@@ -69,11 +69,12 @@ internal sealed class SwingMeterGame : Widget
         {
             new Picture(MeterArt.Ring(
                 [.. zones.Select(static zone => zone.ZoneStartValue)],
-                [.. zones.Select(zone => Array.IndexOf(values, zone.Multiplier) / Math.Max(1f, values.Length - 1))])),
+                [.. zones.Select(zone => GetRelativeValue(zone.Multiplier))])),
         };
         for (var i = 0; i < zones.Count; i++)
         {
-            var middle = (zones[i].ZoneStartValue + (i + 1 < zones.Count ? zones[i + 1].ZoneStartValue : 1)) / 2;
+            var zoneEnd = i + 1 < zones.Count ? zones[i + 1].ZoneStartValue : 1;
+            var middle = (zones[i].ZoneStartValue + zoneEnd) / 2;
             var (sin, cos) = MathF.SinCos(MeterArt.Angle(middle) * MathF.PI / 180);
             var bump = new ClipPlayer(Motions.Bump);
             _highlights.Add(bump);
@@ -87,6 +88,9 @@ internal sealed class SwingMeterGame : Widget
         _needle.Position = new(0, -Radius / 2 + 10);
         ring.Add(_needle);
         Node.Add(ring);
+
+        // From 0 for the smallest multiplier to 1 for the largest.
+        float GetRelativeValue(float multiplier) => Array.IndexOf(values, multiplier) / Math.Max(1f, values.Length - 1);
     }
 
     protected override void Update()

@@ -58,6 +58,8 @@ internal sealed partial class VictoryPvE : ResultsView
     [Injected] private partial IStreakFusionService Streaks { get; }
 
     private int _prizeGems, _multiplier;
+
+    /// <summary>Returns whether an advert can multiply the gems. Always true if the screen is shown without services.</summary>
     private Func<bool> _hasAdvert = static () => true;
 
     public VictoryPvE()
@@ -88,10 +90,10 @@ internal sealed partial class VictoryPvE : ResultsView
     public override bool ShouldShow(bool isWinner, GameType gameType)
     {
         if (!isWinner || gameType != GameType.Saga) return false;
+        // Before a level with a new rule, VictoryTutorial may be shown instead.
         var next = PlayerState.NextLevel;
-        return !Features.GetFeatureState("newFTUE")
-            || !BoardRules.IsLevelABoardRuleLevel(next)
-            || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
+        var introducesRule = Features.GetFeatureState("newFTUE") && BoardRules.IsLevelABoardRuleLevel(next);
+        return !introducesRule || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
     /// <summary>Takes the base amount of gems and continues.</summary>
@@ -216,6 +218,7 @@ internal sealed partial class VictoryPvE : ResultsView
     private void ShowStreak()
     {
         var previousStreak = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
+        // Show each change only once.
         Streaks.StreakStateBeforeResult = null;
         if (previousStreak == null) _streak.Hide();
         else _streak.Prepare(previousStreak.StreakGoal, previousStreak.CurrentStreak, previousStreak.StreakAfterWin);

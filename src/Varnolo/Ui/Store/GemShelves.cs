@@ -42,7 +42,7 @@ internal sealed class GemShelves
         _livesPrice = null;
         if (SellsLives && _options.Data.Lives.Find(IsForGems) is { } lives)
         {
-            var reward = OutOfLivesPopup.Show(lives, _sprites.Resource);
+            var reward = OutOfLivesPopup.GetReward(lives, _sprites.Resource);
             _livesPrice = BuildPrice(paymentGuard, _outOfLives, lives, reward);
             yield return new OfferPanel(Phrases.ShopLives, [reward], _livesPrice) { Text = Phrases.ShopLivesUse };
         }

@@ -82,7 +82,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
         LivesOffer offer, SpriteRepository? sprites, (string Price, string OldPrice) prices, Action<InventoryPurchase> take, Action close)
     {
         List<Stagenode> body = [new Paragraph(GetText(offer))];
-        if (offer.Pack != null) body.Add(new RewardSlots(Show(offer.Pack, sprites)));
+        if (offer.Pack != null) body.Add(new RewardSlots(GetReward(offer.Pack, sprites)));
         if (prices.OldPrice.Length > 0) body.Add(new OldPrice(CombinedText.Untranslated(prices.OldPrice)));
         if (offer.Wait > TimeSpan.Zero) body.Add(new CountdownText(offer.Wait, Phrases.LivesNext));
         if (offer.Pause > TimeSpan.Zero && !offer.IsFull) body.Add(new CountdownText(offer.Pause, Phrases.LivesNextFree));
@@ -113,7 +113,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     private static Price GetPrice(InventoryPurchase pack, string priceInMoney) =>
         pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(priceInMoney);
 
-    internal static Reward Show(InventoryPurchase pack, SpriteRepository? sprites) =>
+    internal static Reward GetReward(InventoryPurchase pack, SpriteRepository? sprites) =>
         Reward.Lives(pack.InventoryAmount) with { Picture = pack.GetPicture(sprites, TreasureArt.Heart) };
 
     private static bool IsFree(InventoryPurchase pack) => pack.PurchaseType == InventoryPurchase.ForAd;

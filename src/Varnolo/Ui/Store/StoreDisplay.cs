@@ -74,7 +74,7 @@ internal sealed class StoreDisplay : Stagelet
     {
         if (_chests.GetBundleOfTheDay() is { } bundle) yield return BuildChest(bundle, isBroad: true, isMain: true);
         var packs = _sellsForMoney ? _config.GetStoreData().GetGemOffers(_saveGame.NextLevel) : [];
-        if (packs.Length > 0) yield return Shelf("Gems", Math.Max(3, packs.Length), [.. BuildGems(packs)]);
+        if (packs.Length > 0) yield return BuildShelf("Gems", columns: Math.Max(3, packs.Length), [.. BuildGems(packs)]);
 
         // Without gem packs, there is room to show the contents of the chests.
         var isBroad = packs.Length == 0;
@@ -84,7 +84,7 @@ internal sealed class StoreDisplay : Stagelet
         {
             foreach (var chest in chests) yield return chest;
         }
-        else if (chests.Count > 0) yield return Shelf("Chests", 2, [.. chests]);
+        else if (chests.Count > 0) yield return BuildShelf("Chests", columns: 2, [.. chests]);
 
         if (!_sellsForMoney)
         {
@@ -93,13 +93,13 @@ internal sealed class StoreDisplay : Stagelet
         if (_noAds.Find(out var endDate) is { } noAds) yield return BuildNoAds(noAds, endDate);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
         {
-            CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
+            CosmeticChests = BuildShelf("Cosmetics", columns: 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
             yield return CosmeticChests;
         }
     }
 
     /// <summary>Returns cards side by side, centred if they don't fill the row.</summary>
-    private static Stagenode Shelf(string name, int columns, Stagenode[] cards)
+    private static Stagenode BuildShelf(string name, int columns, Stagenode[] cards)
     {
         var width = Grid.Column(0, columns).Width;
         foreach (var card in cards) card.Size = card.Size with { X = width };
@@ -177,7 +177,7 @@ internal sealed class StoreDisplay : Stagelet
         var isForever = days >= InterstitialAdsBlockerControl.EndlessDays;
         var picture = _sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm);
         List<Reward> rewards = [new Reward(picture, isForever ? Phrases.TimeForever : Phrases.TimeDays(days))];
-        if (_sprites.Resource is { } sprites) rewards.AddRange(offer.OfferItemsData.Select(item => Show(item, sprites)));
+        if (_sprites.Resource is { } sprites) rewards.AddRange(offer.OfferItemsData.Select(item => GetReward(item, sprites)));
         var price = new PriceButton(GetPrice(offer), () => _paymentGuard.Run(async () =>
         {
             if (!await _noAds.Buy(offer)) return;
@@ -193,7 +193,7 @@ internal sealed class StoreDisplay : Stagelet
         };
     }
 
-    private static Reward Show(StoreBundleItem item, SpriteRepository sprites) =>
+    private static Reward GetReward(StoreBundleItem item, SpriteRepository sprites) =>
         item.Type == StoreBundleItemType.PowerUp && item.ToReward() is { } boost ? PrizeFace.GetReward(boost, sprites) : item.ToItemDisplayData(sprites);
 
     private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));

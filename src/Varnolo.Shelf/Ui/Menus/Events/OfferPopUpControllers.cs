@@ -67,7 +67,7 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     /// <summary>Returns a function that builds the popup and reports it as shown, or null if the variant isn't in the table.</summary>
     private protected abstract Func<OfferSession, PopupFrame>? FindPopupBuilder(string variant, bool isForced);
 
-    private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.Show(item, Sprites.Resource))];
+    private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.GetReward(item, Sprites.Resource))];
 
     /// <summary>
     /// Runs a purchase, and closes the offer if it succeeds. Doesn't introduce the button for reopening the offer, because it's no longer needed.

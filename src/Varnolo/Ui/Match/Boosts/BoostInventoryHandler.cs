@@ -81,8 +81,13 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
     /// <summary>Updates which boosts can be used now.</summary>
     public void UpdateBoostPlayability(Func<string, bool> canPlay)
     {
-        foreach (var (id, state) in _boostStates)
-            _boostStates[id] = state with { IsPlayerTurn = _isPlayerTurn, IsPlayable = _isPlayerTurn && state.InventoryCount > 0 && canPlay(id) };
+        foreach (var button in boostTouchables)
+        {
+            var id = button.Kind.Id;
+            var state = _boostStates[id];
+            var isPlayable = _isPlayerTurn && state.InventoryCount > 0 && canPlay(id);
+            _boostStates[id] = state with { IsPlayerTurn = _isPlayerTurn, IsPlayable = isPlayable };
+        }
     }
 
     /// <summary>Updates what the buttons show.</summary>

@@ -102,7 +102,7 @@ public sealed class BoostTouchable : MenuTouchable
 
     /// <summary>Shows that the boost can't be used now.</summary>
     /// <param name="isTooExpensive">Whether the cost is the reason. The cost then pulses if it's the player's turn and they have this boost.</param>
-    public void PlayRefusal(bool isTooExpensive = true)
+    public void PlayRefusal(bool isTooExpensive = false)
     {
         _motion.Play(Refuse);
         if (isTooExpensive && StateData is { IsPlayerTurn: true, InventoryCount: > 0 } && _cost.Active) _costMotion.Play();

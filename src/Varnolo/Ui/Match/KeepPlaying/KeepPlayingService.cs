@@ -291,7 +291,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         if (Offer != offer) return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] The match has ended");
         List<RewardItem> items = [];
         if (offer.Boost != null) items.Add(new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary"));
-        items.Add(new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, items.Count, "uncommon"));
+        // The last item stands for the offer itself. Its amount is the number of other items.
+        items.Add(new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: items.Count, "uncommon"));
         return await Spends.Spend(offer.Spend, GetPlacement(offer), items);
     }
 

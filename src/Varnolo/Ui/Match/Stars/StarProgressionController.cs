@@ -12,6 +12,9 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     private const int MinThresholds = 3;
     private const float Width = 104, Height = 720;
 
+    /// <summary>How close the animated bar must be to a threshold to count as having reached it.</summary>
+    private const float Tolerance = .01f;
+
     /// <summary>The layers of the bar, from bottom to top: one for the first three stars together, and one for each later threshold.</summary>
     private readonly StarSliderController[] _sliders =
     [
@@ -142,9 +145,9 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <summary>Whether the bar has visibly reached a threshold. The first three are on the first layer, and each later one is at the end of its own.</summary>
     private bool HasBarReached(int threshold)
     {
-        if (threshold >= MinThresholds) return _sliders[threshold - MinThresholds + 1].CurrentProgress > .99f;
+        if (threshold >= MinThresholds) return _sliders[threshold - MinThresholds + 1].CurrentProgress > 1 - Tolerance;
         var thresholds = _level!.StarThresholds;
         var shownPoints = _sliders[0].CurrentProgress * thresholds[MinThresholds - 1].PointsRequired;
-        return shownPoints >= thresholds[threshold].PointsRequired - .01f;
+        return shownPoints >= thresholds[threshold].PointsRequired - Tolerance;
     }
 }

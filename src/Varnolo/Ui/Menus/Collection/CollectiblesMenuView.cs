@@ -141,10 +141,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     {
         if (!atOnce && _collectionViewController.IsViewTransitioning) return;
         _collectionViewController.ShowTabView(tab, atOnce);
-        var source = _sourceView;
-        var isFirst = _isFirstOpen;
-        var hasCallToAction = NewsOf(tab).IsUndiscovered;
-        Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, hasCallToAction, "new_cosmetic_visible")));
+        var hasNews = NewsOf(tab).IsUndiscovered;
+        Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{_sourceView}", $"{tab}", _isFirstOpen, hasNews, "new_cosmetic_visible")));
         _tabs.OpenTab = (int)tab;
         // New clothes stay marked until the player has looked at each of them.
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());

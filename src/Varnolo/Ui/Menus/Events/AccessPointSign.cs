@@ -55,8 +55,10 @@ internal sealed class AccessPointSign
         _foot.Size = new(Width, height);
         _foot.Position = new(0, TextTop - height / 2);
         _linePlace.Position = new(0, (height - LineHeight) / 2);
-        _clockPlace.Position = new(0, (LineHeight - height) / 2 + (hasLine ? 3 : 0));
-        _countdown.TimeLeft = end == default ? null : () => end - GameClock.UtcNow;
+        // Move the time slightly closer to the line above it.
+        var clockShift = hasLine ? 3 : 0;
+        _clockPlace.Position = new(0, (LineHeight - height) / 2 + clockShift);
+        _countdown.TimeLeft = hasClock ? () => end - GameClock.UtcNow : null;
         _countdown.Ended = ended;
     }
 

@@ -59,7 +59,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
             TreasureArt.Cup,
             Phrases.EventPrize,
             this,
-            new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = Open });
+            new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = ReportTapAndFindPopups });
         _sign.Thing.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
     }
 
@@ -106,7 +106,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         _sign.ShowRunning(Phrases.TournamentNumber(position), end, EndTournament);
     }
 
-    private IReadOnlyList<PopupMenu> Open()
+    private IReadOnlyList<PopupMenu> ReportTapAndFindPopups()
     {
         TrackingManager.StarTournamentOpened();
         return Tournaments.TryGetTournamentAccessPointPopups();

@@ -28,7 +28,7 @@ internal abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
 
     private protected Chest FindChest(string id) => Rewards.Find(id);
 
-    private protected Reward Show(RewardItem item) => PrizeFace.GetReward(item, Sprites);
+    private protected Reward GetReward(RewardItem item) => PrizeFace.GetReward(item, Sprites);
 
     /// <summary>Gives the reward to the player, and returns its chests.</summary>
     protected abstract IReadOnlyList<PaidChest> Take();

@@ -44,7 +44,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
         PopUps.OnThankYouClosed?.Invoke();
     });
 
-    internal static Reward Show(StoreBundleItem item, SpriteRepository? sprites) =>
+    internal static Reward GetReward(StoreBundleItem item, SpriteRepository? sprites) =>
         item.ToReward() is { } reward ? PrizeFace.GetReward(reward, sprites) : new(MenuIcons.Mystery);
 
     /// <summary>Shows the remaining time. The player can still accept the offer if the time runs out while the popup is open.</summary>
@@ -69,7 +69,7 @@ internal sealed partial class StarterPackPopup() : OfferPopup(LiveEventType.Star
     {
         if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
-        var rewards = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
+        var rewards = offer.OfferItemsData.Select(item => GetReward(item, Sprites)).ToArray();
         yield return Build(offer, rewards, prices, session, buy: Buy, close: Leave);
 
         void Buy() => Take(() => Packs.OnBuy(offer), thank: () => ThankYouPopup.ShowPopup(rewards));
@@ -108,7 +108,7 @@ internal sealed partial class NoAdsPopup() : OfferPopup(LiveEventType.NoAds)
     {
         if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
-        Reward[] rewards = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
+        Reward[] rewards = [.. offer.OfferItemsData.Select(item => GetReward(item, Sprites))];
         var noAdsReward = DescribeDuration(offer);
         yield return Build(offer, [noAdsReward, .. rewards], prices, session, buy: Buy, close: Leave);
 

@@ -114,7 +114,7 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
         if (!Tournaments.HasOutstandingReward(out var reward)) yield break;
         var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>();
         var chestContents = EventLook.Describe([FindChest(reward.ChestId)], Sprites);
-        yield return Build(reward.FinalPosition, [.. items.Select(Show), .. chestContents], Claim);
+        yield return Build(reward.FinalPosition, [.. items.Select(GetReward), .. chestContents], Claim);
     }
 
     internal static PopupFrame Build(int position, IReadOnlyList<Reward> rewards, Action claim)

@@ -91,7 +91,7 @@ internal sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
             TreasureArt.Flame,
             EventLook.GetColorScheme(OfferBackGroundColor.Red),
             story: [fullBar],
-            rewards: [.. reward.RewardItems.Select(Show), .. chestContents],
+            rewards: [.. reward.RewardItems.Select(GetReward), .. chestContents],
             Claim);
     }
 

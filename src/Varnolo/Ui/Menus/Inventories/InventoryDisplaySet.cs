@@ -62,8 +62,8 @@ public sealed class InventoryDisplaySet : Stagelet
         }
         _grid.Arrange(cards, atOnce: true);
 
-        if ((displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault()) is { } chosen)
-            chosen.Node.Get<SelectableDisplay>()!.Select();
+        var chosen = displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault();
+        if (chosen != null) chosen.Node.Get<SelectableDisplay>()!.Select();
         else UpdateDisplaySelected(null);
     }
 

@@ -22,7 +22,12 @@ internal static class InventoryItems
         .. Counted<StoneShard>(player),
     ];
 
-    private static IEnumerable<ItemCache> Counted<T>(PlayerProfile player, Predicate<T>? condition = null) where T : class =>
-        player.MultiWareInventory.MultiItems.Where(item => item.Ware?.GetContent<T>() is { } content && condition?.Invoke(content) != false)
+    /// <summary>Returns the items with a count whose content has the type and meets the condition.</summary>
+    private static IEnumerable<ItemCache> Counted<T>(PlayerProfile player, Predicate<T>? condition = null) where T : class
+    {
+        condition ??= static _ => true;
+        return player.MultiWareInventory.MultiItems
+            .Where(item => item.Ware?.GetContent<T>() is { } content && condition(content))
             .Select(static item => new ItemCache(item));
+    }
 }

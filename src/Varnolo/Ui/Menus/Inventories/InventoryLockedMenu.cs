@@ -24,9 +24,11 @@ internal sealed class InventoryLockedMenu : PlaceMenu
     {
         get
         {
-            Chest[] chests = [.. ChestConfig.Instance.GetChestsOfType("boss").Where(static chest => chest.MaxRandomBoosts > 0)];
-            return Enumerable.Range(1, SagaProgression.LastLevel)
-                .FirstOrDefault(level => Saga.IsBoss(level) && Array.Exists(chests, chest => chest.HasLevel(level)), Road.Levels);
+            Chest[] chestsWithBoosts = [.. ChestConfig.Instance.GetChestsOfType("boss").Where(static chest => chest.MaxRandomBoosts > 0)];
+            for (var level = 1; level <= SagaProgression.LastLevel; level++)
+                if (Saga.IsBoss(level) && Array.Exists(chestsWithBoosts, chest => chest.HasLevel(level))) return level;
+            // The tables contain no such chest, so name the first boss.
+            return Road.Levels;
         }
     }
 }

@@ -66,6 +66,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         if (Selected) Unselect();
     }
 
+    /// <summary>Shows the option as deselected, even if it wasn't selected.</summary>
     public void Unselect()
     {
         Selected = false;

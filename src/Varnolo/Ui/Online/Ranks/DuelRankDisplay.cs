@@ -29,7 +29,7 @@ public sealed class DuelRankDisplay : Widget
     /// <summary>Shows the step for a number of trophies.</summary>
     public void Display(DuelRankList ladder, int trophies) => Display(ladder.GetDuelSubRank(trophies), CombinedText.Number(trophies));
 
-    /// <summary>Shows a league by its first step.</summary>
+    /// <summary>Shows a league by its lowest step, which is the last in its list.</summary>
     public void Display(DuelRank rank) => Display(new DuelSubRank(rank, rank.SubRanks[^1]));
 
     public void Display(DuelSubRank rank, CombinedText? value = null)

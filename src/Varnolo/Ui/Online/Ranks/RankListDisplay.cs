@@ -10,15 +10,18 @@ namespace Varnolo.Ui.Online.Ranks;
 internal sealed class RankListDisplay : Widget
 {
     private readonly DuelRankManager _ranks;
+
+    /// <summary>The leagues in the order of the rows, from the highest to the lowest.</summary>
+    private readonly DuelRank[] _leagues;
     private readonly ScrollList<LeagueDisplay> _list;
 
     public RankListDisplay(DuelRankManager ranks, PlayerProfile player)
     {
         _ranks = ranks;
-        DuelRank[] leagues = [.. ranks.DuelRankList.Ranks.Reverse()];
-        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, leagues[index], player))
+        _leagues = [.. ranks.DuelRankList.Ranks.Reverse()];
+        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, _leagues[index], player))
         {
-            Count = leagues.Length,
+            Count = _leagues.Length,
             InitialIndex = Find(ranks.GetDuelRank()),
         };
     }
@@ -43,5 +46,5 @@ internal sealed class RankListDisplay : Widget
 
     protected override void Build() => Node.Add(_list.In(Rect.Around(default, Node.Size)));
 
-    private int Find(DuelRank? league) => league == null ? 0 : _ranks.DuelRankList.Ranks.Reverse().ToList().IndexOf(league);
+    private int Find(DuelRank? league) => league == null ? 0 : Array.IndexOf(_leagues, league);
 }

@@ -17,12 +17,15 @@ internal sealed class CardDisplay : Stagelet
     /// <summary>The position of the current card.</summary>
     private static readonly Vector2 PreviewPosition = Grid.Box(276, 160, 528, 704).Center;
 
+    /// <summary>The size of the cards that have moved aside.</summary>
+    private const float SmallWidth = 232, SmallHeight = 310;
+
     /// <summary>The positions and angles of the cards that have moved aside.</summary>
     private static readonly (Vector2 Place, float Degrees)[] Holders =
     [
-        (Grid.Box(32, 808, 232, 310).Center, 8), (Grid.Box(816, 808, 232, 310).Center, -8), (Grid.Box(20, 470, 232, 310).Center, 5),
-        (Grid.Box(828, 470, 232, 310).Center, -5),
-        (Grid.Box(32, 132, 232, 310).Center, 8), (Grid.Box(816, 132, 232, 310).Center, -8),
+        BuildHolder(left: 32, top: 808, degrees: 8), BuildHolder(left: 816, top: 808, degrees: -8),
+        BuildHolder(left: 20, top: 470, degrees: 5), BuildHolder(left: 828, top: 470, degrees: -5),
+        BuildHolder(left: 32, top: 132, degrees: 8), BuildHolder(left: 816, top: 132, degrees: -8),
     ];
 
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
@@ -85,7 +88,7 @@ internal sealed class CardDisplay : Stagelet
             new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.X, StepAsideSeconds, Curve.EaseOut)),
             new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Y, StepAsideSeconds, Curve.EaseOut)),
             new(ClipProperty.Rotation, Curve.Between(0, degrees, StepAsideSeconds)),
-            new(ClipProperty.Scale, Curve.Between(1, 232 / Size.X, StepAsideSeconds, Curve.EaseOut))));
+            new(ClipProperty.Scale, Curve.Between(1, SmallWidth / Size.X, StepAsideSeconds, Curve.EaseOut))));
     }
 
     public void Leave(float delay) => _motion.Play(new(
@@ -98,6 +101,9 @@ internal sealed class CardDisplay : Stagelet
         if (prize.CashedIn != null) node.Add(new Tag(Phrases.CardOwned, ColorScheme.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
         return node;
     }
+
+    private static (Vector2 Place, float Degrees) BuildHolder(float left, float top, float degrees) =>
+        (Grid.Box(left, top, SmallWidth, SmallHeight).Center, degrees);
 
     private void Land()
     {

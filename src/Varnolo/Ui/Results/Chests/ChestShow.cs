@@ -23,13 +23,12 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     /// <summary>The number of times that the hint pulses. After that, nothing moves, so that a waiting game doesn't use the processor.</summary>
     private const int PulseCount = 5;
 
+    private const float DimAlpha = .55f, SecondsToFade = .7f;
+
+    /// <summary>Fades the hint in and out. It stays bright after the last pulse.</summary>
     private static readonly Clip Pulse = new(new ClipTrack(
         ClipProperty.Alpha,
-        new([
-            new(0, .55f),
-            .. Enumerable.Range(0, 2 * PulseCount).Select(static i => new CurveKey(.7f * (i + 1), i % 2 == 0 ? 1 : .55f)),
-            new(1.4f * PulseCount + .7f, 1),
-        ])));
+        new([.. Enumerable.Range(0, 2 * PulseCount + 2).Select(static i => new CurveKey(i * SecondsToFade, i % 2 == 0 ? DimAlpha : 1))])));
 
     private readonly ChestStage _chest = new();
     private readonly Curtain _curtain = new();

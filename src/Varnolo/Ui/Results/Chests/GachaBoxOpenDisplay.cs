@@ -39,6 +39,7 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
     /// <summary>Ends the opening immediately, for callers that can't wait. The player keeps everything that was in the chests.</summary>
     public void CutShort()
     {
+        // The end of an opening starts the next one in the queue.
         while (_show.IsShowing) _show.CutShort();
     }
 
@@ -53,17 +54,20 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         if (IsDestroyed || !_waiting.TryDequeue(out var opening)) return;
         var (results, opener) = opening;
         var emptiedChests = 0;
-        _show.Play([.. results.Select(Describe)], opener?.BoxDisplayMoveSource, Complete, () =>
-        {
-            while (emptiedChests < results.Count) Complete();
-            RaiseCompleted(results[^1].Chest.Type);
-            ShowNext();
-        });
+        _show.Play([.. results.Select(Describe)], source: opener?.BoxDisplayMoveSource, emptied: Complete, ended: End);
 
         void Complete()
         {
             emptiedChests++;
             GachaManager.CompleteOpenBox();
+        }
+
+        void End()
+        {
+            // If the opening was cut short, the remaining chests still have to be completed.
+            while (emptiedChests < results.Count) Complete();
+            RaiseCompleted(results[^1].Chest.Type);
+            ShowNext();
         }
     }
 

@@ -138,6 +138,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         _nextUpdateTime = Stage.Clock.Time + UpdateInterval;
         var stars = Math.Min(GachaManager.GetStars(), GachaManager.UnlockStars);
         var isFull = stars >= _bar.Goal;
+        // Fill the bar first, and only announce the full chest with the next update.
         if (_bar.Value != stars) _bar.FillTo(stars);
         else if (isFull != _isFull) ShowFull(isFull);
     }

@@ -15,12 +15,19 @@ public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
     protected override void Build()
     {
         var face = PrizeFace.Of(prize);
-        var half = Node.Size / 2;
-        var text = face.Reward.Amount.IsEmpty ? face.Name : CombinedText.Untranslated($"{prefix}{face.Reward.Amount.ToString().TrimStart('+', '×')}");
-        Node.Add(new Stagenode("Icon", Rect.Around(half.Y - half.X, 0, Node.Size.Y, Node.Size.Y)) { new Picture(face.Reward.Picture) });
-        Node.Add(new Stagenode("Info", Rect.Around(half.Y + Grid.Gap / 2, 0, Node.Size.X - Node.Size.Y - Grid.Gap, Node.Size.Y))
+        var (width, height) = (Node.Size.X, Node.Size.Y);
+        // The icon is a square at the left end. The text fills the rest of the line.
+        Node.Add(new Stagenode("Icon", Rect.Around((height - width) / 2, 0, height, height)) { new Picture(face.Reward.Picture) });
+        Node.Add(new Stagenode("Info", Rect.Around((height + Grid.Gap) / 2, 0, width - height - Grid.Gap, height))
         {
-            new Label(text, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            new Label(Describe(face), Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         });
+    }
+
+    /// <summary>Returns the amount with the prefix instead of its own sign or, for a prize without an amount, the name.</summary>
+    private CombinedText Describe(PrizeFace face)
+    {
+        var amount = face.Reward.Amount;
+        return amount.IsEmpty ? face.Name : CombinedText.Untranslated($"{prefix}{amount.ToString().TrimStart('+', '×')}");
     }
 }

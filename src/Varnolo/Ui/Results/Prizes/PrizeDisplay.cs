@@ -13,6 +13,8 @@ public sealed class PrizeDisplay(Prize prize) : Widget
     private readonly ClipPlayer _arrival = new(Motions.Pop);
     private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _face = new("Face") { Active = false };
+
+    /// <summary>How long the amount has been counting up. It stays at <see cref="CountTime"/> when it has finished.</summary>
     private float _countingSeconds = CountTime;
 
     public const float CountTime = .5f;
@@ -61,6 +63,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
         if (_countingSeconds >= CountTime) return;
         _countingSeconds += Stage.Clock.Delta;
         var amount = Prize.CurrencyAmount.IntValue;
-        _amount.Phrase = Phrases.NumberPlus(_countingSeconds >= CountTime ? amount : (int)(amount * _countingSeconds / CountTime));
+        var hasFinished = _countingSeconds >= CountTime;
+        _amount.Phrase = Phrases.NumberPlus(hasFinished ? amount : (int)(amount * _countingSeconds / CountTime));
     }
 }
