@@ -179,7 +179,7 @@ static class OnlineEntries
             host.Step();
         }
         results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", wantsRematch);
-        results.Show(wantsRematch);
+        results.ShowAnswer(wantsRematch);
     }
 
     private static void EndDuel(HeadlessHost host, int trophies, bool isWon)

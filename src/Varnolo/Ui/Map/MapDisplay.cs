@@ -176,13 +176,17 @@ internal sealed class MapDisplay : Stagelet
         var size = Stage.View.Visible.Size;
         var previousSize = Node.Size;
         if (size == previousSize) return;
-        var halfWidth = previousSize.X / MapPositions.Scale / 2;
+        var previousHalfWidth = previousSize.X / MapPositions.Scale / 2;
+        var center = ViewLeft + previousHalfWidth;
         var nextX = Next.Place.X;
-        var center = ViewLeft + halfWidth;
+        var wasNextVisible = Math.Abs(nextX - center) < previousHalfWidth;
         Node.Size = size;
         if (size.X == previousSize.X) return;
-        var maxDistance = ViewWidth / 2 - NextGoalMargin;
-        if (Math.Abs(nextX - center) < halfWidth) center = Math.Clamp(center, nextX - maxDistance, nextX + maxDistance);
+        if (wasNextVisible)
+        {
+            var maxDistance = ViewWidth / 2 - NextGoalMargin;
+            center = Math.Clamp(center, nextX - maxDistance, nextX + maxDistance);
+        }
         CenterOn(center);
     }
 

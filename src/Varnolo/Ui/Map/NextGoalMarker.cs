@@ -11,10 +11,13 @@ namespace Varnolo.Ui.Map;
 /// <summary>What the player can do next: play a level, open the chest of a beaten boss or, after all levels, enter the portal.</summary>
 public readonly record struct NextGoal(int Level, bool IsChest)
 {
-    public static NextGoal Of(INodeSaveDataProvider progress) =>
-        progress.NextBossChest < progress.MaxPlayerProgress
+    public static NextGoal Of(INodeSaveDataProvider progress)
+    {
+        var hasUnopenedChest = progress.NextBossChest < progress.MaxPlayerProgress;
+        return hasUnopenedChest
             ? new NextGoal(progress.NextBossChest, IsChest: true)
             : new NextGoal(progress.MaxPlayerProgress, IsChest: false);
+    }
 
     /// <summary>Whether the player has won all levels.</summary>
     public bool IsPortal => Level > MapPositions.MaxLevel;

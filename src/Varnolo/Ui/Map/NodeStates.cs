@@ -92,7 +92,9 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
 
     public INodeState TryUpdateNode(int rank)
     {
-        if (level == references.Progress.MaxPlayerProgress && references.Progress.NextBossChest >= level) return UnlockNode();
+        var isNext = level == references.Progress.MaxPlayerProgress;
+        var hasOpenedChests = references.Progress.NextBossChest >= level;
+        if (isNext && hasOpenedChests) return UnlockNode();
         if (rank < 1) return this;
         Log.Warning("This use case should not be happening");
         return new CompletedState(level, rank, graphics, references);

@@ -46,6 +46,7 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         var needed = Math.Min((int)MathF.Ceiling(width / Road.Width) + 1, MapPositions.Segments);
         if (_segments.Length < needed) Grow(needed);
 
+        // The segments stay where they are until the view reaches beyond the first or last of them.
         var first = _first;
         var right = left + width;
         if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);

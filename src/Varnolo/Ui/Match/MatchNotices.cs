@@ -16,7 +16,7 @@ internal abstract partial class MatchNotice : StageletServiceReceiver
     [Injected] private partial IBoardGameService? BoardGameService { get; }
 
     /// <summary>Returns the text to show now, or null for none.</summary>
-    protected abstract CombinedText? Find(IPvPMatchService match);
+    protected abstract CombinedText? FindText(IPvPMatchService match);
 
     protected override void Awake()
     {
@@ -30,7 +30,7 @@ internal abstract partial class MatchNotice : StageletServiceReceiver
 
     protected override void Update()
     {
-        var text = BoardGameService?.PvPMatchService is { } match ? Find(match) : null;
+        var text = BoardGameService?.PvPMatchService is { } match ? FindText(match) : null;
         _note.Active = text != null;
         if (text != null) _text.Phrase = text;
     }
@@ -39,18 +39,18 @@ internal abstract partial class MatchNotice : StageletServiceReceiver
 /// <summary>Shown while the connection is lost. Moves made during that time still count.</summary>
 internal sealed class ReconnectingDisplay : MatchNotice
 {
-    protected override CombinedText? Find(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
+    protected override CombinedText? FindText(IPvPMatchService match) => match.IsReconnecting ? Phrases.DuelReconnecting : null;
 }
 
 /// <summary>Shown while the opponent has run out of time, with the number of seconds that they have left to respond.</summary>
 internal sealed class WaitingForOpponentDisplay : MatchNotice
 {
-    protected override CombinedText? Find(IPvPMatchService match) =>
+    protected override CombinedText? FindText(IPvPMatchService match) =>
         match is { IsReconnecting: false, SecondsUntilOpponentIsGone: { } seconds } ? Phrases.DuelSilence((long)MathF.Ceiling(seconds)) : null;
 }
 
 /// <summary>Shown when the player will lose the match if they miss one more turn.</summary>
 internal sealed class DuelForfeitDisplay : MatchNotice
 {
-    protected override CombinedText? Find(IPvPMatchService match) => match is { IsReconnecting: false, IsLastChance: true } ? Phrases.DuelLastChance : null;
+    protected override CombinedText? FindText(IPvPMatchService match) => match is { IsReconnecting: false, IsLastChance: true } ? Phrases.DuelLastChance : null;
 }

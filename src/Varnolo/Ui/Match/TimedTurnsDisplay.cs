@@ -102,7 +102,9 @@ internal sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     /// <summary>Shows the time left. When a turn begins, the tube refills gradually.</summary>
     private void Show(float remaining, float total)
     {
-        _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;
+        // The time left only increases when a turn begins.
+        var isNewTurn = remaining > _remaining;
+        _sinceTurn = isNewTurn ? 0 : _sinceTurn + Stage.Clock.Delta;
         _remaining = remaining;
         var share = remaining / total;
         var refillSeconds = GeneralConfig.Data.RoundTimerLerpDuration;

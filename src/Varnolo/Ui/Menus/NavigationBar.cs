@@ -96,7 +96,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
             new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable),
             new Subscription(() => owned.InventoryUpdated -= LockBoosts));
         var uiReferences = UiReferenceStore.UiReferenceStore;
-        var styleMenu = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
+        var styleMenu = IsAvailable(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
         uiReferences.CosmeticsButtonStep.HighlightTarget = Find(styleMenu).Node;
         uiReferences.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
@@ -131,16 +131,16 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         // Enable the buttons before locking them, because they only find their padlocks when they are first enabled.
         base.EnableView();
-        ArrangePlaces(IsOpen);
+        ArrangePlaces(IsAvailable);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
         LockPlace(GameMenu.PwFHome, !PwFService.IsPwFUnlocked);
         LockBoosts();
     }
 
     /// <summary>Shows only the buttons of menus that the player can open.</summary>
-    internal void ArrangePlaces(Predicate<GameMenu> isOpen)
+    internal void ArrangePlaces(Predicate<GameMenu> isAvailable)
     {
-        foreach (var (button, place) in _places) place.Active = isOpen(button.ViewMenu);
+        foreach (var (button, place) in _places) place.Active = isAvailable(button.ViewMenu);
         _bar.Arrange();
     }
 
@@ -164,7 +164,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);
 
-    private bool IsOpen(GameMenu menu) => UIService.HasView(menu) && menu switch
+    private bool IsAvailable(GameMenu menu) => UIService.HasView(menu) && menu switch
     {
         GameMenu.Collection => Features.GetFeatureState("collectionViewEnable"),
         GameMenu.Customization => !Features.GetFeatureState("collectionViewEnable"),

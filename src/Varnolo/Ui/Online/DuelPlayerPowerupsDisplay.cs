@@ -17,6 +17,9 @@ internal sealed class DuelPlayerPowerupsDisplay(IReadOnlyList<string> boosts) : 
     {
         BoostKind[] kinds = [.. boosts.Select(BoostKind.Find).OfType<BoostKind>()];
         for (var i = 0; i < kinds.Length; i++)
-            Node.Add(new Stagenode("Boost", Rect.Around((i - (kinds.Length - 1) / 2f) * (Side + Gap), 0, Side, Side)) { new Picture(kinds[i].Tile) });
+        {
+            var x = (i - (kinds.Length - 1) / 2f) * (Side + Gap);
+            Node.Add(new Stagenode("Boost", Rect.Around(x, 0, Side, Side)) { new Picture(kinds[i].Tile) });
+        }
     }
 }

@@ -33,6 +33,7 @@ internal sealed class ServerPanel : Widget
     {
         Node.Pivot = new(.5f, 1);
         Node.Add(new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
+        // Leave room for the picture on the upper edge and the button on the lower one.
         Node.Add(new VerticalGroup { Padding = new(80, 216, 80, _saveButton.PreferredSize.Y / 2 + 40), Spacing = 24 });
         Node.Add(AttachToEdge(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
         Node.Add(new Stagenode("Title", Rect.Around(0, 0, ContentWidth, 80))

@@ -19,11 +19,11 @@ internal static class ChestContents
 
     private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {
-        Prize.Type.InfiniteLives when prize.GuaranteedAmount == prize.Maximal => Write(prize.Maximal),
-        Prize.Type.InfiniteLives => Phrases.NumberRange(Write(prize.GuaranteedAmount), Write(prize.Maximal)),
+        Prize.Type.InfiniteLives when prize.GuaranteedAmount == prize.Maximal => WriteMinutes(prize.Maximal),
+        Prize.Type.InfiniteLives => Phrases.NumberRange(WriteMinutes(prize.GuaranteedAmount), WriteMinutes(prize.Maximal)),
         Prize.Type.MultiWare or Prize.Type.Ware or Prize.Type.Life => Phrases.NumberTimes(CombinedText.Untranslated(prize.Display)),
         _ => CombinedText.Untranslated(prize.Display.Replace('-', '–')),
     };
 
-    private static CombinedText Write(int minutes) => Numbers.WriteLength(TimeSpan.FromMinutes(minutes));
+    private static CombinedText WriteMinutes(int minutes) => Numbers.WriteLength(TimeSpan.FromMinutes(minutes));
 }

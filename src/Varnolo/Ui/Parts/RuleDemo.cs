@@ -140,8 +140,9 @@ internal sealed class RuleDemo : Stagelet
             {
                 var stone = new Stagenode("Stone", Rect.Around(Positions[pit] + StoneOffsets[i], new(StoneSize)))
                 {
-                    new Picture(StoneArt.Glass[colourIndex++ % StoneArt.Glass.Length]),
+                    new Picture(StoneArt.Glass[colourIndex % StoneArt.Glass.Length]),
                 };
+                colourIndex++;
                 _stones.Add(stone);
                 _piles[pit].Add(stone);
             }

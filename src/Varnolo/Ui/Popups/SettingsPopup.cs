@@ -219,8 +219,10 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         SettingsManager.Instance?.ApplySettings();
     }
 
+    /// <summary>Asks for the player's consent again, so that they can change their answer.</summary>
     private async void ToggleGDPR() => await GameSettings.LoadAndShowCmpFlow();
 
+    /// <summary>Starts an email to the developers.</summary>
     private void ToggleEmailContact() => Mail.ContactSupport(CharacterManager.Player.PlayerId);
 
     private void ClosePopup() => UIService.GoBackPopup();

@@ -54,7 +54,9 @@ internal sealed class LivesLine : Widget
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lossAnimation = null;
         var lostLives = hasLostOne ? 1 : 0;
-        var heartCount = Math.Max(maxLives, Math.Min(MaxHearts, lives.Count + lostLives));
+        var previousLives = lives.Count + lostLives;
+        // There is a place for each regular life, even if the player has fewer, and for some of those that they have bought.
+        var heartCount = Math.Max(maxLives, Math.Min(previousLives, MaxHearts));
         var remainingLives = Math.Min(lives.Count, heartCount - lostLives);
         var scale = Math.Min(1, PreferredSize.X / (heartCount * HeartSpacing));
         var size = HeartSize * scale;

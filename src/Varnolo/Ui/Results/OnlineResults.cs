@@ -229,7 +229,7 @@ internal abstract partial class FriendResults : OnlineResults
         // Don't say that the friend has left if the story already does.
         var isAnswerInStory = _hasFriendLeft && Rematches.FriendsAnswer == false;
         _request.Show(OpponentName, isAnswerInStory ? null : Rematches.FriendsAnswer);
-        if (_shownAnswer != Rematches.FriendsAnswer) Show(Rematches.FriendsAnswer);
+        if (_shownAnswer != Rematches.FriendsAnswer) ShowAnswer(Rematches.FriendsAnswer);
     }
 
     protected override void Populate(ResultsData results)
@@ -241,13 +241,13 @@ internal abstract partial class FriendResults : OnlineResults
     protected override void AddOutcome()
     {
         Rematches.Open();
-        Show(null);
+        ShowAnswer(null);
     }
 
     protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
     /// <summary>Updates the buttons. If the friend has left, only the continue button remains.</summary>
-    public void Show(bool? friendsAnswer)
+    public void ShowAnswer(bool? friendsAnswer)
     {
         _shownAnswer = friendsAnswer;
         _rematch.Show(friendsAnswer);

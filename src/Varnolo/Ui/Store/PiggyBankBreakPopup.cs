@@ -138,6 +138,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         _knock.Play();
         yield return Pause(SecondHit - FirstHit);
 
+        // A tap may have skipped a part of the animation.
         _hammer.NormalizedTime = SecondHit / Blows.Duration;
         _pig.Active = false;
         _pieces.Active = true;

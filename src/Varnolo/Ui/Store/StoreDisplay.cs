@@ -111,6 +111,7 @@ internal sealed class StoreDisplay : Stagelet
 
     private IEnumerable<Stagenode> BuildGems(StoreJewelOfferConfig[] packs)
     {
+        // The pack with the most gems for the money. The minimum price avoids a division by zero.
         var best = packs.MaxBy(pack => pack.JewelReward / Math.Max(.01, _stagixIAPService.GetUSDPriceFromProductId(pack.StoreCode)));
         foreach (var pack in packs)
         {

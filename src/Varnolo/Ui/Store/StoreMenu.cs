@@ -22,6 +22,7 @@ internal sealed partial class StoreMenu : PlaceMenu
     {
         var shelves = new Stagenode("Shelves", Rect.Around(0, 0, Canvas.Width, 0))
         {
+            // Leave room for the wallet above and the navigation bar below.
             new VerticalGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, Canvas.Height - Grid.Bar + 3 * Grid.Gap), Spacing = 2 * Grid.Gap },
             _display,
         };

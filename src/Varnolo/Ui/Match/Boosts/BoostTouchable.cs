@@ -150,7 +150,9 @@ public sealed class BoostTouchable : MenuTouchable
         _cost.Active = BoostCost > 0 && !IsOpponentBoost;
         _costText.SetNumber(BoostCost);
         if (state == _currentState) return;
-        if (state.IsChosen || _currentState?.IsChosen == true) _motion.Play(Lift, state.IsChosen ? 1 : -1);
+        var wasChosen = _currentState?.IsChosen == true;
+        if (state.IsChosen) _motion.Play(Lift);
+        else if (wasChosen) _motion.Play(Lift, speed: -1);
         _currentState = state;
         Activate(state.IsActive);
         // Only the pictures are dimmed, so that the name stays readable.

@@ -135,7 +135,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         {
             case StartMatchMoveData or StartRoundMoveData:
                 _attempt = 0;
-                Withdraw();
+                CloseOffer();
                 break;
             case VictoryMoveData:
                 if (Offer == null) AskAfterLoss();
@@ -144,11 +144,11 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
                 // The last offer is repeated.
                 var lastOffer = Math.Max(0, Offers.EndGameOfferItems.Count - 1);
                 _attempt = Math.Min(_attempt + 1, lastOffer);
-                Withdraw();
+                CloseOffer();
                 OnEndGameDecision?.Invoke();
                 break;
             case EndMatchMoveData or AbortMatchMoveData:
-                Withdraw();
+                CloseOffer();
                 break;
         }
     }
@@ -189,7 +189,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
     public void Withdraw(IKeepPlayingBoard board)
     {
-        if (_board == board) Withdraw();
+        if (_board == board) CloseOffer();
     }
 
     public async Task<bool> BuyKeepPlaying()
@@ -257,7 +257,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         if (Offer != null) UIService.ShowPopup(PopupMenu.KeepPlaying);
     }
 
-    private void Withdraw()
+    private void CloseOffer()
     {
         if (Offer == null) return;
         Offer = null;
@@ -328,7 +328,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private void Answer(KeepPlayingOffer offer, bool goesOn)
     {
         var board = _board;
-        Withdraw();
+        CloseOffer();
         board?.Answer(offer, goesOn);
     }
 

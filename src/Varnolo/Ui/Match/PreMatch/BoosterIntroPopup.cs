@@ -22,6 +22,7 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
     {
         if (BoosterIntroService.CurrentBooster is not { } boost) yield break;
         var cost = PowerUps.GetBoostCosts()[boost.Id];
+        Stagenode[] costLine = cost > 0 ? [new Paragraph(Phrases.BoostCost(cost))] : [];
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
@@ -29,7 +30,7 @@ internal sealed partial class BoosterIntroPopup : FreshPopup
             [
                 new Paragraph(Phrases.BoostNew(boost.Effect)),
                 RuleDemo.RowOf(boost),
-                .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : [],
+                .. costLine,
             ],
             Main = new MainButton(Phrases.ButtonGotIt, ShowNextBoost),
         };

@@ -59,7 +59,7 @@ public sealed partial class PreMatchPopup : FreshPopup
             [
                 .. BuildDescription(display),
                 .. StreakFusionInfoPanel.Build(Streaks, display.Level),
-                new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain },
+                new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = EquipOrOffer, OnPerkSelected = Explain },
             ],
             Main = new MainButton(Phrases.ButtonPlay, display.Play),
             Close = _preMatchService.ClosePopups,
@@ -149,7 +149,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     }.Turned(-3);
 
     /// <summary>Adds a boost to the loadout. If it's already there, there is no free slot or the player has none left, offers to sell more.</summary>
-    private void OfferBoost(BoostKind kind)
+    private void EquipOrOffer(BoostKind kind)
     {
         if (TryEquip(kind)) Refresh();
         else

@@ -43,7 +43,8 @@ internal sealed class StarAnimationController : Stagelet
         var secondShare = thresholds[Second].PointsRequired / (float)thresholds[Third].PointsRequired;
         if (secondShare <= maxSecondHeight) return share;
         if (share <= secondShare) return share / secondShare * maxSecondHeight;
-        return maxSecondHeight + (share - secondShare) / (1 - secondShare) * (1 - maxSecondHeight);
+        var progressToThird = (share - secondShare) / (1 - secondShare);
+        return maxSecondHeight + progressToThird * (1 - maxSecondHeight);
     }
 
     public void ResetAllStars()

@@ -60,7 +60,9 @@ internal sealed class StarSliderController(int minThresholdIndex, int maxThresho
         if (_bar.Parent == null) Node.Add(_bar);
         var width = Node.Size.X - 2 * Rim;
         var maxHeight = Node.Size.Y - 2 * Rim;
-        var height = width + (maxHeight - width) * (GetHeight?.Invoke(value) ?? value);
+        var share = GetHeight?.Invoke(value) ?? value;
+        // Even a short layer is as high as it is wide, so that its ends stay round.
+        var height = width + (maxHeight - width) * share;
         _bar.Active = value > 0;
         _bar.Size = new(width, height);
         _bar.Position = new(0, (height - maxHeight) / 2);

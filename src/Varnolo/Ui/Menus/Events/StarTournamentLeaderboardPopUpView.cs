@@ -15,7 +15,8 @@ namespace Varnolo.Ui.Menus.Events;
 /// <summary>The leaderboard of a star tournament. It opens at the player's row, and shows how many stars they need for a better prize.</summary>
 internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 {
-    private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + 5 * (RowHeight + Grid.Gap / 2);
+    private const int VisibleRows = 5;
+    private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + VisibleRows * (RowHeight + Grid.Gap / 2);
 
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }

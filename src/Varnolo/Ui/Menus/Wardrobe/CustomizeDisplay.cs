@@ -191,7 +191,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     /// <summary>Returns the wares of a kind, without pieces that aren't in the table of cosmetics. Pieces from bosses come last.</summary>
     private Stock FindStock(string tag) =>
         new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
-            .Where(ware => Find(ware) != null || !Look.HasLookContent(ware))
+            .Where(ware => FindInTable(ware) != null || !Look.HasLookContent(ware))
             .OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID))));
 
     /// <summary>Builds the tile of a ware, with its price or the level of the boss who has it, unless the player owns it.</summary>
@@ -203,7 +203,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         var price = CoinsFor(ware);
         return new(StaticAvatars.Tile(ware.ID, SkinColour))
         {
-            Rarity = SkinPreview.FindRarity(Find(ware)?.RarityLabel ?? ""),
+            Rarity = SkinPreview.FindRarity(FindInTable(ware)?.RarityLabel ?? ""),
             Lock = isFromBoss && !isOwned ? Phrases.CardLock(level) : CombinedText.Empty,
             Amount = price > 0 && !isOwned ? Numbers.Write(price) : CombinedText.Empty,
             Currency = TreasureArt.Coin,
@@ -264,9 +264,9 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         _buyButton.IsInteractable = !isFromBoss;
     }
 
-    private CosmeticItem? Find(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);
+    private CosmeticItem? FindInTable(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);
 
-    private int CoinsFor(Ware ware) => Find(ware)?.CoinValue ?? 0;
+    private int CoinsFor(Ware ware) => FindInTable(ware)?.CoinValue ?? 0;
 
     private void Buy() => _paymentGuard.Run(async () =>
     {

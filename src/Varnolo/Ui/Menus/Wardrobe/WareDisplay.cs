@@ -20,6 +20,9 @@ internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : 
     public Card Card => card;
     public bool IsOwned => player.Inventory.HasWare(ware);
 
+    /// <summary>Whether the ware is a part that every avatar needs, such as a nose. It can only be replaced, not taken off.</summary>
+    private bool IsNeeded => AvatarSpaces.Needed.Contains(ware.GetContent<AvatarComponent>()?.Space);
+
     public override void Touch()
     {
         base.Touch();
@@ -42,7 +45,7 @@ internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : 
     public void ToggleEquipWare()
     {
         if (!player.IsWareEquipped(ware)) EquipWare();
-        else if (!AvatarSpaces.Needed.Contains(ware.GetContent<AvatarComponent>()?.Space)) UnEquipWare();
+        else if (!IsNeeded) UnEquipWare();
     }
 
     public void EquipWare()

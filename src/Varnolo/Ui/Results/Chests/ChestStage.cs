@@ -25,6 +25,7 @@ internal sealed class ChestStage : Stagelet
 
     private static readonly Sprite GleamSprite = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
+    // Each key of a curve is a time in seconds and a value, followed by the slopes before and after it if it isn't flat there.
     private static readonly Clip Fall = new(
         new(ClipProperty.X, Curve.Between(AboveScreen.X, Center.X, LandSeconds, Curve.EaseOut)),
         new(ClipProperty.Y, Curve.Between(AboveScreen.Y, Center.Y, LandSeconds, Curve.EaseIn)),
@@ -188,6 +189,7 @@ internal sealed class ChestStage : Stagelet
         _gleam.Play();
         StartRoutine(Knock());
 
+        // The chest shakes twice, the second time more wildly and with a higher sound.
         IEnumerator Knock()
         {
             yield return Wait.Seconds(.06f);

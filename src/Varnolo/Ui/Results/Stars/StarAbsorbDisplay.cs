@@ -92,6 +92,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     public void OnMoveComplete(Mover mover)
     {
         if (!_starLookup.Remove(mover, out var star)) return;
+        // The star flies to every receiver, but only sounds at the first.
         if (_pendingStars.Remove(star)) Play(UiSounds.Count, star);
         Arrive(star);
         mover.RemoveMoverListener(this);

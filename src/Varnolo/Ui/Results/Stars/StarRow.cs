@@ -12,6 +12,7 @@ public static class StarRow
 {
     private const float SideSize = 232, MiddleSize = 308, SpecialSize = 388, PopSeconds = .26f;
 
+    // Each key of a curve is a time in seconds and a value, followed by the slopes before and after it if it isn't flat there.
     private static readonly Clip Landing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .2f, 14, 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
 
     private static readonly Clip Springing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .5f, 6, 6), new(.14f, 1.18f), new(.28f, .96f), new(.38f, 1))));
@@ -96,7 +97,7 @@ public static class StarRow
         var filled = BuildPicture("Filled", picture);
         var empty = Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar);
         var star = new Star { Rank = rank, Filled = filled, Empty = empty };
-        BuildNode(star, place, empty, filled);
+        PutOnNode(star, place, empty, filled);
         return star;
     }
 
@@ -113,7 +114,7 @@ public static class StarRow
         var filled = new Stagenode("Filled") { new ClipPlayer(pop), BuildPicture("Small", picture), large }.Fill();
         filled.Active = false;
         var star = new Star { Rank = rank, Filled = filled };
-        BuildNode(star, place, filled);
+        PutOnNode(star, place, filled);
         return star;
     }
 
@@ -146,11 +147,12 @@ public static class StarRow
             ShowEffect = landing, NewShowEffect = sparks, UpgradeEffect = isSpecial ? null : upgrade,
             ShowSound = new(isSpecial ? ResultSounds.SpecialStar : ResultSounds.Stars[Math.Max(0, (int)rank - 1)]),
         };
-        BuildNode(star, place, empty, isSpecial ? null : trail, filled, burst);
+        PutOnNode(star, place, empty, isSpecial ? null : trail, filled, burst);
         return star;
     }
 
-    private static void BuildNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
+    /// <summary>Puts a star on a new node, together with its parts. Null parts are left out.</summary>
+    private static void PutOnNode(Star star, Rect place, params IEnumerable<Stagenode?> parts) =>
         _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
 
     private static Stagenode BuildPicture(string name, Sprite picture) => new Stagenode(name) { new Picture(picture) }.Fill();
