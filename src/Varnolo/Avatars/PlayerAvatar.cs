@@ -38,13 +38,11 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
-        if (CurrentProfile is { IsLocalPlayer: true } && profile != CurrentProfile) StorePlayerAvatar();
+        if (CurrentProfile is { IsLocalPlayer: true } && CurrentProfile != profile) StorePlayerAvatar();
+        // If the player's avatar has been stored, the slot is empty now.
         if (CurrentProfile != null && CurrentProfile != profile) DestroyAvatar();
-        if (AvatarControl == null)
-        {
-            if (profile.IsLocalPlayer) RetrievePlayerAvatar();
-            if (AvatarControl == null) ConstructFromAvatarView(profile);
-        }
+        if (AvatarControl == null && profile.IsLocalPlayer) RetrievePlayerAvatar();
+        if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
         BuildAvatar();
     }
@@ -73,6 +71,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         other.SetCurrentProfile(ownProfile);
     }
 
+    /// <summary>Moves the local player's avatar from this slot to the holder.</summary>
     public void StorePlayerAvatar()
     {
         if (set.PlayerHolder == this) return;
@@ -80,6 +79,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         SwitchAvatarViewWith(set.PlayerHolder);
     }
 
+    /// <summary>Moves the local player's avatar from the holder to this slot, if it's there. The holder is empty afterwards.</summary>
     public void RetrievePlayerAvatar()
     {
         if (set.PlayerHolder.CurrentProfile is { IsLocalPlayer: true }) SwitchAvatarViewWith(set.PlayerHolder);
@@ -88,17 +88,18 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 
     public void ConstructFromAvatarView(Profile profile)
     {
-        var template = (set.Assets is { } assets ? profile.GetAvatarView().FindAvatarControl(assets) : null) ?? _defaultAvatar ?? AvatarRig.Mold;
+        var ownTemplate = set.Assets is { } assets ? profile.GetAvatarView().FindAvatarControl(assets) : null;
+        var template = ownTemplate ?? _defaultAvatar ?? AvatarRig.Mold;
         var node = template.Instantiate();
         BlendEnd.Normal.Apply(node);
         Node.Add(node);
         RigStagelet.CreateAll(node);
         AvatarControl = node.Get<AvatarControl>();
-        if (AvatarControl is not { AvatarComponentStagemolds.Count: 0 } avatar) return;
-        // A profile with only a name gets the outfit generated from that name.
+        if (AvatarControl == null || AvatarControl.AvatarComponentStagemolds.Count > 0) return;
+        // The template wears nothing, so start with the outfit generated from the profile's name.
         var outfit = profile.Outfit;
-        avatar.TraitProvider = outfit;
-        avatar.SetAvatarComponents(outfit.Pieces.Select(static piece => AvatarPieces.All[piece]));
+        AvatarControl.TraitProvider = outfit;
+        AvatarControl.SetAvatarComponents(outfit.Pieces.Select(static piece => AvatarPieces.All[piece]));
     }
 
     public void DestroyAvatar()

@@ -36,7 +36,7 @@ public sealed class PlayerAvatarSet : Stagelet
     private readonly ClipPlayer _backdropTransition = new();
     private PlayerAvatar[] _visibleSlots = [];
     private Stageroutine? _versusRoutine, _expectationRoutine;
-    private Backdrop? _queuedBackdropStagemold, _transitioningBackdropStagemold;
+    private Backdrop? _queuedBackdrop, _nextBackdropTemplate;
 
     public PlayerAvatarSet()
     {
@@ -63,6 +63,7 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Used to look up other characters' avatars.</summary>
     public AssetRepository? Assets { get; set; }
 
+    /// <summary>The template that <see cref="ActiveBackdrop"/> was created from.</summary>
     public Backdrop? ActiveBackdropStagemold { get; private set; }
     public Backdrop? ActiveBackdrop { get; private set; }
 
@@ -137,7 +138,7 @@ public sealed class PlayerAvatarSet : Stagelet
         if (OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile))
         {
             SwitchAvatars(OpponentAvatar, PlayerAvatar);
-            // The previous opponent must not stay in the player's slot.
+            // The previous opponent is in the player's slot now. Replace them with the player.
             if (player is { IsLocalPlayer: true })
             {
                 OpponentAvatar.StorePlayerAvatar();
@@ -179,11 +180,11 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         if (TransitioningBackdrop != null)
         {
-            _queuedBackdropStagemold = backdrop;
+            _queuedBackdrop = backdrop;
             return;
         }
         if (backdrop == ActiveBackdropStagemold) return;
-        _transitioningBackdropStagemold = backdrop;
+        _nextBackdropTemplate = backdrop;
         TransitioningBackdrop = Instantiate(backdrop, _transitioningBackdropParent);
         _backdropTransition.Play(new Clip { Duration = TransitionTime }, ended: _ => CompleteTransition());
     }
@@ -198,14 +199,14 @@ public sealed class PlayerAvatarSet : Stagelet
 
     private void CompleteTransition()
     {
-        if (IsDestroyed || TransitioningBackdrop is not { } next || _transitioningBackdropStagemold is not { } template) return;
+        if (IsDestroyed || TransitioningBackdrop is not { } next || _nextBackdropTemplate is not { } template) return;
         ActiveBackdrop?.Node.Destroy();
         next.Node.SetParent(_activeBackdropParent, keepWorldPlace: false);
         SetActiveBackdrop(template, next);
         TransitioningBackdrop = null;
-        _transitioningBackdropStagemold = null;
-        var queued = _queuedBackdropStagemold;
-        _queuedBackdropStagemold = null;
+        _nextBackdropTemplate = null;
+        var queued = _queuedBackdrop;
+        _queuedBackdrop = null;
         if (queued != null) TransitionToBackdrop(queued);
     }
 

@@ -112,6 +112,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public bool DoNotRecord() => true;
 
+    /// <summary>Moves this node to the one that it follows.</summary>
     public void Sync()
     {
         if (AttachedTo != _lastAttachedTo) ReplaceAttachable();
@@ -142,6 +143,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         foreach (var influencer in _influencers) influencer.AddInfluencerChangeListener(this);
     }
 
+    /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
     public void CheckAttachmentValidity()
     {
         if (GetInfluencingAttaches().Skip(1).Contains(this))
@@ -210,6 +212,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         TriggerInfluencerChangeListeners();
     }
 
+    /// <summary>Stores the names that identify the node being followed, if it is a target.</summary>
     private void CheckAttachPath()
     {
         HasTarget = false;

@@ -73,18 +73,21 @@ internal sealed class AvatarComponentDependencies : RigStagelet
     /// <summary>The parent node of dependencies that are currently not in use.</summary>
     public Stagenode? DependencyParent { get; private set; }
 
+    /// <summary>Puts all dependencies on the avatar and connects them to its other pieces.</summary>
     public void UnpackDependencies()
     {
         JustUnpackDependencies();
         foreach (var dependency in Dependencies) dependency.Embed();
     }
 
+    /// <summary>Like <see cref="UnpackDependencies"/>, but without connecting them.</summary>
     public void JustUnpackDependencies()
     {
         foreach (var template in StagemoldDependencies.ToArray()) UnpackStagemoldDependency(template);
         foreach (var dependency in Dependencies) UnpackDependency(dependency);
     }
 
+    /// <summary>Takes all dependencies off the avatar. Those created from a template are destroyed, and the others are kept for later.</summary>
     public void PackDependencies()
     {
         List<AvatarComponent> instantiated = [];
@@ -109,6 +112,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
     public void UnpackStagemoldDependency(AvatarComponent template) =>
         SetAsDependency(AvatarPiece.Instantiate(template, DependencyParent, keepWorldPlace: false));
 
+    /// <summary>Lists a component that has been created from its template.</summary>
     public void SetAsDependency(AvatarComponent dependency)
     {
         if (dependency.Stagemold is AvatarComponent template) StagemoldDependencies.Remove(template);
@@ -118,6 +122,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
     /// <summary>Moves the dependency next to the component that requires it.</summary>
     public void UnpackDependency(AvatarComponent dependency) => dependency.Node.SetParent(Node.Parent);
 
+    /// <summary>Lists only the component's template again. The component itself must then be destroyed.</summary>
     public void SetAsStagemoldDependency(AvatarComponent dependency)
     {
         Dependencies.Remove(dependency);
@@ -128,6 +133,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
 
     public void PackStagemoldDependency(AvatarComponent dependency) => dependency.Node.DestroyNow();
 
+    /// <summary>Whether the dependency isn't part of the same avatar, and so is only a template.</summary>
     public bool IsStagemold(AvatarComponent dependency) => dependency.Node.GetAbove<AvatarControl>() != Node.GetAbove<AvatarControl>();
 
     protected override void OnCreated()

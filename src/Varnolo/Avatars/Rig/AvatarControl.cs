@@ -112,7 +112,8 @@ public sealed class AvatarControl : RigStagelet
     {
         if (FrameParity is { } turn && Stage.Clock.Frame % 2 != turn) return;
         var hasMoved = false;
-        foreach (var set in DrawList.BlenderSets) hasMoved |= set.Step();
+        foreach (var set in DrawList.BlenderSets)
+            if (set.UpdateIfNeeded()) hasMoved = true;
         if (!hasMoved) return;
         DrawList.UpdateAttaches();
         DrawList.Move();

@@ -23,6 +23,8 @@ public sealed class AvatarDrawList(AvatarControl control)
     private BlenderSet[]? _blenderSets;
     private Attach[]? _attaches;
     private ExpressionProvider[]? _expressionProviders;
+
+    /// <summary>The layers before the last change of pieces. Images that still fit are reused.</summary>
     private Layer[] _lastLayers = [];
 
     /// <summary>Incremented whenever the avatar's appearance may have changed.</summary>
@@ -56,7 +58,8 @@ public sealed class AvatarDrawList(AvatarControl control)
     /// <summary>Adds a temporary part in front of everything else, so that the other layers needn't be rebuilt.</summary>
     internal void AddTemporary(Stagenode part)
     {
-        if (_layers == null || part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit))
+        var isPartOfBody = part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit);
+        if (_layers == null || isPartOfBody)
         {
             Invalidate();
             return;
@@ -74,7 +77,8 @@ public sealed class AvatarDrawList(AvatarControl control)
     /// <summary>Removes temporary parts that have been destroyed.</summary>
     internal void RemoveDestroyed()
     {
-        if (_layers == null || _layers.Any(static layer => layer.IsLit && layer.Shapes.Exists(static shape => shape.IsDestroyed)))
+        var hasBodyChanged = _layers?.Any(static layer => layer.IsLit && layer.Shapes.Exists(static shape => shape.IsDestroyed)) == true;
+        if (_layers == null || hasBodyChanged)
         {
             Invalidate();
             return;
@@ -125,7 +129,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         var sets = BlenderSets;
         foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
         UpdateAttaches();
-        foreach (var layer in layers) layer.Rest(control.Node, _lastLayers);
+        foreach (var layer in layers) layer.PrepareImage(control.Node, _lastLayers);
         foreach (var set in sets) set.UpdateBlenderSet();
         UpdateAttaches();
         foreach (var layer in layers) layer.Move(control.Node);
@@ -191,8 +195,10 @@ public sealed class AvatarDrawList(AvatarControl control)
             canvas.Restore();
         }
 
-        /// <summary>Stores the positions of all shapes at rest. If nothing has changed, the previous image is reused.</summary>
-        internal void Rest(Stagenode root, Layer[] previousLayers)
+        /// <summary>
+        /// Stores how all shapes look at rest, which is how the image will show them. If a previous layer looked the same, its image is reused.
+        /// </summary>
+        internal void PrepareImage(Stagenode root, Layer[] previousLayers)
         {
             if (!isLit) return;
             if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
@@ -207,6 +213,7 @@ public sealed class AvatarDrawList(AvatarControl control)
             Image = sameLayer?.Image ?? new(PaintImage);
         }
 
+        /// <summary>Updates <see cref="Place"/> after the avatar has moved.</summary>
         internal void Move(Stagenode root)
         {
             if (isLit && Matrix3x2.Invert(root.World, out var inverse)) Place = ToFigure(_fromRest * carrier.World * inverse);
@@ -246,10 +253,13 @@ public sealed class AvatarDrawList(AvatarControl control)
             }
         }
 
-        private static SKMatrix GetTransform(AvatarShape shape, Stagenode root) =>
-            Matrix3x2.Invert(root.World, out var inverse)
-                ? ToFigure(Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit) * shape.Node.World * inverse)
-                : SKMatrix.Identity;
+        /// <summary>Returns how the shape's node has moved its path, in avatar units.</summary>
+        private static SKMatrix GetTransform(AvatarShape shape, Stagenode root)
+        {
+            if (!Matrix3x2.Invert(root.World, out var worldToRoot)) return SKMatrix.Identity;
+            var pathToNode = Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit);
+            return ToFigure(pathToNode * shape.Node.World * worldToRoot);
+        }
 
         // The node tree uses pixels with y pointing up. Avatar units have y pointing down.
         private static SKMatrix ToFigure(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);

@@ -11,6 +11,7 @@ namespace Varnolo.Avatars.Rig;
 public sealed class AvatarFigure : Graphic
 {
     private const float SmallWidth = 200;
+    private const int MaxCachedPaintings = 8;
 
     /// <summary>The area that moving parts of an avatar can reach, where the frame extends from −1 to 1.</summary>
     private static readonly SKRect Limits = AvatarDrawList.Reach with { Bottom = 1 };
@@ -41,15 +42,17 @@ public sealed class AvatarFigure : Graphic
         var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
         foreach (var layer in avatar.DrawList.Layers)
         {
-            if (layer.Image is { } image)
-            {
-                var movement = layer.Place;
-                var transform = new Matrix3x2(movement.ScaleX, movement.SkewY, movement.SkewX, movement.ScaleY, movement.TransX * unit, movement.TransY * unit);
-                if (!transform.IsIdentity) transform = Matrix3x2.CreateTranslation(-middle) * transform * Matrix3x2.CreateTranslation(middle);
-                list.Sprite(image, area, transform, Color);
-            }
+            if (layer.Image is { } image) list.Sprite(image, area, GetMovement(layer.Place, unit, middle), Color);
             else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, limits);
         }
+    }
+
+    /// <summary>Converts a layer's movement from avatar units to canvas pixels. It's relative to the middle of the face.</summary>
+    private static Matrix3x2 GetMovement(SKMatrix place, float unit, Vector2 middle)
+    {
+        var movement = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
+        if (movement.IsIdentity) return movement;
+        return Matrix3x2.CreateTranslation(-middle) * movement * Matrix3x2.CreateTranslation(middle);
     }
 
     // Reuse the delegate for as long as the layer exists. The stage would treat a new one as a change and paint it again.
@@ -57,8 +60,8 @@ public sealed class AvatarFigure : Graphic
     {
         if (_paintings.TryGetValue(layer, out var painting)) return painting;
         // Clear the cache, because most of its paintings belong to layers that no longer exist.
-        if (_paintings.Count > 8) _paintings.Clear();
-        return _paintings[layer] = (canvas, color) =>
+        if (_paintings.Count > MaxCachedPaintings) _paintings.Clear();
+        painting = (canvas, color) =>
         {
             var frame = Node.Rect;
             canvas.Translate(frame.Center.X, -frame.Center.Y);
@@ -71,5 +74,7 @@ public sealed class AvatarFigure : Graphic
             }
             layer.Paint(canvas);
         };
+        _paintings[layer] = painting;
+        return painting;
     }
 }

@@ -20,7 +20,7 @@ public abstract class AvatarPiece : RigStagelet
 
     public virtual void Embed()
     {
-        if (!HasControl()) return;
+        if (!TryFindControl()) return;
         AttachTargets();
         CollectSubmissions();
         SubmitSubmissions();
@@ -29,7 +29,7 @@ public abstract class AvatarPiece : RigStagelet
 
     public virtual void Separate()
     {
-        if (!HasControl()) return;
+        if (!TryFindControl()) return;
         DetachTargets();
         CollectSubmissions();
         ReturnSubmissions();
@@ -108,7 +108,7 @@ public abstract class AvatarPiece : RigStagelet
         if (AvatarControl is { BeingDestroyed: false, IsDestroyed: false }) Separate();
     }
 
-    private bool HasControl()
+    private bool TryFindControl()
     {
         if (AvatarControl == null) UpdateReferences();
         return AvatarControl != null;
@@ -119,14 +119,20 @@ public abstract class AvatarPiece : RigStagelet
         foreach (var part in Node.AllBelow<T>().ToArray()) action(part);
     }
 
-    // Returns the attached nodes that have a target, including those in submitted parts.
-    private Attach[] GetAttaches() =>
-    [
-        .. Node.AllBelow<Attach>().Where(static attach => attach.HasTarget
-            && (attach.Node.GetAbove<Submission>() is not { } submission || submission.Node.GetAbove<SubmissionManager>() != null)),
-        .. Node.AllBelow<SubmissionManager>()
+    // Returns the piece's attached nodes that have a target, including those in parts that it has submitted to other pieces.
+    private Attach[] GetAttaches()
+    {
+        var attachesInPiece = Node.AllBelow<Attach>().Where(static attach => !IsInSubmittedPart(attach));
+        var attachesInSubmissions = Node.AllBelow<SubmissionManager>()
             .SelectMany(static manager => manager.GetSubmissions())
-            .SelectMany(static submission => submission.Node.AllBelow<Attach>())
-            .Where(static attach => attach.HasTarget),
-    ];
+            .SelectMany(static submission => submission.Node.AllBelow<Attach>());
+        return [.. attachesInPiece.Concat(attachesInSubmissions).Where(static attach => attach.HasTarget)];
+    }
+
+    // A part that can be submitted is below its manager for as long as it's stored in its own piece.
+    private static bool IsInSubmittedPart(Attach attach)
+    {
+        var submission = attach.Node.GetAbove<Submission>();
+        return submission != null && submission.Node.GetAbove<SubmissionManager>() == null;
+    }
 }

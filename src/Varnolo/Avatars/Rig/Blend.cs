@@ -34,35 +34,41 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
         if (BlendEnds.Keys is [var only]) return BlendEnds.Get(only);
         var left = GetLeftBlendEndRatio(ratio, fallback: true);
         var right = GetRightBlendEndRatio(ratio, fallback: true);
-        return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), left == right ? 0 : (ratio - left) / (right - left));
+        var progress = left == right ? 0 : (ratio - left) / (right - left);
+        return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), progress);
     }
 
     /// <summary>
-    /// Returns the nearest key below the ratio. If there is none, returns 0 or, if <paramref name="fallback"/> is true, the nearest key above the ratio.
+    /// Returns the nearest key below the ratio, or 0 if there is none. If there is no pose at 0 and <paramref name="fallback"/> is true, returns the nearest
+    /// key above the ratio instead.
     /// </summary>
     public float GetLeftBlendEndRatio(float ratio, bool fallback)
     {
         var nearest = 0f;
         foreach (var key in BlendEnds.Keys)
-            if (key < ratio && ratio - key < ratio - nearest) nearest = key;
-        return BlendEnds.ContainsKey(nearest) || !fallback ? nearest : GetRightBlendEndRatio(ratio, fallback: false);
+            if (key < ratio && key > nearest) nearest = key;
+        if (BlendEnds.ContainsKey(nearest) || !fallback) return nearest;
+        return GetRightBlendEndRatio(ratio, fallback: false);
     }
 
+    /// <summary>Like <see cref="GetLeftBlendEndRatio"/>, but for the nearest key that isn't below the ratio, or 1.</summary>
     public float GetRightBlendEndRatio(float ratio, bool fallback)
     {
         var nearest = 1f;
         foreach (var key in BlendEnds.Keys)
-            if (ratio <= key && key - ratio <= nearest - ratio) nearest = key;
-        return BlendEnds.ContainsKey(nearest) || !fallback ? nearest : GetLeftBlendEndRatio(ratio, fallback: false);
+            if (key >= ratio && key < nearest) nearest = key;
+        if (BlendEnds.ContainsKey(nearest) || !fallback) return nearest;
+        return GetLeftBlendEndRatio(ratio, fallback: false);
     }
 
+    /// <summary>Returns a pose changed by the blend's pose at this ratio.</summary>
     public BlendEnd GetBlended(BlendEnd from, float ratio)
     {
         var end = GetBlendEnd(ratio);
         return new(
-            Affects.HasFlag(BlendAffect.Location) ? end.Location + from.Location : from.Location,
+            Affects.HasFlag(BlendAffect.Location) ? from.Location + end.Location : from.Location,
             Affects.HasFlag(BlendAffect.Rotation) ? from.Rotation * end.Rotation : from.Rotation,
-            Affects.HasFlag(BlendAffect.Scale) ? end.Scale * from.Scale : from.Scale);
+            Affects.HasFlag(BlendAffect.Scale) ? from.Scale * end.Scale : from.Scale);
     }
 
     public void DisplayBlend(float ratio) => GetBlended(Origin, ratio).Apply(Affected);

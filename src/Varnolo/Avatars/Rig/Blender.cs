@@ -40,11 +40,13 @@ public sealed class Blender(string name = "Blender") : RigStagelet
 
     public List<Blender> DisabledSiblings { get; } = [];
     public string PropagationKeyword { get; init; } = "Propagate ";
+
+    /// <summary>The linked blender.</summary>
     public Blender? Propagator { get; private set; }
     public Blender2D? Pair { get; private set; }
 
     /// <summary>Whether the ratio has changed since it was last applied.</summary>
-    internal bool HasMoved => Ratio != _shownRatio || (Propagator is { } partner && !ActivePropagator && partner.Ratio != Ratio);
+    internal bool HasMoved => Ratio != _shownRatio || (Propagator != null && !ActivePropagator && Propagator.Ratio != Ratio);
 
     public void UpdateBlender()
     {
@@ -83,12 +85,15 @@ public sealed class Blender(string name = "Blender") : RigStagelet
 
     public Blender? GetPropagationBlender() => IsPropagated() ? GetBlendControl()?.AllBelow<Blender>().FirstOrDefault(IsPropagator) : null;
 
+    /// <summary>Whether the name says that this blender is linked to another one.</summary>
     public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
 
+    /// <summary>Whether this blender's name links it to the other one.</summary>
     public bool IsPropagator(Blender? other) =>
         other != null
         && Name.Replace(PropagationKeyword, "", StringComparison.OrdinalIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
 
+    /// <summary>Finds the linked blender again if this one has been renamed.</summary>
     public void CheckIsPropagator()
     {
         if (Name == _lastName) return;
@@ -107,6 +112,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         return ancestor;
     }
 
+    /// <summary>Finds the blender for the other dimension by its name, and stores both as <see cref="Pair"/>.</summary>
     public Blender2D? GetBlender2D()
     {
         var isHorizontal = Name.Contains(HorizontalDimensionKeyword);
@@ -115,7 +121,8 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         var otherDimension = isHorizontal ? VerticalDimensionKeyword : HorizontalDimensionKeyword;
         var partnerName = $"{Name.Replace(dimension, "").Trim()} {otherDimension}";
         if (BlendManager?.BlendSet?.Blenders.Find(blender => blender.Name == partnerName) is not { } partner) return null;
-        return Pair = isHorizontal ? new(this, partner) : new(partner, this);
+        Pair = isHorizontal ? new(this, partner) : new(partner, this);
+        return Pair;
     }
 
     public Blend? GetBlendOf(Stagenode node) => Blends.Find(blend => blend.Affected == node);
@@ -149,6 +156,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         foreach (var sibling in DisabledSiblings) sibling.Enabled = true;
     }
 
+    /// <summary>Removes blends whose node has been destroyed, unless blends are optimised for the game.</summary>
     public void CheckAndDestroyNullAffectBlends()
     {
         if (!OvrinaU.DictumFB.Optimize) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);

@@ -35,6 +35,7 @@ public sealed class BlenderSet : RigStagelet
         foreach (var blender in GetBlenders()) blender.DisplayBlendTransforms();
     }
 
+    /// <summary>Whether another blend has already moved the node in this pass.</summary>
     public bool IsOverriden(Blend blend) => _originsOverriden.Contains(blend.Affected);
 
     public void Override(Blend blend) => _originsOverriden.Add(blend.Affected);
@@ -73,7 +74,7 @@ public sealed class BlenderSet : RigStagelet
     }
 
     /// <summary>Updates the blenders if necessary, and returns whether it did. Called once per frame.</summary>
-    internal bool Step()
+    internal bool UpdateIfNeeded()
     {
         var isRequested = UpdateSteps > 0;
         if (isRequested) UpdateSteps--;
@@ -145,7 +146,8 @@ internal sealed class BlendEndRecorder : Stageasset
         Clear();
         foreach (var node in parent.SelfAndBelow())
         {
-            if (excludeItself && node == parent || node.GetAll<AntiRecorder>().Any(static component => component.DoNotRecord())) continue;
+            if (excludeItself && node == parent) continue;
+            if (node.GetAll<AntiRecorder>().Any(static component => component.DoNotRecord())) continue;
             RecordedStagenodes[node] = new(node);
         }
     }

@@ -23,17 +23,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     public bool IsBusy => CurrentExpression != null && CurrentExpression != DefaultExpression;
 
     /// <summary>Whether the default expression is paused with open eyes, because the player seems to be away.</summary>
-    public bool IsResting
-    {
-        get;
-        private set
-        {
-            if (field == value || _player == null || (value && IsBusy)) return;
-            field = value;
-            if (value) _player.NormalizedTime = 0;
-            _player.Speed = value ? 0 : 1;
-        }
-    }
+    public bool IsResting { get; private set; }
 
     public void Play(string type, bool overrideAnimation = false) =>
         Play(GetExpression(type) ?? throw new InvalidOperationException($"[ExpressionManager] Unknown expression '{type}'"), overrideAnimation);
@@ -85,12 +75,29 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     protected override void Update()
     {
         var isPlayerAway = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > IdleSeconds;
-        IsResting = isPlayerAway && _player is not { IsFading: true };
+        if (isPlayerAway && _player is not { IsFading: true }) Rest();
+        else Resume();
+    }
+
+    private void Rest()
+    {
+        if (IsResting || IsBusy || _player == null) return;
+        IsResting = true;
+        // The eyes are open at the beginning of the clip.
+        _player.NormalizedTime = 0;
+        _player.Speed = 0;
+    }
+
+    private void Resume()
+    {
+        if (!IsResting || _player == null) return;
+        IsResting = false;
+        _player.Speed = 1;
     }
 
     private void Fade(Expression expression, float fade)
     {
-        IsResting = false;
+        Resume();
         CurrentExpression = expression;
         if (_player == null || _clips.GetValueOrDefault(expression.AnimationName) is not { } clip) return;
         _player.Play(clip, fade: fade, ended: hasCompleted =>

@@ -16,17 +16,26 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
 
     public bool IsSubmission(Submission submission) => Addresses.Exists(address => address.IsSubmission(submission));
 
-    public bool BelongsTo(AvatarPiece piece) =>
-        (Node.GetAbove<Submission>() is { } submission ? submission.SubmissionManager?.AvatarPiece : Node.GetAbove<AvatarPiece>()) == piece;
+    public bool BelongsTo(AvatarPiece piece)
+    {
+        // A holder in a submitted part belongs to the piece that has submitted it.
+        var submission = Node.GetAbove<Submission>();
+        var owner = submission != null ? submission.SubmissionManager?.AvatarPiece : Node.GetAbove<AvatarPiece>();
+        return owner == piece;
+    }
 
     /// <summary>Makes all other pieces submit the parts that belong in this holder.</summary>
     public void AcquireSubmissions()
     {
         if (Node.GetAbove<AvatarControl>() is not { } control) return;
         List<SubmissionManager> managers = [];
+        // Parts that name this holder
         foreach (var submission in control.Node.AllBelow<Submission>(onlyActive: false))
-            if (submission.SubmissionManager is { } manager && submission.Node.Parent?.Get<Holder>() == null && submission.IsHolder(this))
-                managers.AddUnique(manager);
+        {
+            if (submission.SubmissionManager is not { } manager || submission.IsSubmitted()) continue;
+            if (submission.IsHolder(this)) managers.AddUnique(manager);
+        }
+        // Parts that this holder names
         foreach (var address in Addresses)
         {
             var manager = control.GetAvatarComponent(address.SubmissionAvatarComponent)?.Node.GetBelow<SubmissionManager>();
@@ -129,6 +138,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
 
     public static void Kill(Stagenode node) => node.DestroyNow();
 
+    /// <summary>Puts the part, or a copy of it, into the holders.</summary>
     public void SubmitTo(List<Holder> holders)
     {
         foreach (var holder in holders)
@@ -176,6 +186,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     public bool HasSubmittedTo(Holder holder) =>
         holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
 
+    /// <summary>Whether the part names this holder as a place where it belongs.</summary>
     public bool IsHolder(Holder holder)
     {
         var name = holder.Node.Name;

@@ -49,12 +49,16 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
 
-    // Search the whole avatar, because submitted parts, such as ears in the skin colour, may be anywhere. Then add the stored parts.
-    private IEnumerable<ColorTrait> GetColorTraits() =>
-        (Node.GetAbove<AvatarControl>()?.Node ?? Node).AllBelow<ColorTrait>()
-            .Concat(Node.AllBelow<SubmissionManager>()
-                .SelectMany(static manager => manager.GetSubmissions())
-                .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false)));
+    private IEnumerable<ColorTrait> GetColorTraits()
+    {
+        // Search the whole avatar, because submitted parts, such as ears in the skin colour, may be anywhere.
+        var avatar = Node.GetAbove<AvatarControl>()?.Node ?? Node;
+        // Parts that are stored in their own piece are inactive, so the first search doesn't find them.
+        var traitsOfSubmissions = Node.AllBelow<SubmissionManager>()
+            .SelectMany(static manager => manager.GetSubmissions())
+            .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false));
+        return avatar.AllBelow<ColorTrait>().Concat(traitsOfSubmissions);
+    }
 }
 
 /// <summary>Applies the colour of a trait to the shape on its node.</summary>
