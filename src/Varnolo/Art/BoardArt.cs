@@ -47,10 +47,9 @@ internal static class BoardArt
     {
         using var shape = Painters.Rounded(area, Corner);
         Painters.Shadow(canvas, shape, Material.Depth + 18, softness: 30, strength: 150);
-        using (var side = Painters.Rounded(new(area.Left, area.Top + Material.Depth, area.Right, area.Bottom + Material.Depth), Corner))
-            Painters.Fill(
-                canvas, side,
-                Painters.Vertical(new(area.Left, area.Bottom + Material.Depth - Corner, area.Right, area.Bottom + Material.Depth), material.Side));
+        var sideArea = area with { Top = area.Top + Material.Depth, Bottom = area.Bottom + Material.Depth };
+        using (var side = Painters.Rounded(sideArea, Corner))
+            Painters.Fill(canvas, side, Painters.Vertical(sideArea with { Top = sideArea.Bottom - Corner }, material.Side));
 
         Painters.Fill(canvas, shape, Painters.Vertical(area, material.Face));
         canvas.Save();

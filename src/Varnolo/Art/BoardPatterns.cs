@@ -78,8 +78,11 @@ internal static class BoardPatterns
             left.Add(position + offset);
             right.Add(position - offset);
             position += new SKPoint(MathF.Cos(heading) * step, MathF.Sin(heading) * step);
-            if (width > 4 && i % 17 == 11)
-                Vein(canvas, random, position, heading + (random.Next(2) == 0 ? .8f : -.8f), width * .4f, steps / 3);
+            // Wide veins branch at regular distances, to a random side.
+            var branches = width > 4 && i % 17 == 11;
+            if (!branches) continue;
+            var turn = random.Next(2) == 0 ? .8f : -.8f;
+            Vein(canvas, random, position, heading + turn, width * .4f, steps / 3);
         }
         right.Reverse();
 

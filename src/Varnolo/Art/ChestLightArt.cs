@@ -11,7 +11,9 @@ public static class ChestLightArt
     private static readonly Sprite Stream = LightArt.Stream(262);
     private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
 
-    // The stones in the chest, in canvas pixels. The upper left corner of the chest's own square is at 220, 1112.
+    // The upper left corner of the chest's own square, in canvas pixels.
+    private const float ChestLeft = 220, ChestTop = 1112;
+    // The stones in the chest, in canvas pixels.
     private static readonly (float X, float Y, float Size)[] Heap =
     [
         (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88),
@@ -39,7 +41,8 @@ public static class ChestLightArt
         for (var i = 0; i < Heap.Length; i++)
         {
             var (x, y, size) = Heap[i];
-            StoneArt.Glass[i % StoneArt.Glass.Length].PaintOn(canvas, SKRect.Create(x - size / 2 - 220, y - size / 2 - 1112, size, size));
+            var place = SKRect.Create(x - size / 2 - ChestLeft, y - size / 2 - ChestTop, size, size);
+            StoneArt.Glass[i % StoneArt.Glass.Length].PaintOn(canvas, place);
         }
     }, bleed: 120));
 

@@ -25,8 +25,12 @@ public sealed record Islands(Sprite[] Reached, Sprite[] Unreached, Sprite Next, 
 {
     public static readonly Vector2 PlainSize = new(210, 157), NextSize = new(300, 180), BossSize = new(300, 225), LandmarkSize = new(350, 262);
 
-    internal static Islands Of(Ground ground, SKColor fadedColour) => new(Both(ground), Both(ground.Faded(fadedColour)),
-        IslandArt.Island(ground with { Plant = null }), IslandArt.Island(ground.Boss), IslandArt.Island(ground.Hazy(fadedColour)));
+    internal static Islands Of(Ground ground, SKColor fadedColour) => new(
+        Reached: Both(ground),
+        Unreached: Both(ground.Faded(fadedColour)),
+        Next: IslandArt.Island(ground with { Plant = null }),
+        Boss: IslandArt.Island(ground.Boss),
+        Landmark: IslandArt.Island(ground.Hazy(fadedColour)));
 
     private static Sprite[] Both(Ground ground) => [IslandArt.Island(ground), IslandArt.Island(ground, isMirrored: true)];
 }
@@ -80,5 +84,9 @@ public sealed record Landscape(string Id, Ground Ground, SKColor UnreachedColour
 
     public static Landscape OfLevel(int level) => At(Math.Max(0, level - 1) / Road.Levels);
 
-    public static Landmark LandmarkAt(int segment) => At(segment).Landmarks[segment % Segments % At(segment).Landmarks.Length];
+    public static Landmark LandmarkAt(int segment)
+    {
+        var landmarks = At(segment).Landmarks;
+        return landmarks[segment % Segments % landmarks.Length];
+    }
 }

@@ -56,7 +56,8 @@ static class Layers
             var x = random.NextSingle() * area.Width;
             var y = random.NextSingle() * area.Height * heightFraction;
             var size = 1.2f + 2.2f * random.NextSingle();
-            canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * (1 - y / (area.Height * heightFraction)))), x, y, size, size);
+            var brightness = 1 - y / (area.Height * heightFraction);
+            canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * brightness)), x, y, size, size);
         }
     }
 

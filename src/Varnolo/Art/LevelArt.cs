@@ -41,7 +41,11 @@ public static class LevelArt
     public static Sprite DoneBoss(int rank) => Bosses[Math.Clamp(rank, 0, MaxRank)];
 
     /// <summary>Returns the position of a star on a stone, relative to the stone's centre.</summary>
-    public static Rect StarPlace(int index) => Rect.Around((index - 1) * 40, -50 - (index == 1 ? 8 : 0), 44, 44);
+    public static Rect StarPlace(int index)
+    {
+        var isMiddle = index == 1;
+        return Rect.Around((index - 1) * 40, isMiddle ? -58 : -50, 44, 44);
+    }
 
     /// <summary>The position of the emblem that replaces the three stars for even better results, as on the panel after the match.</summary>
     public static readonly Rect EmblemPlace = Rect.Around(0, -52, 72, 72);
@@ -51,16 +55,22 @@ public static class LevelArt
 
     private static Sprite Stone(ColorScheme colorScheme, int? rank, bool isGlossy = true) => new((canvas, area) =>
     {
-        // Horns behind a boss's number.
-        if (colorScheme == ColorScheme.Opponent) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
+        var isBoss = colorScheme == ColorScheme.Opponent;
+        if (isBoss) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
+        var stone = isGlossy ? SlabArt.Sweet(colorScheme, corner: 44, depth: 12) : SlabArt.Slab(colorScheme, corner: 44, depth: 12);
         canvas.Save();
-        (isGlossy ? SlabArt.Sweet(colorScheme, corner: 44, depth: 12) : SlabArt.Slab(colorScheme, corner: 44, depth: 12)).PaintOn(canvas, area);
+        stone.PaintOn(canvas, area);
         canvas.Restore();
         if (rank is not { } stars) return;
 
+        // The stars are on the lower edge, which is further down on the larger stones of bosses.
         var offset = area.Height / 2 - DoneSize.Y / 2;
-        if (stars > 3) Paint(canvas, Emblem(stars), area, Lower(EmblemPlace));
-        else for (var i = 0; i < 3; i++) Paint(canvas, i < stars ? TreasureArt.Star : TreasureArt.EmptyStar, area, Lower(StarPlace(i)));
+        if (stars > 3)
+        {
+            Paint(canvas, Emblem(stars), area, Lower(EmblemPlace));
+            return;
+        }
+        for (var i = 0; i < 3; i++) Paint(canvas, i < stars ? TreasureArt.Star : TreasureArt.EmptyStar, area, Lower(StarPlace(i)));
 
         Rect Lower(Rect place) => new(place.X, place.Y - offset, place.Width, place.Height);
     }) { Bleed = 56 };

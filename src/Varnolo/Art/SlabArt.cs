@@ -88,16 +88,18 @@ public static class SlabArt
     public static readonly Sprite Waiting = new(static (canvas, area) =>
     {
         Carve(canvas, area, 40);
+        const float corner = 30, approximateStep = 34;
         var line = SKRect.Inflate(area, -12, -12);
-        var length = 2 * (line.Width + line.Height) - (8 - MathF.Tau) * 30;
-        var step = length / MathF.Round(length / 34);
+        // Adjust the dashes, so that a whole number of them fits around the edge.
+        var length = 2 * (line.Width + line.Height) - (8 - MathF.Tau) * corner;
+        var step = length / MathF.Round(length / approximateStep);
         using var dashes = SKPathEffect.CreateDash([step * .55f, step * .45f], 0);
         using var paint = new SKPaint
         {
             IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, StrokeCap = SKStrokeCap.Round, Color = ColorScheme.Lilac.Top,
             PathEffect = dashes,
         };
-        canvas.DrawRoundRect(line, 30, 30, paint);
+        canvas.DrawRoundRect(line, corner, corner, paint);
     }) { Bleed = 8 };
 
     // Paints a recess that's dark at the top and has a lit lower lip.

@@ -117,23 +117,26 @@ internal static class StonePainters
     public static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         const int sides = 8;
+        // The distances from the centre at which the facets meet, as fractions of the radius.
+        const float top = .56f, middle = .74f, rim = .98f;
         var bright = colour.Toward(SKColors.White, .75f);
         var dark = colour.Shaded(.85f);
         using (var setting = Painters.Brush(dark)) canvas.DrawCircle(centre, radius, setting);
         using var paint = new SKPaint { IsAntialias = true };
         for (var i = 0; i < sides; i++)
         {
-            Facet(i + .5f, .5f, At(i, .56f), At(i + 1, .56f), At(i + .5f, .74f));
-            Facet(i, .1f, At(i, .56f), At(i + .5f, .74f), At(i, .98f), At(i - .5f, .74f));
-            Facet(i + .25f, .75f, At(i + .5f, .74f), At(i, .98f), At(i + .5f, .98f));
-            Facet(i + .75f, -.35f, At(i + .5f, .74f), At(i + .5f, .98f), At(i + 1, .98f));
+            PaintFacet(i + .5f, glint: .5f, At(i, top), At(i + 1, top), At(i + .5f, middle));
+            PaintFacet(i, glint: .1f, At(i, top), At(i + .5f, middle), At(i, rim), At(i - .5f, middle));
+            PaintFacet(i + .25f, glint: .75f, At(i + .5f, middle), At(i, rim), At(i + .5f, rim));
+            PaintFacet(i + .75f, glint: -.35f, At(i + .5f, middle), At(i + .5f, rim), At(i + 1, rim));
         }
-        using var top = Shapes.Polygon([.. Enumerable.Range(0, sides).Select(i => At(i, .56f))]);
-        Painters.Fill(canvas, top, SKShader.CreateLinearGradient(centre - new SKPoint(radius * .4f, radius * .5f), centre + new SKPoint(radius * .4f, radius * .5f),
+        using var topFacet = Shapes.Polygon([.. Enumerable.Range(0, sides).Select(i => At(i, top))]);
+        var towardsCorner = new SKPoint(radius * .4f, radius * .5f);
+        Painters.Fill(canvas, topFacet, SKShader.CreateLinearGradient(centre - towardsCorner, centre + towardsCorner,
             [bright, colour.Toward(SKColors.White, .3f), colour, colour.Shaded(.45f), colour.Toward(SKColors.White, .35f)], [0, .3f, .32f, .7f, 1], SKShaderTileMode.Clamp));
 
         // Light comes from the upper left. The glint adds reflections from facets cut in other directions.
-        void Facet(float turn, float glint, params SKPoint[] corners)
+        void PaintFacet(float turn, float glint, params SKPoint[] corners)
         {
             var light = .5f * MathF.Cos((turn + .75f) * MathF.Tau / sides) + .35f * glint;
             paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(dark, Math.Min(1, -light * 1.5f));

@@ -34,8 +34,10 @@ public static class TreasureArt
         stamp: static centre => Painters.Star(centre, radius: 23, points: 5, waist: .54f));
 
     /// <summary>The icon for a winning streak.</summary>
-    public static readonly Sprite Flame = Solid(new(0xFF, 0x7E, 0x3A), static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"), stamp: static _ =>
-        SKPath.ParseSvgPathData("M51 48C53 58 63 62 63 72A13 11 0 0 1 37 72C37 64 43 62 45 55C48 57 49 59 49 61C51 57 52 53 51 48Z"));
+    public static readonly Sprite Flame = Solid(
+        new(0xFF, 0x7E, 0x3A),
+        static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"),
+        stamp: static _ => SKPath.ParseSvgPathData("M51 48C53 58 63 62 63 72A13 11 0 0 1 37 72C37 64 43 62 45 55C48 57 49 59 49 61C51 57 52 53 51 48Z"));
 
     /// <summary>The icon for the top places in a ranking.</summary>
     public static readonly Sprite Cup = Solid(Palette.Sun, static _ =>

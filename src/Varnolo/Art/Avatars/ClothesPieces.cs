@@ -200,9 +200,6 @@ static class ClothesPieces
 
     private static PieceDrawing Piece(string id, params Part[] parts) => new(id, AvatarSpaces.Clothes, parts) { Follows = "Torso" };
 
-    private static Part Blossom(double x, double y)
-    {
-        var petals = Row(6, at => Dot(x + .05 * Math.Cos(at * 5.236), y + .05 * Math.Sin(at * 5.236), .042));
-        return Both(Of(Ink.Light(.85f), petals), Of(Ink.Gold, Dot(x, y, .03)));
-    }
+    private static Part Blossom(double x, double y) =>
+        Both(Of(Ink.Light(.85f), Petals(x, y, distance: .05, size: .042)), Of(Ink.Gold, Dot(x, y, .03)));
 }

@@ -125,9 +125,12 @@ static class HairPieces
 
     private static PieceDrawing Piece(string id, params Part[] parts) => new(id, AvatarSpaces.Hair, parts);
 
-    private static Part Top(SKPath outline, bool shines = true, SKPath? shine = null) =>
-        shines ? Part.In(
-            Regions.Crown, Part.Of(Hair, outline), Part.Of(Ink.Light(.2f), shine ?? Shine, line: .045)) : Part.In(Regions.Crown, Part.Of(Hair, outline));
+    /// <param name="shine">The line of the highlight, or null for the default one.</param>
+    private static Part Top(SKPath outline, bool shines = true, SKPath? shine = null)
+    {
+        if (!shines) return Top(Hair, outline);
+        return Part.In(Regions.Crown, Part.Of(Hair, outline), Part.Of(Ink.Light(.2f), shine ?? Shine, line: .045));
+    }
 
     private static Part Top(Ink ink, SKPath outline, double line = 0) => Part.In(Regions.Crown, Part.Of(ink, outline, line));
 

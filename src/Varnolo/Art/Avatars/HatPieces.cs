@@ -174,9 +174,6 @@ static class HatPieces
         In(Regions.Length),
         In(Regions.Ears));
 
-    private static Part Flower(double x, double y, double size, uint colour)
-    {
-        var petals = Row(6, at => Dot(x + size * .62 * Math.Cos(at * 5.236), y + size * .62 * Math.Sin(at * 5.236), size * .5));
-        return Both(Of(Ink.Plain(colour), petals), Of(Ink.Gold, Dot(x, y, size * .4)));
-    }
+    private static Part Flower(double x, double y, double size, uint colour) =>
+        Both(Of(Ink.Plain(colour), Petals(x, y, distance: size * .62, size * .5)), Of(Ink.Gold, Dot(x, y, size * .4)));
 }

@@ -51,6 +51,15 @@ static class Outlines
     public static SKPath Row(int count, Func<double, SKPath> createAt) =>
         All(Enumerable.Range(0, count).Select(i => createAt(count == 1 ? .5 : i / (count - 1.0))));
 
+    /// <summary>Returns the six petals of a flower.</summary>
+    /// <param name="distance">The distance of the petals from the middle.</param>
+    public static SKPath Petals(double x, double y, double distance, double size)
+    {
+        // The last petal is a sixth of a turn before the first.
+        const double lastAngle = 5.236;
+        return Row(6, at => Dot(x + distance * Math.Cos(at * lastAngle), y + distance * Math.Sin(at * lastAngle), size));
+    }
+
     private static SKPath Change(SKPath path, SKMatrix matrix)
     {
         var result = new SKPath();

@@ -11,6 +11,7 @@ static class PieceBuilder
     public static AvatarComponent CreateTemplate(PieceDrawing piece)
     {
         var template = Create(piece, new(() => Build(piece)));
+        // A component can't be used without a node, not even a template.
         _ = new Stagenode(piece.Id) { template };
         return template;
     }

@@ -154,7 +154,7 @@ static class SmallPieces
             // Leaf
             Of(Ink.Plain(0x6FBF5E), Turn(Oval(.5, -.19, .1, .045), 30, .42, -.2)),
             // Petals
-            Of(Ink.Plain(0xFF8F3F), Row(6, static at => Dot(.4 + .075 * Math.Cos(at * 5.236), -.24 + .075 * Math.Sin(at * 5.236), .062))),
+            Of(Ink.Plain(0xFF8F3F), Petals(.4, -.24, distance: .075, size: .062)),
             Of(Ink.Plain(0xFFD75E), Dot(.4, -.24, .052))),
         Earrings("jewelry_hoops",
             Of(Ink.DarkGold, Pair(Dot(.475, .24, .125)), line: .042),

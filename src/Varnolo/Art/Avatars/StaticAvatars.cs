@@ -156,6 +156,7 @@ public static class StaticAvatars
         canvas.RotateDegrees(-4);
         canvas.Scale(radius * 1.2f);
         PaintBust(canvas, outfit);
+        // Put the crown, which is painted in a square of 100, on top of the head or hat, slightly tilted.
         canvas.Translate(.1f, Math.Min(-.74f, -AvatarPieces.HeightOf(outfit) + .04f));
         canvas.RotateDegrees(12);
         canvas.Scale(.0066f);

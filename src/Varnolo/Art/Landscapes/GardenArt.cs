@@ -19,14 +19,15 @@ internal static class GardenArt
         Layers.Sky(canvas, area, Sky, SkyPositions);
         foreach (var (x, y, scale) in new[] { (220f, .50f, .9f), (760, .44f, 1.2f), (980, .56f, .7f) })
             Layers.Put(canvas, x, area.Height * y, scale, DistantIsland);
-        Bank(canvas, area, area.Height * .63f, 74, new(0xF6, 0xE8, 0xFA), new(0xE4, 0xD6, 0xF6));
-        Bank(canvas, area, area.Height * .70f, 86, new(0xE8, 0xDA, 0xF8), new(0xD2, 0xC6, 0xF2), shift: .4f);
+        Bank(canvas, area, height: area.Height * .63f, size: 74, crest: new(0xF6, 0xE8, 0xFA), bottom: new(0xE4, 0xD6, 0xF6));
+        Bank(canvas, area, height: area.Height * .70f, size: 86, crest: new(0xE8, 0xDA, 0xF8), bottom: new(0xD2, 0xC6, 0xF2), shift: .4f);
     }) { IsOpaque = true };
 
-    private static readonly Sprite Middle = new(
-        static (canvas, area) => Bank(canvas, area, 150, 100, new(0xD0, 0xC2, 0xF4), new(0xB4, 0xA6, 0xE8), shift: .2f));
+    private static readonly Sprite Middle = new(static (canvas, area) =>
+        Bank(canvas, area, height: 150, size: 100, crest: new(0xD0, 0xC2, 0xF4), bottom: new(0xB4, 0xA6, 0xE8), shift: .2f));
 
-    private static readonly Sprite Near = new(static (canvas, area) => Bank(canvas, area, 170, 116, new(0xA8, 0x98, 0xE6), new(0x70, 0x5E, 0xC2), shift: .65f));
+    private static readonly Sprite Near = new(static (canvas, area) =>
+        Bank(canvas, area, height: 170, size: 116, crest: new(0xA8, 0x98, 0xE6), bottom: new(0x70, 0x5E, 0xC2), shift: .65f));
 
     private static readonly Sprite Sun = new(static (canvas, area) => canvas.Glow(new SKColor(0xFF, 0xF6, 0xDC, 210), area.MidX, area.MidY, area.Width / 2));
 

@@ -31,7 +31,7 @@ internal static class ReefArt
         SKColor crest = new(0x38, 0x38, 0x94), bottom = new(0x3A, 0x44, 0xA4);
         foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) })
             Layers.PaintAcrossSeam(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
-        foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), -MathF.PI / 2, 46, 24);
+        foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), angle: -MathF.PI / 2, length: 46, width: 24);
         Layers.Range(canvas, area, line, crest, bottom);
     });
 
@@ -39,8 +39,9 @@ internal static class ReefArt
     {
         var line = Layers.Line(area, height: 200, swell: 40, .6f, .2f, .5f);
         SKColor crest = new(0x36, 0x25, 0x78), bottom = new(0x22, 0x1A, 0x56);
-        Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), -MathF.PI / 2, 44, 26);
-        Layers.PaintAcrossSeam(canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30));
+        Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), angle: -MathF.PI / 2, length: 44, width: 26);
+        Layers.PaintAcrossSeam(
+            canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), angle: -MathF.PI / 2 + .2f, length: 52, width: 30));
         Tubes(canvas, new(0x6E, 0x3C, 0xA0), 560, line(560) + 44);
         Layers.Range(canvas, area, line, crest, bottom);
     });
@@ -92,8 +93,8 @@ internal static class ReefArt
         canvas.Restore();
         // Sand and corals
         canvas.Cut(sand, "M14 380 C50 352 120 346 172 366 C226 338 344 340 408 380 C380 404 44 404 14 380 Z", soft: 6);
-        Branches(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), -MathF.PI / 2 - .1f, 26, 19);
-        Branches(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), -MathF.PI / 2 + .1f, 22, 17);
+        Branches(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), angle: -MathF.PI / 2 - .1f, length: 26, width: 19);
+        Branches(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), angle: -MathF.PI / 2 + .1f, length: 22, width: 17);
     }, light: 70, shade: 40, shadow: 0);
 
     private static readonly Sprite Clownfish = Fish(new(0xFF, 0x9A, 0x4A), SKColors.White);
@@ -148,10 +149,12 @@ internal static class ReefArt
 
     private static void Kelp(SKCanvas canvas, SKColor colour, float x, float y, float height)
     {
-        for (var up = 0f; up < height; up += 34)
+        const float leafDistance = 34;
+        for (var up = 0f; up < height; up += leafDistance)
         {
             var size = 1.05f - .6f * up / height;
-            var side = up / 34 % 2 < 1 ? 1 : -1;
+            // Leaves grow to the right and left in turn.
+            var side = up / leafDistance % 2 < 1 ? 1 : -1;
             Layers.Put(canvas, x + MathF.Sin(up / 120 + x) * 18, y - up, size, c =>
             {
                 c.Cut(colour, "M0 8 V-44", line: 9);

@@ -17,10 +17,10 @@ internal static class SnowArt
     {
         Layers.Sky(canvas, area, Sky, SkyPositions);
         Layers.Stars(canvas, area, count: 70, heightFraction: .3f);
-        Aurora(canvas, area, new(0x7C, 0xF6, 0xC8, 120), .10f, .16f, .3f);
-        Aurora(canvas, area, new(0xB0, 0x8C, 0xFF, 110), .17f, .14f, .75f);
+        Aurora(canvas, area, new(0x7C, 0xF6, 0xC8, 120), height: .10f, depth: .16f, shift: .3f);
+        Aurora(canvas, area, new(0xB0, 0x8C, 0xFF, 110), height: .17f, depth: .14f, shift: .75f);
         Peaks(
-            canvas, area, area.Height * .66f, new(0x8E, 0xA6, 0xDE), new(0xC4, 0xCC, 0xEE),
+            canvas, area, bottom: area.Height * .66f, rock: new(0x8E, 0xA6, 0xDE), haze: new(0xC4, 0xCC, 0xEE),
             [(80, 210), (270, 300), (450, 190), (640, 330), (830, 220), (990, 280)]);
         Layers.Range(
             canvas, area, Layers.Line(area, height: area.Height * .68f, swell: 34, .4f, .1f, .6f),
@@ -31,16 +31,16 @@ internal static class SnowArt
     {
         var line = Layers.Line(area, height: 200, swell: 42, .1f, .5f, .8f);
         foreach (var (x, scale) in new[] { (90f, 1.1f), (140, .8f), (420, 1), (660, 1.2f), (716, .85f), (960, 1) })
-            Layers.Put(canvas, x, line(x) + 10, scale, static c => Fir(c, new(0x6E, 0x8A, 0xC6), new(0xDC, 0xE8, 0xFC)));
-        Layers.Range(canvas, area, line, new(0x9C, 0xB0, 0xE4), new(0x88, 0x9C, 0xDA));
+            Layers.Put(canvas, x, line(x) + 10, scale, static c => Fir(c, new(0x6E, 0x8A, 0xC6), snow: new(0xDC, 0xE8, 0xFC)));
+        Layers.Range(canvas, area, line, crest: new(0x9C, 0xB0, 0xE4), bottom: new(0x88, 0x9C, 0xDA));
     });
 
     private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, height: 200, swell: 44, .6f, .2f, .4f);
         foreach (var (x, scale) in new[] { (60f, 1.5f), (130, 1.05f), (540, 1.3f), (610, 1.7f), (680, 1.1f), (1000, 1.2f) })
-            Layers.Put(canvas, x, line(x) + 14, scale, static c => Fir(c, new(0x46, 0x58, 0xA2), new(0x9C, 0xB2, 0xE6)));
-        Layers.Range(canvas, area, line, new(0x6A, 0x7E, 0xC6), new(0x40, 0x4C, 0x98));
+            Layers.Put(canvas, x, line(x) + 14, scale, static c => Fir(c, new(0x46, 0x58, 0xA2), snow: new(0x9C, 0xB2, 0xE6)));
+        Layers.Range(canvas, area, line, crest: new(0x6A, 0x7E, 0xC6), bottom: new(0x40, 0x4C, 0x98));
     });
 
     private static readonly Sprite Flake = new(static (canvas, area) =>
@@ -48,7 +48,11 @@ internal static class SnowArt
         canvas.Glow(SKColors.White.WithAlpha(120), area.MidX, area.MidY, area.Width * .7f);
         Layers.Put(canvas, area.MidX, area.MidY, area.Width / 40, static c =>
         {
-            for (var i = 0; i < 3; i++, c.RotateDegrees(60)) c.Cut(SKColors.White.WithAlpha(230), "M0 -18 V18 M-6 -15 L0 -9 L6 -15 M-6 15 L0 9 L6 15", line: 3);
+            for (var i = 0; i < 3; i++)
+            {
+                c.Cut(SKColors.White.WithAlpha(230), "M0 -18 V18 M-6 -15 L0 -9 L6 -15 M-6 15 L0 9 L6 15", line: 3);
+                c.RotateDegrees(60);
+            }
         });
     }) { Bleed = 12 };
 
@@ -81,21 +85,12 @@ internal static class SnowArt
 
     private static readonly Sprite IcePalace = Toy.Of(400, 440, static canvas =>
     {
-        foreach (var (x, top, half) in new[] { (92f, 196f, 36f), (308, 196, 36), (148, 130, 34), (252, 130, 34), (200, 96, 48) })
-        {
-            // Tower with a lit and a dark side
-            canvas.Cut(Ice, FormattableString.Invariant($"M{x - half} 432 V{top} H{x + half} V432 Z"), soft: 3);
-            canvas.Cut(White.WithAlpha(190), FormattableString.Invariant($"M{x - half + 6} 432 V{top + 6} H{x - half * .3f} V432 Z"), soft: 3);
-            canvas.Cut(Deep.WithAlpha(120), FormattableString.Invariant($"M{x + half * .4f} 432 V{top} H{x + half} V432 Z"), soft: 3);
-            // Pointed roof
-            canvas.Cut(
-                new(0x6E, 0x84, 0xE0),
-                FormattableString.Invariant($"M{x - half - 10} {top + 4} L{x} {top - half * 2.3f} L{x + half + 10} {top + 4} Z"), soft: 5);
-            canvas.Cut(
-                White.WithAlpha(150),
-                FormattableString.Invariant($"M{x - half + 2} {top - 4} L{x - 2} {top - half * 2f} L{x - half * .2f} {top - 4} Z"), soft: 4);
-            Props.Window(canvas, x, top + 74, 20, 38);
-        }
+        // From back to front
+        PaintTower(canvas, x: 92, top: 196, halfWidth: 36);
+        PaintTower(canvas, x: 308, top: 196, halfWidth: 36);
+        PaintTower(canvas, x: 148, top: 130, halfWidth: 34);
+        PaintTower(canvas, x: 252, top: 130, halfWidth: 34);
+        PaintTower(canvas, x: 200, top: 96, halfWidth: 48);
         Props.Door(canvas, 200, 432, 62, 96);
         Props.Flag(canvas, Palette.Opponent, 200, 6);
     });
@@ -187,6 +182,28 @@ internal static class SnowArt
             new(Flake, Rect.Around(150, -130, 28, 28)),
             new(Flake, Rect.Around(470, -300, 36, 36)),
         ]);
+
+    /// <summary>Paints a tower of the ice palace, with a pointed roof.</summary>
+    private static void PaintTower(SKCanvas canvas, float x, float top, float halfWidth)
+    {
+        const float bottom = 432;
+        var left = x - halfWidth;
+        var right = x + halfWidth;
+        // Walls with a lit and a dark side
+        var litEnd = x - halfWidth * .3f;
+        var darkStart = x + halfWidth * .4f;
+        canvas.Cut(Ice, FormattableString.Invariant($"M{left} {bottom} V{top} H{right} V{bottom} Z"), soft: 3);
+        canvas.Cut(White.WithAlpha(190), FormattableString.Invariant($"M{left + 6} {bottom} V{top + 6} H{litEnd} V{bottom} Z"), soft: 3);
+        canvas.Cut(Deep.WithAlpha(120), FormattableString.Invariant($"M{darkStart} {bottom} V{top} H{right} V{bottom} Z"), soft: 3);
+        // Roof with a highlight
+        var tip = top - halfWidth * 2.3f;
+        canvas.Cut(new(0x6E, 0x84, 0xE0), FormattableString.Invariant($"M{left - 10} {top + 4} L{x} {tip} L{right + 10} {top + 4} Z"), soft: 5);
+        var highlightTip = top - halfWidth * 2;
+        var highlightEnd = x - halfWidth * .2f;
+        canvas.Cut(
+            White.WithAlpha(150), FormattableString.Invariant($"M{left + 2} {top - 4} L{x - 2} {highlightTip} L{highlightEnd} {top - 4} Z"), soft: 4);
+        Props.Window(canvas, x, top + 74, width: 20, height: 38);
+    }
 
     private static void Fir(SKCanvas canvas, SKColor colour, SKColor snow)
     {
