@@ -15,8 +15,8 @@ internal static class Music
     public static AudioClip Of(string landscape, bool isMatch, bool isBoss)
     {
         var landscapeIndex = Math.Max(0, Array.FindIndex(Score.Leads, lead => lead.Landscape == landscape));
-        var clips = isBoss ? BossClips : isMatch ? MatchClips : MenuClips;
-        return clips[landscapeIndex];
+        if (isBoss) return BossClips[landscapeIndex];
+        return isMatch ? MatchClips[landscapeIndex] : MenuClips[landscapeIndex];
     }
 
     private static AudioClip Build(

@@ -99,6 +99,7 @@ public sealed class NoiseSet : Stagelet
             if (clip.Name == noise.AudioClipName) return clip;
         if (noise.AudioClipIndex <= 0 || noise.AudioClipIndex > Sounds.Count) return null;
         var found = Sounds[noise.AudioClipIndex - 1];
+        // From now on, the clip is found by its name.
         noise.AudioClipName = found.Name;
         return found;
     }

@@ -85,8 +85,9 @@ internal static class Score
             for (var step = 0; step < StepsInBar; step++)
             {
                 var stepLoudness = partLoudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
-                if (step == 0 || isBoss && step % 2 == 0) recording.Strike(bar, step, Bass, bass - Octave, .085f * partLoudness);
-                if (isBoss && step % 3 == 0) recording.Strike(bar, step, Wood, -17, .09f);
+                var hasBass = step == 0 || (isBoss && step % 2 == 0);
+                if (hasBass) recording.Strike(bar, step, Bass, bass - Octave, .085f * partLoudness);
+                if (isBoss && step % 3 == 0) recording.Strike(bar, step, Wood, tone: -17, .09f);
 
                 var pluckedString = Arpeggio[step];
                 if (pluckedString > 0 && (!isCalmPart || step % 2 == 1))
@@ -95,8 +96,9 @@ internal static class Score
                 if (bar % 4 == 3 && step is >= 4 and < 7) recording.Strike(bar, step, Bell, Bells[step - 4], .016f);
 
                 var letter = melody[bar][step];
-                if (letter != Rest && hasMelody)
-                    recording.Strike(bar, step, melodyInstrument, MelodyTones.IndexOf(letter), loudness * stepLoudness * (isMatch ? .5f : 1));
+                if (letter == Rest || !hasMelody) continue;
+                var melodyLoudness = loudness * stepLoudness * (isMatch ? .5f : 1);
+                recording.Strike(bar, step, melodyInstrument, MelodyTones.IndexOf(letter), melodyLoudness);
             }
         }
         return recording.Samples;
@@ -134,6 +136,8 @@ internal static class Score
     private sealed class Recording(int bars)
     {
         private const float NoteSeconds = 1.8f;
+        // In samples, about 8 milliseconds.
+        private const int MaxDelay = 400;
 
         private readonly Dictionary<(Func<float, float, float> Instrument, int Tone), float[]> _renderedNotes = [];
 
@@ -148,9 +152,11 @@ internal static class Score
                 note = RenderNote(instrument, Wave.Up(Notes.C4, tone));
                 _renderedNotes[(instrument, tone)] = note;
             }
-            // Start notes up to 8 ms early or late, as a musician would.
-            var delay = (int)(400 * Wave.Noise(tone + step * 31 + bar));
-            var start = Samples.Length + (bar * StepsInBar + step) * Step + delay;
+            // Start each note slightly early or late, as a musician would. The factor only gives notes different random numbers.
+            var delay = (int)(MaxDelay * Wave.Noise(tone + step * 31 + bar));
+            var start = (bar * StepsInBar + step) * Step + delay;
+            // If the first note starts early, it begins at the end of the piece.
+            if (start < 0) start += Samples.Length;
             for (var i = 0; i < note.Length; i++) Samples[(start + i) % Samples.Length] += volume * note[i];
         }
 

@@ -83,8 +83,13 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 
     public override void Play(AudioClip clip, Noise noise)
     {
-        if (!noise.Loop) Stop();
-        var voice = noise.Loop ? NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds) : Start(clip, noise);
+        Voice voice;
+        if (noise.Loop) voice = NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds);
+        else
+        {
+            Stop();
+            voice = Start(clip, noise);
+        }
         _current = new(voice, clip, noise);
         SetActive(NoiseSet.Active);
     }

@@ -104,6 +104,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     /// <summary>Whether a popup has a view. If not, hide the buttons that open it.</summary>
     public bool HasView(PopupMenu popup) => _popups?.HasView(popup) == true;
 
+    /// <summary>Whether the menu can change now. The answer is the same for all menus.</summary>
     public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
 
     public void GoToMenu(

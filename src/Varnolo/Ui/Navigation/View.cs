@@ -86,7 +86,8 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
-    private bool IsSettling
+    /// <summary>Whether input could still be meant for the previous view.</summary>
+    private bool IgnoresInput
     {
         get
         {
@@ -142,18 +143,19 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.On)
         {
-            if (!IsSettling) _contentGroup?.Interactable = true;
+            if (!IgnoresInput) _contentGroup?.Interactable = true;
             UpdateView();
             return;
         }
-        var isBusy = IsBeingPainted || _animation?.IsPlaying == true;
-        if (IsTransitioning && !isBusy) Complete();
+        var isAnimationOver = !IsBeingPainted && _animation?.IsPlaying != true;
+        if (IsTransitioning && isAnimationOver) Complete();
     }
 
     public virtual bool GoBack()
     {
         if (OnDismiss == null) return false;
-        if (!IsSettling) OnDismiss();
+        // Even an ignored key press counts as handled. Otherwise the game would offer to quit.
+        if (!IgnoresInput) OnDismiss();
         return true;
     }
 

@@ -55,11 +55,13 @@ public sealed class AnimatedDisplayer : GComponent
         return Animate(Reversible ? ShowAnimation : HideAnimation, Reversible);
     }
 
+    /// <summary>Shows the node without an animation.</summary>
     public void SetShow()
     {
         if (!_showing) SetInstantly(shown: true);
     }
 
+    /// <summary>Hides the node without an animation.</summary>
     public void SetHide()
     {
         if (_showing) SetInstantly(shown: false);

@@ -30,9 +30,13 @@ internal static class WrappedClip
     // All curves must reverse at the end of the clip, even those that finish earlier.
     private static Curve ToPingPong(Curve curve, float duration)
     {
-        CurveKey[] keys = curve.Duration < duration && curve.Keys is [.., var last]
-            ? [.. curve.Keys.SkipLast(1), last with { OutSlope = 0 }, new(duration, last.Value)]
-            : [.. curve.Keys];
-        return new(keys) { Wrap = CurveWrap.PingPong };
+        List<CurveKey> keys = [.. curve.Keys];
+        if (keys.Count > 0 && curve.Duration < duration)
+        {
+            var last = keys[^1];
+            keys[^1] = last with { OutSlope = 0 };
+            keys.Add(new(duration, last.Value));
+        }
+        return new([.. keys]) { Wrap = CurveWrap.PingPong };
     }
 }

@@ -14,12 +14,9 @@ public static class BookPopups
     public static Stagenode Bind(this PopupDisplay popup, params IEnumerable<Stagenode> pages)
     {
         var backdrop = Backdrop.Build();
-        var node = new Stagenode(popup.GetType().Name)
-        {
-            backdrop,
-            new Stagenode("Book") { new PopupBook { BackCast = backdrop.Get<Animatable>() }, popup, new Stagenode("Popup") { new Page(), pages }.Fill() }
-                .Fill(),
-        }.Fill();
+        var page = new Stagenode("Popup") { new Page(), pages }.Fill();
+        var book = new Stagenode("Book") { new PopupBook { BackCast = backdrop.Get<Animatable>() }, popup, page }.Fill();
+        var node = new Stagenode(popup.GetType().Name) { backdrop, book }.Fill();
         node.Order = DrawingOrder;
         return node;
     }

@@ -72,15 +72,20 @@ public sealed class Card(Sprite picture) : Widget
     public override Vector2 PreferredSize => new(232, Price == null ? 296 : 416);
 
     private bool IsLocked => !Lock.IsEmpty;
+    private ColorScheme OfferColors => IsBest ? ColorScheme.Sun : ColorScheme.Panel;
 
     protected override void Build()
     {
-        Node.Add(new Picture(Rarity == null
-            ? SlabArt.Slab(IsBest ? ColorScheme.Sun : ColorScheme.Panel, corner: 48, depth: 12)
-            : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
+        Node.Add(new Picture(GetBackground()));
         if (Clicked != null) Node.Add(new Button(Clicked));
         BuildPicture(BuildFooter());
         BuildTags(Node.Size / 2);
+    }
+
+    private Sprite GetBackground()
+    {
+        if (Rarity == null) return SlabArt.Slab(OfferColors, corner: 48, depth: 12);
+        return CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity);
     }
 
     /// <summary>Adds the price, amount and name from the bottom up. Returns their total height.</summary>
@@ -102,8 +107,7 @@ public sealed class Card(Sprite picture) : Widget
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Typography.Bold(Typography.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {
-            var amount = Stack("Amount", 72,
-                new Label(Amount, (IsBest ? ColorScheme.Sun : ColorScheme.Panel).TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
+            var amount = Stack("Amount", 72, new Label(Amount, OfferColors.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
             if (Currency != null) AddIconBefore(amount, Currency);
         }
         if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });
@@ -135,7 +139,8 @@ public sealed class Card(Sprite picture) : Widget
         // Keep the picture away from the card's frame, tag, edge and shadow.
         var hasFrame = Rarity != null;
         var beside = hasFrame ? 72 : 40;
-        var above = hasFrame ? 22 : Tag.IsEmpty ? 28 : 48;
+        var tagSpace = Tag.IsEmpty ? 28 : 48;
+        var above = hasFrame ? 22 : tagSpace;
         var below = hasFrame ? 14 : 16;
         var room = new Vector2(Node.Size.X - beside, Node.Size.Y - footerHeight - above - below);
         var size = pictureSize * Math.Min(room.X / pictureSize.X, room.Y / pictureSize.Y);

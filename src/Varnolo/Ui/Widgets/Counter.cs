@@ -109,7 +109,7 @@ public sealed class Counter : Widget
     protected override void Update()
     {
         if (_duration <= 0) return;
-        var steps = (int)(_elapsed / SecondsPerStep);
+        var previousStep = (int)(_elapsed / SecondsPerStep);
         _elapsed += Stage.Clock.UnscaledDelta;
         if (_elapsed >= _duration)
         {
@@ -117,7 +117,8 @@ public sealed class Counter : Widget
             _bump.Play();
             return;
         }
-        if ((int)(_elapsed / SecondsPerStep) == steps) return;
+        var step = (int)(_elapsed / SecondsPerStep);
+        if (step == previousStep) return;
         var progress = Curve.EaseOut.Evaluate(_elapsed / _duration);
         Show(_from + (long)((Number - _from) * progress));
         _countSound.Pitch = Notes.ClimbTo(progress);

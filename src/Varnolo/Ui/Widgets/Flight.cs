@@ -46,14 +46,16 @@ public sealed class Flight(Sprite picture) : Graphic
         if (!IsFlying) return;
         var previousTime = _time;
         _time += Stage.Clock.UnscaledDelta;
+        // End reports the last arrival.
         for (var i = 0; i < _count - 1; i++)
         {
             var arrival = i * Interval + FlightSeconds;
             var arrivesNow = previousTime < arrival && _time >= arrival;
             if (!arrivesNow) continue;
-            _countSound.Pitch = Notes.ClimbTo((i + 1f) / _count);
+            var arrivedShare = (i + 1f) / _count;
+            _countSound.Pitch = Notes.ClimbTo(arrivedShare);
             _countSound.Play();
-            _onArrival((i + 1f) / _count);
+            _onArrival(arrivedShare);
         }
         var lastArrival = (_count - 1) * Interval + FlightSeconds;
         if (_time >= lastArrival + (_hasRoom ? 0 : DropSeconds)) End();

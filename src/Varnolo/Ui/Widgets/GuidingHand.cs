@@ -48,8 +48,15 @@ public sealed class GuidingHand : Graphic
     /// <summary>Whether to darken everything except the target and the nodes that the tap affects.</summary>
     public bool Dims { get; init; } = true;
 
-    private float Period =>
-        PressDelay + PressSeconds + _affected.Length * LightInterval + LightSeconds + (_visibleTime > BusySeconds ? LongRestSeconds : RestSeconds);
+    /// <summary>The time from one tap of the hand to the next, in seconds.</summary>
+    private float Period
+    {
+        get
+        {
+            var rest = _visibleTime > BusySeconds ? LongRestSeconds : RestSeconds;
+            return PressDelay + PressSeconds + _affected.Length * LightInterval + LightSeconds + rest;
+        }
+    }
 
     /// <summary>Builds the node of the hand, which covers the screen.</summary>
     public Stagenode Build() => new Stagenode("Guiding hand") { new Group { CatchesInput = false }, this }.Fill();
@@ -79,8 +86,9 @@ public sealed class GuidingHand : Graphic
     /// <summary>Hides the hand after a tap on the target, and plays a note that is higher each time.</summary>
     public void ConfirmTap()
     {
-        _correctSound.Pitch = Notes.Climb(_correctTaps++);
+        _correctSound.Pitch = Notes.Climb(_correctTaps);
         _correctSound.Play();
+        _correctTaps++;
         Hide();
     }
 
@@ -158,14 +166,17 @@ public sealed class GuidingHand : Graphic
         // How far the hand is pressed down, and how far away it still is while it appears, both from 0 to 1.
         var depth = MathF.Sin(pressProgress * MathF.PI);
         var distance = _cycleTime >= AppearSeconds ? 0 : 1 - Curve.Settle.Evaluate(_cycleTime / AppearSeconds);
-        // If there is no room below the target, the hand comes from above.
+        // If there is no room below the target, the hand comes from above, upside down.
         var side = target.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
-        var fingertip = target + new Vector2(GetShake() + 18 * (1 - depth) + 70 * distance, (-22 * (1 - depth) - 90 * distance) * side);
+        // While the hand isn't pressing, its fingertip is slightly to the right of the target and below it.
+        var right = GetShake() + 18 * (1 - depth) + 70 * distance;
+        var below = 22 * (1 - depth) + 90 * distance;
+        var fingertip = target + new Vector2(right, -below * side);
         var scale = 1 - .1f * depth;
-        var offset = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
+        var fingertipToCentre = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
         if (pressProgress is > .5f and < 1)
             list.Sprite(HaloArt.Ripple, new(200), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
-        list.Sprite(HandArt.Pointing, HandSize, fingertip + offset, 0, new(scale, scale * side), Color.White with { A = opacity });
+        list.Sprite(HandArt.Pointing, HandSize, fingertip + fingertipToCentre, 0, new(scale, scale * side), Color.White with { A = opacity });
     }
 
     /// <summary>Returns how far a wrong tap moves the hand to the side. It swings two and a half times, less and less.</summary>

@@ -38,8 +38,9 @@ sealed class Headline(CombinedText text) : Widget
     {
         var text = _label.Text;
         var width = Node.Size.X;
-        if (_measured.Text != text || _measured.Width != width)
-            _measured = (text, width, Math.Clamp(_label.MeasureIn(new(width, TwoLinesHeight)).Y, OneLineHeight, TwoLinesHeight));
+        if (_measured.Text == text && _measured.Width == width) return _measured.Height;
+        var textHeight = _label.MeasureIn(new(width, TwoLinesHeight)).Y;
+        _measured = (text, width, Math.Clamp(textHeight, OneLineHeight, TwoLinesHeight));
         return _measured.Height;
     }
 }

@@ -53,7 +53,9 @@ sealed class IconLabel : Layout
         var gap = iconWidth > 0 && labelWidth > 0 ? Gap : 0;
         var prefixGap = prefixWidth > 0 ? 2 * Gap : 0;
         var availableWidth = Node.Size.X - gap - prefixGap;
-        if (prefixWidth == 0 && labelWidth > (availableWidth - iconWidth) * 1.5f && Node.Size.Y >= MinHeightForTwoLines)
+        var isTooLong = labelWidth > (availableWidth - iconWidth) * 1.5f;
+        var canWrap = prefixWidth == 0 && Node.Size.Y >= MinHeightForTwoLines;
+        if (isTooLong && canWrap)
         {
             Label.Fit = TextFit.WrapAndShrink;
             labelWidth = availableWidth - iconWidth;

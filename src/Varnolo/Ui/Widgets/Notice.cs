@@ -48,7 +48,8 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
         iconLabel.Icon.Sprite = icon;
         iconLabel.Icon.Color = ink;
         var motion = new ClipPlayer(Appear);
-        var textWidth = Node.Size.X - 2 * Margin - (card == null ? 0 : card.PreferredSize.X * CardScale + Margin);
+        var cardSpace = card == null ? 0 : card.PreferredSize.X * CardScale + Margin;
+        var textWidth = Node.Size.X - 2 * Margin - cardSpace;
         Node.Add(new Stagenode("Slip")
         {
             new Curtain { Raised = () => motion.Play() },

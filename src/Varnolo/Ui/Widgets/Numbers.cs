@@ -13,9 +13,11 @@ public static class Numbers
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
 
     /// <summary>Formats a duration in whole hours if possible, otherwise in minutes, for example "2 H" or "90 MIN".</summary>
-    public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0
-        ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes))
-        : Phrases.TimeHours((int)Math.Round(time.TotalHours));
+    public static CombinedText WriteLength(TimeSpan time)
+    {
+        var isWholeHours = time.TotalMinutes >= 60 && time.Minutes == 0;
+        return isWholeHours ? Phrases.TimeHours((int)Math.Round(time.TotalHours)) : Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes));
+    }
 
     /// <summary>Formats a time in digits, or in days and hours, for example "02:45", "5:02:45" or "2d 04h".</summary>
     public static CombinedText Write(TimeSpan time)

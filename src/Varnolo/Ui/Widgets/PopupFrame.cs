@@ -57,21 +57,29 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         Node.Add(new Picture(SlabArt.Slab(ColorScheme, corner: 64, depth: 16)) { CatchesInput = true });
         var topPadding = HasHero ? HeroOverlap + 24 : 48;
         // The upper half of the main button is inside the panel.
-        var bottomPadding = Main == null ? Grid.Inset : 76 + 40;
+        var bottomPadding = Main == null ? Grid.Inset : PillLook.Main.Size.Y / 2 + 40;
         Node.Add(new VerticalGroup { Padding = new(Grid.Inset, topPadding, Grid.Inset, bottomPadding), Spacing = 32 });
-        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? ContentWidth : ContentWidth - 56, 0)) { _headline });
+        // Without a hero, the headline is beside the close button.
+        var headlineWidth = Close == null || HasHero ? ContentWidth : ContentWidth - 56;
+        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, headlineWidth, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
-        if (HasHero) AddOnEdge("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor });
-        if (HasHero) AddOnEdge("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), (Stagelet?)Person ?? _hero);
-        if (Main != null) AddOnEdge("Main", new(.5f, 0), default, Main.PreferredSize, Main);
-        if (Close != null) AddOnEdge("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
-        if (Help != null) AddOnEdge("Help", new(0, 1), new(16, -16), new(96), new RoundButton(MenuIcons.Mystery, Help));
+        Vector2 topCentre = new(.5f, 1), topRight = new(1, 1), topLeft = new(0, 1), bottomCentre = new(.5f, 0);
+        if (HasHero)
+        {
+            var heroPosition = new Vector2(0, HeroSize / 2 - HeroOverlap);
+            AddOnEdge("Light", topCentre, heroPosition, size: new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = GlowColor });
+            AddOnEdge("Hero", topCentre, heroPosition, size: new(HeroSize), (Stagelet?)Person ?? _hero);
+        }
+        if (Main != null) AddOnEdge("Main", bottomCentre, position: default, Main.PreferredSize, Main);
+        if (Close != null) AddOnEdge("Close", topRight, position: new(-16, -16), size: new(96), new RoundButton(IconArt.Close, Close));
+        if (Help != null) AddOnEdge("Help", topLeft, position: new(16, -16), size: new(96), new RoundButton(MenuIcons.Mystery, Help));
     }
 
     private bool HasHero => Hero != null || Person != null;
 
     /// <summary>Places something on the panel's edge, outside the column of contents.</summary>
+    /// <param name="position">Relative to the anchor.</param>
     private void AddOnEdge(string name, Vector2 anchor, Vector2 position, Vector2 size, Stagelet content)
     {
         var node = new Stagenode(name, Rect.Around(position, size)) { new LayoutItem { IsIgnored = true }, content };

@@ -18,7 +18,9 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         Node.Add(new Picture(CardArt.Card(rarity)));
         var amount = reward.Amount.ToEnglish();
         // Prizes without an amount, such as clothes, fill the space where it would be.
-        var (pictureArea, nameY) = amount.Length > 0 ? (Rect.Around(0, half.Y - 216, 272, 272), 282) : (Rect.Around(0, half.Y - 260, 400, 400), 166);
+        var hasAmount = amount.Length > 0;
+        var pictureArea = hasAmount ? Rect.Around(0, half.Y - 216, 272, 272) : Rect.Around(0, half.Y - 260, 400, 400);
+        var nameY = hasAmount ? 282 : 166;
         Node.Add(new Stagenode("Picture", pictureArea) { new Picture(reward.Picture) });
         Node.Add(new Stagenode("Name", Rect.Around(0, nameY - half.Y, width, 128))
         {

@@ -14,6 +14,7 @@ public sealed class WaitingStones : Widget
     protected override void Build() => Node.Add(Enumerable.Range(0, 3).Select(static i =>
     {
         var hopStart = i * Delay;
+        // The first stone hops at once. The others stay on the ground until it's their turn.
         CurveKey[] firstKeys = i == 0 ? [new(0, 0)] : [new(0, 0), new(hopStart, 0)];
         var hop = new Curve([.. firstKeys, new(hopStart + .17f, HopHeight), new(hopStart + .34f, 0), new(CycleSeconds, 0)]);
         var clip = new Clip(new ClipTrack(ClipProperty.Y, hop)) { Loops = true };

@@ -8,11 +8,11 @@ namespace Varnolo.Ui.Widgets;
 /// <param name="occupiedWidth">The width of what is already in the corner.</param>
 public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
 {
-    /// <summary>
-    /// Nodes are beside the wallet if at least MinWidthBesideWallet is free on each side of the canvas. Otherwise they are TopBelowWallet from the top. The
-    /// width is the same for both corners, so that they move together.
-    /// </summary>
-    private const float TopBelowWallet = 132, MinWidthBesideWallet = 640;
+    /// <summary>How much must be free on each side of the canvas for a node beside the wallet. Equal for both corners, so that they move together.</summary>
+    private const float MinWidthBesideWallet = 640;
+
+    /// <summary>The distance from the top of the window for a node below the wallet.</summary>
+    private const float TopBelowWallet = 132;
 
     protected override void AddToHash(ref HashCode hash)
     {
@@ -26,7 +26,8 @@ public sealed class WindowCorner(bool isRight, float occupiedWidth = 0) : Layout
         var visible = Stage.View.Visible;
         var size = Node.Size;
         var pivot = Node.Pivot;
-        var top = (visible.Width - Canvas.Width) / 2 >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
+        var widthBesideCanvas = (visible.Width - Canvas.Width) / 2;
+        var top = widthBesideCanvas >= MinWidthBesideWallet ? Grid.Margin : TopBelowWallet;
         var left = isRight ? visible.XMax - Grid.Margin - occupiedWidth - size.X : visible.XMin + Grid.Margin + occupiedWidth;
         var corner = new Vector2(left, Canvas.Height / 2 - top - size.Y);
         Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;

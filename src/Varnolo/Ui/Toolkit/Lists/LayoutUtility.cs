@@ -24,7 +24,8 @@ public static class LayoutUtility
     {
         var bounds = view.Content.GetWorldBounds();
         var length = GetAxis(axis, bounds.Size);
-        var contentRatio = length == 0 ? 0 : (GetAxis(axis, location) - GetAxis(axis, new(bounds.X, bounds.Y))) / length;
+        var distance = GetAxis(axis, location) - GetAxis(axis, new(bounds.X, bounds.Y));
+        var contentRatio = length == 0 ? 0 : distance / length;
         return FindScrollPosition(view, axis, viewportRatio, contentRatio);
     }
 

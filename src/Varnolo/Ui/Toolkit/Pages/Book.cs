@@ -57,6 +57,7 @@ public partial class Book : GComponent, Page.PageEndListener
 
     internal bool IsAt(Page page) => _currentPage == page;
 
+    /// <summary>Sets only <see cref="CurrentPage"/>, without showing the page.</summary>
     public void SetCurrentPage(Page page) => _currentPage = page;
 
     /// <summary>Shows a page without an animation. The next time the book would return to its default page, it stays on this one.</summary>
@@ -71,6 +72,7 @@ public partial class Book : GComponent, Page.PageEndListener
         if (DefaultPage != null) SetPageOnShow(DefaultPage);
     }
 
+    /// <summary>Shows a page without an animation.</summary>
     public void OpenPage(Page page)
     {
         SetPage(page);

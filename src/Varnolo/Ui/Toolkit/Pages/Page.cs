@@ -91,8 +91,10 @@ public sealed partial class Page : GComponent
     /// <summary>Returns the book to its default page.</summary>
     public Callback Hide() => GetBook()?.GoToDefaultAndWait() ?? Callback.Null;
 
+    /// <summary>Shows this page in its book without an animation.</summary>
     public void Set() => GetBook()?.SetPageOnShow(this);
 
+    /// <summary>Shows the book's default page without an animation.</summary>
     public void SetDefault() => GetBook()?.SetDefaultOnShow();
 
     public bool IsShowing() => Book is { } book ? book.IsAt(this) : Node.ActiveInTree;

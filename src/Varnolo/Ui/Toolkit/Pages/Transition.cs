@@ -28,6 +28,7 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         public void Restore() => Page.Node.SetParent(Parent.IfAlive(), keepWorldPlace: false);
     }
 
+    /// <summary>The pages in the template's two hosts. If the animation is reversed, the current one is being opened and the target is being left.</summary>
     private Place? _current, _target;
     private Stagenode? _transitionObject;
     private float _reverseMultiplier;

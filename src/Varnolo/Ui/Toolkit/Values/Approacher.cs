@@ -97,6 +97,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     protected virtual void OnApproach() { }
 
+    /// <summary>Advances the shown value by one step, or stops if it has arrived.</summary>
     protected virtual void CheckChanging()
     {
         var previousValue = DisplayValue;
@@ -121,6 +122,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         if (StopOnNoChange && DisplayValue == previousValue) CheckStop();
     }
 
+    /// <summary>Notifies listeners of the first change of an approach.</summary>
     private void CheckStart()
     {
         if (IsApproaching) return;
@@ -129,6 +131,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         IsApproaching = true;
     }
 
+    /// <summary>Stops updating, and notifies listeners if an approach has ended.</summary>
     private void CheckStop()
     {
         // Stop first, because a listener may immediately start the next approach.
