@@ -82,7 +82,8 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         var transactions = PaymentManager.TransactionModule;
         transactions.SubscribeToProcessTransaction(uid, OnProgress);
         transactions.Granted += OnGranted;
-        PaymentManager.ProcessPayment(uid, payment, rewards, payment is StagixIAPPaymentData ? StopWaiting : null);
+        // Only a payment in the store can take too long.
+        PaymentManager.ProcessPayment(uid, payment, rewards, releaseBuyer: payment is StagixIAPPaymentData ? StopWaiting : null);
         var purchase = await result.Task;
         transactions.Granted -= OnGranted;
         return purchase;

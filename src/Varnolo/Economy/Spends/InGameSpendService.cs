@@ -100,12 +100,13 @@ internal sealed partial class InGameSpendService() : BaseService(autoInitialize:
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
         if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize"))
         {
+            // If there are more adverts than prizes, start again with the first prize.
             var prizeIndex = GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count);
             PrizeService.Claim(spend.PerAdPrizes[prizeIndex]);
         }
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
-        return new(spend.Method, isLast);
+        return new InGameSpendResult(spend.Method, Success: isLast);
 
         InGameSpendResult Fail(InGameSpendFailedReason reason) => new(spend.Method, Success: false, reason, reason.ToString());
     }

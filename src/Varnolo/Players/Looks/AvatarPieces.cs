@@ -27,7 +27,7 @@ public sealed class Backdrop(string id) : Stagelet
     /// <summary>Templates of all backdrops: the dawn for new players, and the landscapes of the map.</summary>
     public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
     {
-        Mold = new(() => new(scene.Id) { new Backdrop(scene.Id) }),
+        Mold = new Stagemold(() => new Stagenode(scene.Id) { new Backdrop(scene.Id) }),
     })];
 
     public string ID { get; } = id;

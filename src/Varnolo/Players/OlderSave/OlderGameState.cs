@@ -56,17 +56,20 @@ public sealed class OlderGameState
     }
 
     /// <summary>Returns the names of records that aren't valid JSON.</summary>
-    public List<string> FindUnreadable() =>
-    [
-        .. from record in ((string Name, string? Text)[])
-            [
-                (nameof(PlayerProfile), PlayerProfile), (nameof(SagaProgression), SagaProgression), (nameof(SagaLives), SagaLives),
-                (nameof(InterstitialAdsData), InterstitialAdsData), (nameof(InterstitialNoAdsData), InterstitialNoAdsData),
-                (nameof(PlayerSessionData), PlayerSessionData), (nameof(StarTournamentData), StarTournamentData),
-            ]
-           where !string.IsNullOrEmpty(record.Text) && !GuardedFile.IsJson(record.Text)
-           select record.Name,
-    ];
+    public List<string> FindUnreadable()
+    {
+        (string Name, string? Text)[] records =
+        [
+            (nameof(PlayerProfile), PlayerProfile),
+            (nameof(SagaProgression), SagaProgression),
+            (nameof(SagaLives), SagaLives),
+            (nameof(InterstitialAdsData), InterstitialAdsData),
+            (nameof(InterstitialNoAdsData), InterstitialNoAdsData),
+            (nameof(PlayerSessionData), PlayerSessionData),
+            (nameof(StarTournamentData), StarTournamentData),
+        ];
+        return [.. records.Where(static record => !string.IsNullOrEmpty(record.Text) && !GuardedFile.IsJson(record.Text)).Select(static record => record.Name)];
+    }
 
     /// <summary>Returns the state as JSON. Records without a value are written as empty texts. Fields of other versions stay as they are.</summary>
     public string ToText()

@@ -99,9 +99,11 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         if (SaveManager.Read(document, _state) is not { } state)
             return Result<ConversionResult>.Success(ConversionResult.InvalidData("The document contains no valid player"));
         UpdateCachedValueAfterCloudRecovery(state);
-        return Result<ConversionResult>.Success(state.FindUnreadable() is { Count: > 0 } records
-            ? ConversionResult.Incomplete($"{string.Join(", ", records)} cannot be read")
-            : ConversionResult.Success());
+        var unreadable = state.FindUnreadable();
+        var conversion = unreadable.Count == 0
+            ? ConversionResult.Success()
+            : ConversionResult.Incomplete($"{string.Join(", ", unreadable)} cannot be read");
+        return Result<ConversionResult>.Success(conversion);
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves.ExpectProvider(this);

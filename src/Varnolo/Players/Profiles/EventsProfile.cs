@@ -16,8 +16,12 @@ public sealed class EventsProfile
     public bool IsActive(string id) => GetEndTime(id) > GameClock.UtcNow;
 
     /// <summary>Whether the event can start. Only one event of a group can be active at a time.</summary>
-    public bool CanActivate(string id, string? group) =>
-        !IsActive(id) && (string.IsNullOrEmpty(group) || !Events.Exists(save => save.GroupId == group && save.EndTime > GameClock.UtcNow));
+    public bool CanActivate(string id, string? group)
+    {
+        if (IsActive(id)) return false;
+        var isGroupActive = !string.IsNullOrEmpty(group) && Events.Exists(save => save.GroupId == group && save.EndTime > GameClock.UtcNow);
+        return !isGroupActive;
+    }
 
     public void EndExpiredEvents()
     {

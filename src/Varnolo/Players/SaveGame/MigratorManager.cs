@@ -33,7 +33,7 @@ internal static class ProfileMigrator0605
             profile.MultiWareInventory.RemoveMultiWare(item, removeIfEmpty: true);
         }
         for (var i = 0; i < profile.Loadout.Boosts.Count; i++)
-            if (profile.Loadout.Boosts[i] is { } boost && PowerUps.Contains(boost.Ware.Name)) profile.Loadout.EquipBoost(null, i);
+            if (profile.Loadout.Boosts[i] is { } boost && PowerUps.Contains(boost.Ware.Name)) profile.Loadout.EquipBoost(powerup: null, i);
         profile.Loadout.Balls.RemoveAll(static ball => ball != null && Stones.Contains(ball.ID));
     }
 }

@@ -166,13 +166,14 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
 
     private Session Convert(FirestoreSession session) => new()
     {
-        CreatedAt = IsPlausible(session.CreatedAt, out var created) ? created : Now,
-        EndedAt = IsPlausible(session.EndedAt, out var ended) ? ended : DateTime.MinValue,
+        CreatedAt = TryReadTime(session.CreatedAt, out var created) ? created : Now,
+        EndedAt = TryReadTime(session.EndedAt, out var ended) ? ended : DateTime.MinValue,
         LevelAtEndOfSession = session.LevelAtEndOfSession,
         Id = session.Id ?? Guid.NewGuid().ToString(),
     };
 
-    private bool IsPlausible(Timestamp stored, out DateTime time)
+    /// <summary>Converts a stored time. Returns false if it is implausible: long before the game existed, or in the future.</summary>
+    private bool TryReadTime(Timestamp stored, out DateTime time)
     {
         time = DateTime.MinValue;
         if (stored.Seconds < 0 || stored.Seconds > Timestamp.From(Now.AddDays(1)).Seconds) return false;
