@@ -198,7 +198,8 @@ sealed class CloudServer : IAsyncDisposable
     /// <summary>Refuses unencrypted requests from the internet, because others could read and change what players send.</summary>
     private static Task RequireHttps(HttpContext context, RequestDelegate next)
     {
-        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
+        var isFromPrivateNetwork = context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller);
+        if (context.Request.IsHttps || isFromPrivateNetwork) return next(context);
         context.Response.StatusCode = StatusCodes.Status403Forbidden;
         return context.Response.WriteAsync("From the internet, this server only accepts https. A reverse proxy must set X-Forwarded-Proto.");
     }

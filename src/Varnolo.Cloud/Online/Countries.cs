@@ -19,8 +19,11 @@ public static class Countries
     /// Returns this machine's name for the country on a player's card, because other machines may use a newer name. Returns an empty string
     /// for unknown countries, so that players can't write messages there.
     /// </summary>
-    public static string Recognize(string? name, string? code) =>
-        name != null && Exists(name) ? name : Codes.Value.FirstOrDefault(country => country.Value == code).Key ?? "";
+    public static string Recognize(string? name, string? code)
+    {
+        if (name != null && Exists(name)) return name;
+        return Codes.Value.FirstOrDefault(country => country.Value == code).Key ?? "";
+    }
 
     /// <summary>The country's name in the culture's language. Unknown names are returned unchanged.</summary>
     public static string Translate(string englishName, CultureInfo culture)

@@ -49,8 +49,11 @@ public sealed class OwnCloud : BaseService
     });
 
     /// <summary>Returns the instance that <see cref="Begin"/> created. Creates one if there is none or it has already been taken.</summary>
-    internal static OwnCloud Take(Stage stage) =>
-        Interlocked.Exchange(ref _preloaded, null)?.GetAwaiter().GetResult() ?? new(stage.DataFolder, stage.Resources);
+    internal static OwnCloud Take(Stage stage)
+    {
+        var preloaded = Interlocked.Exchange(ref _preloaded, null);
+        return preloaded == null ? new(stage.DataFolder, stage.Resources) : preloaded.GetAwaiter().GetResult();
+    }
 
     /// <summary>Opens a cloud that the player used before, to finish what they started there. It is closed together with this object.</summary>
     /// <param name="name">The name from <see cref="OnlineOptions.Cloud"/>.</param>

@@ -90,7 +90,8 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
         for (var attempt = 0; attempt < RetryCount; attempt++)
         {
             if (attempt > 0) await Task.Delay(RetryDelay, _clock);
-            if (await TrySyncWith(NetworkTime.Servers[attempt % NetworkTime.Servers.Count], isLast: attempt == RetryCount - 1)) break;
+            var server = NetworkTime.Servers[attempt % NetworkTime.Servers.Count];
+            if (await TrySyncWith(server, isLast: attempt == RetryCount - 1)) break;
         }
         _isSyncing = false;
     }

@@ -5,6 +5,9 @@ namespace Varnolo.Online.Cloud;
 /// <param name="Version">Increases with every write. 0 if the document doesn't exist.</param>
 public sealed record CloudDocument(CloudPath Path, IReadOnlyDictionary<string, object?>? Fields, long Version)
 {
+    /// <summary>Stands for a document that doesn't exist.</summary>
+    public static CloudDocument Missing(CloudPath path) => new(path, Fields: null, Version: 0);
+
     public string Id => Path.Name!;
 
     public bool Exists => Fields != null;

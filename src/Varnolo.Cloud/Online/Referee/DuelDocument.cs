@@ -18,6 +18,9 @@ public static class DuelDocument
         Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total", Pays = "pays",
         Actions = "Actions";
 
+    /// <summary>The fields with the ids of the two players.</summary>
+    internal static readonly string[] PlayerFields = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName];
+
     /// <summary>The upper limit for trophies, in case a server sends more.</summary>
     public const int MaxTrophies = 1_000_000;
 

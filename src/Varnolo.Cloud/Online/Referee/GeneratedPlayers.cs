@@ -74,7 +74,8 @@ internal static class GeneratedPlayers
     /// <summary>Counts the real players of a country or the world. Stops at <see cref="InWorld"/>, because other transactions are waiting.</summary>
     private static long CountRealPlayers(CloudSession session, string country)
     {
-        var (condition, arguments) = country == World ? ("", (object[])[]) : (" AND country = $0", [country]);
+        var condition = country == World ? "" : " AND country = $0";
+        object[] arguments = country == World ? [] : [country];
         return session.Query(
             $"SELECT count(*) FROM (SELECT 1 FROM cards WHERE card IS NOT NULL AND is_person = 1{condition} LIMIT {InWorld}) people",
             static row => row.GetInt64(0), arguments)[0];

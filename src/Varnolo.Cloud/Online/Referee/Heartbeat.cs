@@ -35,6 +35,7 @@ internal static class Heartbeat
     public static DateTime EndOutage(CloudSession session)
     {
         var (last, since) = session.Query("SELECT last, since FROM heartbeat", static row => (row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
-        return Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks ? Beat(session) : new(since, DateTimeKind.Utc);
+        var isOutage = Math.Abs(session.Now.ToDateTime().Ticks - last) > LongestPause.Ticks;
+        return isOutage ? Beat(session) : new(since, DateTimeKind.Utc);
     }
 }

@@ -86,8 +86,7 @@ internal static class MatchCleanup
     {
         // Even a void match can have recorded moves.
         ForgetRecord(session, match);
-        string[] sides = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName];
-        var isNeeded = sides.Any(side => match.TryGet<string>(side, out var player) && MatchQueue.IsLast(session, player, match.Id));
+        var isNeeded = DuelDocument.PlayerFields.Any(field => match.TryGet<string>(field, out var player) && MatchQueue.IsLast(session, player, match.Id));
         if (isNeeded)
         {
             Reschedule(session, match.Id, TimeToKeepResult);

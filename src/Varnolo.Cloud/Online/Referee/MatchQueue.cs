@@ -258,9 +258,7 @@ internal static class MatchQueue
     private static bool IsRematch(DocumentTable documents, Entry entry)
     {
         var match = documents.Read(DuelDocument.GetPath(entry.Code));
-        return Array.Exists(
-            (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName],
-            side => match.TryGet<string>(side, out var player) && player == entry.Player);
+        return DuelDocument.PlayerFields.Any(field => match.TryGet<string>(field, out var player) && player == entry.Player);
     }
 
     private static void Enqueue(CloudSession session, Entry entry) =>

@@ -28,6 +28,7 @@ public sealed partial class DuelSettlement
     {
         await LeftMatchesSettled;
         if (_unsettledMatchId is not { } matchId) return;
+        // Stop if the duel has been settled in another way, for example because the player has searched for the next one.
         while (IsHeldDuelUnsettled && matchId == _unsettledMatchId && !_isDisposed)
         {
             await Task.Delay(Pause, _clock);

@@ -251,7 +251,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     }
 
     private DuelOutcome CreateOutcome(EndedMatch match, bool isWon, (int Trophies, int Coins) stakes = default) =>
-        new(match.Id, match.Type, isWon, stakes.Trophies, Player.Trophies, stakes.Coins);
+        new(match.Id, match.Type, isWon, Change: stakes.Trophies, Total: Player.Trophies, stakes.Coins);
 
     private void Announce(DuelOutcome outcome)
     {

@@ -59,14 +59,17 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public bool SubmitRemoteMove(Move move) => _connection?.TrySubmit(move) == true;
 
-    public async Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation) => _connection is { } connection
-        ? await connection.ReadNext(cancellation)
-        : throw new InvalidOperationException("[NetworkAdaptor] There is no match to wait for");
+    public async Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation)
+    {
+        if (_connection == null) throw new InvalidOperationException("[NetworkAdaptor] There is no match to wait for");
+        return await _connection.ReadNext(cancellation);
+    }
 
     public void SubmitAbortMatch() => _connection?.ReportLeaving();
 
     public void ReportTimeOut() => _connection?.ReportTimeOut();
 
+    /// <summary>Reports the opponent as silent. The referee decides whether they have been for long enough.</summary>
     public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
     {
         Log.Info($"[NetworkAdaptor] The opponent has been silent since {lastMoveTimestamp:HH:mm:ss}");

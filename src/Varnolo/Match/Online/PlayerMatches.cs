@@ -75,7 +75,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
         }
         catch (CloudException exception) when (exception.Code is CloudError.PermissionDenied or CloudError.InvalidArgument)
         {
-            return new(CloudPath.Root, null, 0);
+            return CloudDocument.Missing(CloudPath.Root);
         }
     }
 }

@@ -85,6 +85,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     private void Leave()
     {
         if (LastMatch is { } match && match.MatchId != _declinedMatchId) _terms = match;
+        // Sends nothing if the player has already declined.
         Answer(isWanted: false);
         Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSend, Task.Delay(ExitTimeout)));
     }

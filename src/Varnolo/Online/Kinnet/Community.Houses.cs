@@ -125,7 +125,7 @@ public sealed partial class Community
         })
         .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house, operation)));
 
-    public void UpdateHouseUser<T, V>(T? userData, V? house) where T : House.UserData where V : ExtendedHouse
+    public void UpdateHouseUser<TUserData, THouse>(TUserData? userData, THouse? house) where TUserData : House.UserData where THouse : ExtendedHouse
     {
         if (userData == null) Log.Error("UserData cannot be null");
         else if (house == null) Log.Error("House cannot be null");
@@ -136,11 +136,11 @@ public sealed partial class Community
             Syncer.UpdateHouseUserData(userData)
                 .Then(() =>
                 {
-                    _houseUserUpdate.Notify<HouseUserUpdateListener<T, V>, (T UserData, V House)>(
+                    _houseUserUpdate.Notify<HouseUserUpdateListener<TUserData, THouse>, (TUserData UserData, THouse House)>(
                         (userData, house), static (listener, update) => listener.OnHouseUserUpdate(update.UserData, update.House));
                     RunRules(house, House.Rule.Trigger.UserDataChange);
                 })
-                .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<T, V>(userData, house)));
+                .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<TUserData, THouse>(userData, house)));
         }
     }
 

@@ -13,6 +13,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
     public override void ApplyConfiguration<T>(T house, string configurationId)
     {
         if (!_configurations.TryGetValue(configurationId, out var configuration)) return;
+        // Configurations are written by hand, with the full names of the fields.
         _mapper.SetOptimize(false);
         try
         {

@@ -22,6 +22,8 @@ public sealed class HouseFinder(Community community)
         .Then(house => _findListeners.Notify<HouseFindListener<T>, T>(house, static (listener, found) => listener.OnHouseFind(found)))
         .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
 
+    /// <typeparam name="T">The type of the house as its members see it.</typeparam>
+    /// <typeparam name="V">The type of the house as others see it, which is enough to choose one.</typeparam>
     /// <param name="attempts">How many times to search again if the house fills up before the player has joined.</param>
     public void FindAndJoinHouse<T, V>(Options options, House.UserData userData, int attempts) where T : ExtendedHouse, new() where V : House, new() =>
         FindAndJoin<T, V>(options, userData, attempts, () => Community.TriggerFail(new Fail.HouseFindAndJoin<T, V>(options, userData)));

@@ -105,9 +105,15 @@ public class Handler
     {
         var text = $"{condition}: {detail}";
         var receiver = FindReceiver(condition);
-        if (receiver._conditionalHandlers.ContainsKey(condition)) Timer.SavedRun(() => receiver._conditionalHandlers[condition](text));
-        else if (receiver is { _passedHandler: null, _handler: not null }) Timer.SavedRun(() => receiver._handler?.Invoke(text));
-        else return false;
+        if (receiver._conditionalHandlers.ContainsKey(condition))
+        {
+            Timer.SavedRun(() => receiver._conditionalHandlers[condition](text));
+            return true;
+        }
+        // Handlers that forward to each other have no last one, so nobody handles the failure.
+        var isLast = receiver._passedHandler == null;
+        if (!isLast || receiver._handler == null) return false;
+        Timer.SavedRun(() => receiver._handler?.Invoke(text));
         return true;
     }
 

@@ -68,7 +68,7 @@ internal sealed class AccountPlayers(CloudSession session, string account)
         var match = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!match.Exists) return null;
         var sides = new List<string>();
-        foreach (var side in (string[])[FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName])
+        foreach (var side in DuelDocument.PlayerFields)
             if (match.TryGet<string>(side, out var player) && FindOwnership(player) == Ownership.Own) sides.Add(side);
         return _knownSides[matchId] = sides;
     }

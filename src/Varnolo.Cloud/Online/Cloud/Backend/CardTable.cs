@@ -63,7 +63,8 @@ internal sealed class CardTable(CloudSession session)
 
     /// <summary>Returns a document that only contains the card of the player whose id is the path's last name.</summary>
     public CloudDocument Read(CloudPath path) =>
-        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {HasCard}", row => Read(row, path), path.Name).FirstOrDefault() ?? new(path, null, 0);
+        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {HasCard}", row => Read(row, path), path.Name).FirstOrDefault()
+        ?? CloudDocument.Missing(path);
 
     /// <inheritdoc cref="DocumentTable.Find{T}"/>
     public List<T> Find<T>(DocumentQuery query, Func<CloudDocument, T> select) where T : class

@@ -13,7 +13,7 @@ internal sealed class DocumentTable(CloudSession session)
     private readonly SqlDialect _dialect = session.Dialect;
 
     public CloudDocument Read(CloudPath path) =>
-        session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? new(path, null, 0);
+        session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? CloudDocument.Missing(path);
 
     /// <summary>Returns one field, or null if it's missing or too long.</summary>
     public object? ReadField(CloudPath path, string field, int maxLength) =>

@@ -99,7 +99,9 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         if (_file?.Read() is not { Text: { } text }) return null;
         try
         {
-            return JsonConvert.DeserializeObject<Identity>(text) is { Id.Length: > 0, Secret.Length: > 0, Installation.Length: > 0 } identity ? identity : null;
+            var identity = JsonConvert.DeserializeObject<Identity>(text);
+            var isComplete = identity is { Id.Length: > 0, Secret.Length: > 0, Installation.Length: > 0 };
+            return isComplete ? identity : null;
         }
         catch (JsonException)
         {

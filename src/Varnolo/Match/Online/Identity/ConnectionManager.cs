@@ -130,7 +130,8 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
             var check = CheckCloud();
             yield return Wait.Seconds(PingInterval);
             if (!check.IsCompleted) yield return Wait.Seconds(DisconnectPingDurationThreshold);
-            SetAvailability(check is { IsCompletedSuccessfully: true, Result: true } ? Availability.Available : Availability.NotAvailable);
+            var hasResponded = check.IsCompletedSuccessfully && check.Result;
+            SetAvailability(hasResponded ? Availability.Available : Availability.NotAvailable);
 
             async Task<bool> CheckCloud()
             {
