@@ -42,7 +42,7 @@ public sealed class TesterTools : ITesterTools
                 _recordingFolder = Path.GetFullPath(value);
                 return null;
             case "--replay":
-                return TryPlay(Path.GetFullPath(value));
+                return TrySelectReplay(Path.GetFullPath(value));
             case "--watch":
                 IsWatched = true;
                 return null;
@@ -51,11 +51,11 @@ public sealed class TesterTools : ITesterTools
         }
     }
 
-    private string? TryPlay(string folder)
+    private string? TrySelectReplay(string folder)
     {
         try
         {
-            Play(TestSequence.Load(folder));
+            SelectReplay(TestSequence.Load(folder));
             return null;
         }
         catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
@@ -65,16 +65,17 @@ public sealed class TesterTools : ITesterTools
     }
 
     /// <summary>Selects the session to replay, and the cheats that it started with.</summary>
-    public void Play(TestSequence session)
+    public void SelectReplay(TestSequence session)
     {
         SessionToReplay = session;
         CheatBook.TryRead(session.Cheats, out _cheats, out _);
     }
 
     /// <summary>
-    /// Copies the data that the replayed session started with to a temporary folder. Returns null if there is no session to replay.
+    /// Copies the data that the replayed session started with to a temporary folder, and sets the game's clock to the time when it started. Returns the
+    /// folder, or null if there is no session to replay.
     /// </summary>
-    public string? CopyReplayData()
+    public string? PrepareReplay()
     {
         if (SessionToReplay == null) return null;
         _replayData = Directory.CreateTempSubdirectory("visit").FullName;
@@ -86,6 +87,7 @@ public sealed class TesterTools : ITesterTools
     /// <summary>Cleans up after a replay. Returns the exit code, which is 1 if the replay differed from the recording.</summary>
     public int End()
     {
+        // The game may use the folder until the process exits.
         if (_replayData != null) AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(_replayData, recursive: true);
         if (_failure == null) return 0;
         Console.WriteLine(_failure);

@@ -26,7 +26,7 @@ static class Testers
     }
 
     /// <summary>Returns the folder with the game's files: the player's own or, for a replay, a copy of the files recorded at its start.</summary>
-    public static string ChooseData(string data) => Tools.CopyReplayData() ?? data;
+    public static string ChooseData(string data) => Tools.PrepareReplay() ?? data;
 
     /// <param name="data">The folder with the player's files, which haven't been changed yet.</param>
     public static GameOptions Begin(GameOptions game, string? data)

@@ -109,6 +109,7 @@ internal sealed class GuiPicture : IDisposable
     /// <summary>Whether two triangles form an axis-aligned rectangle with a single colour.</summary>
     private static bool IsAlignedRectangle(Span<ImDrawVert> vertices, Span<ushort> indices)
     {
+        // ImGui divides a rectangle along the diagonal from its first to its third corner.
         if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
         ref readonly var first = ref vertices[indices[0]];
         ref readonly var second = ref vertices[indices[1]];

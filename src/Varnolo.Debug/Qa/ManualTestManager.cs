@@ -18,6 +18,7 @@ namespace Varnolo.Debug.Qa;
 internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 {
     private const float ReferenceWidth = 720, ReferenceHeight = 1280;
+    private const float CharacterWidth = 9, ButtonPadding = 9, ButtonHeight = 30;
     private const int MaxLogCharacters = 100_000, FramesBetweenScans = 20;
 
     private static readonly List<IQAMethodCalledListener> QAMethodCalledListeners = [];
@@ -209,7 +210,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         if (button.Probexable is not { IsDestroyed: false, Node: { ActiveInTree: true } node }) return;
         if (button.ShouldShow?.Invoke() == false) return;
-        var size = new Vector2(9 * button.ButtonName.Length + 18, 30);
+        var size = new Vector2(button.ButtonName.Length * CharacterWidth + 2 * ButtonPadding, ButtonHeight);
         ImGui.SetNextWindowPos(Vector2.Clamp(FindCentre(button, node, screen) - size / 2, default, screen - size));
         ImGui.SetNextWindowSize(size);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, Vector2.Zero);

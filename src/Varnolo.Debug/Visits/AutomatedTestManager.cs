@@ -185,6 +185,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[AutomatedTestManager] Could not draw the test panel: {failure}");
 
+    /// <summary>Handles input before the game does. Returns true if the game mustn't receive it.</summary>
     private bool OnReport(InputReport report)
     {
         if (IsRunningTest && !report.IsReplayed)

@@ -222,11 +222,19 @@ internal sealed class KeyNavigator : Navigator
 {
     public override void OnReport(in InputReport report)
     {
-        if (report.Kind == InputKind.Text) RegisterAction(new TextNavigationAction(report.Text));
-        else if (report.Kind == InputKind.Back) RegisterAction(new KeyNavigationAction(Key.Escape, KeyModifiers.None));
-        // Repeats of a held key only matter while text is being typed.
-        else if (report.Kind == InputKind.Key && (!report.IsRepeat || Stage.Input.Focus != null))
-            RegisterAction(new KeyNavigationAction(report.Key, report.Modifiers));
+        switch (report.Kind)
+        {
+            case InputKind.Text:
+                RegisterAction(new TextNavigationAction(report.Text));
+                break;
+            case InputKind.Back:
+                RegisterAction(new KeyNavigationAction(Key.Escape, KeyModifiers.None));
+                break;
+            // Repeats of a held key only matter while text is being typed.
+            case InputKind.Key when !report.IsRepeat || Stage.Input.Focus != null:
+                RegisterAction(new KeyNavigationAction(report.Key, report.Modifiers));
+                break;
+        }
     }
 }
 

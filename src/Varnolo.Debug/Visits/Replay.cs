@@ -38,7 +38,7 @@ public static class Replay
         {
             session.CopyData(data);
             var tools = new TesterTools();
-            tools.Play(session);
+            tools.SelectReplay(session);
             GameOptions.Current = new(Tools: tools, Language: language ?? Locale.Find(session.Language));
             OnlineOptions.Current = new OnlineOptions(CloudFile: null, AsksTimeServers: false);
             GameClock.Source = new StageTime(session.StartTime);

@@ -50,10 +50,12 @@ internal static class CodeWarmUp
     /// Whether a type is one of the game's own generic types, or a generic type with structs as arguments. Generic types of
     /// classes or primitive types use code that comes with the runtime.
     /// </summary>
-    private static bool NeedsOwnCode(Type type) =>
-        type is { IsConstructedGenericType: true, ContainsGenericParameters: false, IsByRefLike: false }
-        && (type.Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true
-            || Array.Exists(type.GenericTypeArguments, static argument => argument is { IsValueType: true, IsPrimitive: false }));
+    private static bool NeedsOwnCode(Type type)
+    {
+        if (type is not { IsConstructedGenericType: true, ContainsGenericParameters: false, IsByRefLike: false }) return false;
+        var isOwnType = type.Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
+        return isOwnType || Array.Exists(type.GenericTypeArguments, static argument => argument is { IsValueType: true, IsPrimitive: false });
+    }
 
     private static IEnumerable<MethodBase> GetMethods(Type type) =>
         type.GetMethods(DeclaredMembers).Concat<MethodBase>(type.GetConstructors(DeclaredMembers)).Where(static method =>

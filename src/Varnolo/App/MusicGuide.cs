@@ -23,7 +23,8 @@ internal sealed partial class MusicGuide : StageletServiceReceiver
         if (menu == GameMenu.None) return;
         var isMatch = menu == GameMenu.Board;
         var isBoss = isMatch && GameModeManager.CurrentLevel is { } level && MapPositions.IsBoss(level);
-        var clip = Music.Of(Landscape.At(MapPositions.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isBoss);
+        var landscape = Landscape.At(MapPositions.SegmentOf(NextLevelProvider.NextLevel));
+        var clip = Music.Of(landscape.Id, isMatch, isBoss);
         if (clip == _currentClip) return;
         _currentClip = clip;
         new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play();

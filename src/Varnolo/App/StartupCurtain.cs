@@ -36,7 +36,9 @@ internal sealed class StartupCurtain : Stagelet
     protected override void LateUpdate()
     {
         if (_views.Length == 0) return;
-        if (Array.Exists(_views, static view => view.IsBeingPainted) && Stage.Clock.RealTime - _waitStartTime < MaxWaitSeconds) return;
+        var isPainting = Array.Exists(_views, static view => view.IsBeingPainted);
+        var canWait = Stage.Clock.RealTime - _waitStartTime < MaxWaitSeconds;
+        if (isPainting && canWait) return;
         _painted.TrySetResult();
     }
 }

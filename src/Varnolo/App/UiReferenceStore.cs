@@ -27,6 +27,9 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
     }
 
-    private Stagenode? Find(GameMenu menu) =>
-        UIController.Node.AllBelow<IView<GameMenu>>().FirstOrDefault(view => view.ViewType == menu) is View view ? view.Node : null;
+    private Stagenode? Find(GameMenu menu)
+    {
+        var found = UIController.Node.AllBelow<IView<GameMenu>>().FirstOrDefault(view => view.ViewType == menu);
+        return (found as View)?.Node;
+    }
 }

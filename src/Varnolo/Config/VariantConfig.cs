@@ -62,8 +62,10 @@ public abstract class VariantConfig<TConfig, TConfigData, TVariant> : RemoteConf
     {
         var variants = new Dictionary<string, TVariant>();
         foreach (var variant in Variants)
-            if (variant.VariantID.Length == 0 || !variants.TryAdd(variant.VariantID, variant))
-                Log.Error($"[{ConfigTypeName}] Skipped variant '{variant.VariantID}': its id is empty or a duplicate");
+        {
+            var isAdded = variant.VariantID.Length > 0 && variants.TryAdd(variant.VariantID, variant);
+            if (!isAdded) Log.Error($"[{ConfigTypeName}] Skipped variant '{variant.VariantID}': its id is empty or a duplicate");
+        }
         _variants = variants.ToFrozenDictionary();
     }
 }

@@ -38,6 +38,7 @@ public sealed class ForceUpdaterService() : BaseService(autoInitialize: false)
     public async void OpenStore()
     {
         if (_isOpened || StorePage is not { } page) return;
+        // Ignore further taps while the page is opening. If it can't be opened, players can try again.
         _isOpened = true;
         _isOpened = await Stage.Current.OpenLink(new(page));
     }

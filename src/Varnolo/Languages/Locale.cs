@@ -101,6 +101,7 @@ public sealed record Locale(string Code, string Name, string NativeName, string 
         return isFraction || EndsInTwoToFour(number) ? 1 : 2;
     }
 
+    /// <summary>The forms are: zero, one, two, few, many and other.</summary>
     private static int ArabicForm(decimal number) => number switch
     {
         0 or 1 or 2 => (int)number,

@@ -59,6 +59,7 @@ public static class Translator
     private static CultureInfo FindCulture(Locale locale)
     {
         var isSystemLanguage = Locale.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code;
+        // Some variants of Arabic have separators that don't suit the digits 0 to 9, so Arabic always uses the default one.
         var culture = isSystemLanguage && locale != Locale.Arabic ? PlayerCulture.OfSystem : CultureInfo.GetCultureInfo(locale.Culture);
         if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;
         // Separate groups of digits with a normal non-breaking space, because the game's typeface has no narrow one.

@@ -8,8 +8,14 @@ public sealed record AdRevenue(double Revenue, string? NetworkName, string? AdUn
     public const string Currency = "USD";
     public const string DeviceType = "desktop";
 
-    public static string Platform { get; } = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "OSX" : "Linux";
+    public static string Platform { get; } = FindPlatform();
 
     /// <summary>The revenue from a thousand such adverts.</summary>
     public double Ecpm => Revenue * 1000;
+
+    private static string FindPlatform()
+    {
+        if (OperatingSystem.IsWindows()) return "Windows";
+        return OperatingSystem.IsMacOS() ? "OSX" : "Linux";
+    }
 }

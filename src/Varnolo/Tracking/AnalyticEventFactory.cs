@@ -31,8 +31,11 @@ internal static class AnalyticEventFactory
         foreach (var (key, value) in GetDefaults()) analyticEvent.Parameters.TryAdd(key, value);
     }
 
-    private static ParameterMap GetDefaults() =>
-        (_getDefaultParameters ?? throw new InvalidOperationException("Analytic Event Factory is not initialized."))();
+    private static ParameterMap GetDefaults()
+    {
+        var getDefaultParameters = _getDefaultParameters ?? throw new InvalidOperationException("Analytic Event Factory is not initialized.");
+        return getDefaultParameters();
+    }
 }
 
 /// <summary>Provides the player's data that is added to events.</summary>

@@ -99,6 +99,7 @@ public static partial class TrackingCatalogue
             tracking.LogSingularEvent(eventName);
         }
 
+        /// <summary>Like <see cref="LogMilestone"/>, but reports to the attribution service first.</summary>
         private void LogAttributionFirst(string eventName)
         {
             tracking.LogSingularEvent(eventName);

@@ -53,7 +53,7 @@ public static partial class TrackingCatalogue
         public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
         {
             if (!tracking.IsValid) return;
-            tracking.Log(E.MonetizationAdStart, Advert(adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0));
+            tracking.Log(E.MonetizationAdStart, Advert(adType, adLocation, hasMultiplier: multiplierAmount != null, multiplierAmount ?? 0));
             tracking.LogSingularEvent(E.AdImpression);
             tracking.AdReceiver.Remember(adType, adLocation, multiplierAmount);
         }

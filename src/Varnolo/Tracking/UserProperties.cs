@@ -20,7 +20,12 @@ internal static class UserProperties
         ("booster_balance", Text(player.Boosts.Sum(static boost => boost.Value))),
     ];
 
-    public static string SessionReached(int sessions) => $"reached_session_{SessionMilestones.FirstOrDefault(milestone => sessions >= milestone, 1)}";
+    /// <summary>Returns the highest milestone that the number of sessions has reached. The first session is always one.</summary>
+    public static string SessionReached(int sessions)
+    {
+        var highestMilestone = SessionMilestones.FirstOrDefault(milestone => sessions >= milestone, defaultValue: 1);
+        return $"reached_session_{highestMilestone}";
+    }
 
     /// <summary>Returns the highest milestone level that the player has won, or null if there is none yet.</summary>
     public static string? SagaLevelReached(int nextLevel)

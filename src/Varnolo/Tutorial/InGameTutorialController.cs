@@ -101,11 +101,10 @@ internal sealed partial class InGameTutorialController : StageletServiceReceiver
     /// <summary>Returns the slots that tapping the highlighted pit would change, in the order in which stones reach them.</summary>
     private IEnumerable<int> FindTrail(TutorialHighlight highlight)
     {
-        if (highlight is not { Type: HighlightType.Slot, Data.SlotIndex: var slot }
-                || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match
-                || !match.TryGetLastBoardState(out var board))
-            return [];
-        return LessonTrail.Find(board, match.MatchParameters, slot, BoardGameService.SelectedBoost);
+        if (highlight.Type != HighlightType.Slot || highlight.Data == null) return [];
+        var match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
+        if (match == null || !match.TryGetLastBoardState(out var board)) return [];
+        return LessonTrail.Find(board, match.MatchParameters, highlight.Data.SlotIndex, BoardGameService.SelectedBoost);
     }
 }
 

@@ -114,7 +114,7 @@ public sealed class InGameTutorialSubsystem : IMoveListener
     private void OnTutorialStepCompleted(TutorialStep step)
     {
         // After selecting a boost, the player's turn continues. After a move, the next step waits until the stones have landed.
-        _isPlayersTurn &= step.Highlight?.Type == HighlightType.Boost;
+        if (step.Highlight?.Type != HighlightType.Boost) _isPlayersTurn = false;
         UIHandler?.HideTutorialOverlay(isCompleted: step.Highlight != null);
         _tutorialService.TrackTutorialStepProgressWithFormat(_tutorialKey, step.StepIndex);
     }

@@ -86,12 +86,14 @@ public class OnboardStep : Stagelet
     public void CompleteStep()
     {
         Leave();
-        if (DeactivatePage is { Book: PopupBook popup } page && popup.GetNothingPage() == page) popup.Hide();
+        if (DeactivatePage?.Book is PopupBook popup && popup.GetNothingPage() == DeactivatePage) popup.Hide();
         else DeactivatePage?.GoTo();
         Onboard.OnStepCompleted();
     }
 
-    /// <summary>Returns the button that the player must press for this target.</summary>
+    /// <summary>
+    /// Returns the button that the player must press: the first one on the page that the step opens or, if there is none, the one at the target.
+    /// </summary>
     public virtual Button? GetButton(Stagenode target) => ActivatePage?.Node.GetBelow<Button>() ?? target.GetBelow<Button>(onlyActive: false);
 
     /// <summary>Reverts everything that showing the step has changed.</summary>

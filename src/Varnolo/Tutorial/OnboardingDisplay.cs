@@ -50,7 +50,8 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
         if (_target == null) return;
         var now = Stage.Clock.UnscaledTime;
         var pointer = Stage.Input.Pointer;
-        if (pointer.IsDown || pointer.PressTime != _lastPressTime || !IsReachable(_target))
+        var isInUse = pointer.IsDown || pointer.PressTime != _lastPressTime;
+        if (isInUse || !IsReachable(_target))
         {
             _idleSince = now;
             _lastPressTime = pointer.PressTime;

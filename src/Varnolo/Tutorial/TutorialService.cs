@@ -170,7 +170,9 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         {
             if (set.UnlockType == BoardRuleUnlockType.Level) return GetFirstLevel(set) < PlayerState.NextLevel;
             if (FindBoost(set) is not { } boost) return false;
-            return _player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < PlayerState.NextLevel - 1;
+            // A boost from the last level may be too new for the player to know it.
+            var lastLevel = PlayerState.NextLevel - 1;
+            return _player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < lastLevel;
         }
     }
 

@@ -26,10 +26,11 @@ internal sealed class TutorialSession(int level, string? tutorialKey, Action? ga
     public TutorialStep? GetNextStep() => Steps.Find(static step => step.State == TutorialStepState.Todo);
 
     /// <summary>Returns the key to save as learnt, or null if only a goal was shown.</summary>
-    public string? GetSaveKey() =>
-        Steps.Exists(static step => step is { Type: not TutorialStepType.Goal, State: TutorialStepState.Completed }) && !string.IsNullOrEmpty(tutorialKey)
-            ? tutorialKey
-            : null;
+    public string? GetSaveKey()
+    {
+        var hasTaughtKey = Steps.Exists(static step => step is { Type: not TutorialStepType.Goal, State: TutorialStepState.Completed });
+        return hasTaughtKey && !string.IsNullOrEmpty(tutorialKey) ? tutorialKey : null;
+    }
 
     /// <param name="data">A slide deck or a goal, as stored in the tables.</param>
     public sealed class TutorialStep(TutorialStepType type, string? tutorialKey, object? data)

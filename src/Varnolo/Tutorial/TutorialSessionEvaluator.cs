@@ -52,7 +52,7 @@ internal sealed class TutorialSessionEvaluator(
         switch (step)
         {
             case { Type: TutorialStepType.Slides, Data: BoardRulesSlideDeck deck }:
-                slides.ShowSlidesDirectly(step.TutorialKey, deck, CompleteStep, CompleteStep);
+                slides.ShowSlidesDirectly(step.TutorialKey, deck, onPlayed: CompleteStep, onSkipped: CompleteStep);
                 break;
             case { Type: TutorialStepType.Goal, Data: LevelGoalDialogueItem goal }:
                 goals.ShowGoalWithData(session.Level, goal, tutorialService.GetTurnSeconds(session.Level), CompleteStep);

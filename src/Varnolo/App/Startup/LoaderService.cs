@@ -16,7 +16,7 @@ namespace Varnolo.App.Startup;
 /// </summary>
 internal sealed partial class LoaderService() : BaseService(autoInitialize: false)
 {
-    private const string Name = "[LoaderService]";
+    private const string LogPrefix = "[LoaderService]";
 
     /// <summary>The progress of a scene that is built and waits for its activation.</summary>
     private const float BuiltProgress = .9f;
@@ -99,7 +99,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         await Attempt(LoaderStep.FirebaseInit, ConnectToCloud);
         if (!ConnectionService.IsConnected)
         {
-            Log.Error($"{Name} Failed to load - No connection");
+            Log.Error($"{LogPrefix} Failed to load - No connection");
             FlushStoredExceptionsToCrashlytics();
             return;
         }
@@ -109,7 +109,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         catch (Exception exception) when (!_cancellation.IsCancellationRequested)
         {
-            Log.Error($"{Name} Scene loading sequence failed: {exception}");
+            Log.Error($"{LogPrefix} Scene loading sequence failed: {exception}");
             DisplayException(exception, LoaderStep.SceneLoading);
             throw;
         }
@@ -141,7 +141,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         catch (TimeoutException) when (step == LoaderStep.FirebaseInit)
         {
-            Log.Warning($"{Name} The cloud is slow; continuing without it");
+            Log.Warning($"{LogPrefix} The cloud is slow; continuing without it");
         }
         catch (Exception exception) when (!_cancellation.IsCancellationRequested)
         {
@@ -194,7 +194,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
             CrashReporter.SetCustomKey("PlayerID", _playerId);
         }
         ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
-        Log.Info($"{Name} Crashlytics initialized and available");
+        Log.Info($"{LogPrefix} Crashlytics initialized and available");
         // The startup may have ended before the crash reporter was available. If so, report the stored errors now.
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
@@ -215,7 +215,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         await startupCurtain.Prepare();
         _cancellation.Token.ThrowIfCancellationRequested();
         FlushStoredExceptionsToCrashlytics();
-        Log.Info($"{Name} Unloading initial scene");
+        Log.Info($"{LogPrefix} Unloading initial scene");
         startupCurtain.Open();
         _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
     }
@@ -247,14 +247,14 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
 
     private async Task LoadMainScene()
     {
-        Log.Info($"{Name} Loading main scene");
+        Log.Info($"{LogPrefix} Loading main scene");
         _loading = Stage.Current.Scenes.Load(MainScene.BuildIndex);
         // The scene is built in one frame and wakes in another.
         _loading.AllowActivation = false;
         while (_loading is { Progress: < BuiltProgress, IsDone: false }) await Task.Yield();
         _loading.AllowActivation = true;
         Stage.Current.Scenes.Active = await _loading.Done;
-        Log.Info($"{Name} Main scene set as active");
+        Log.Info($"{LogPrefix} Main scene set as active");
     }
 
     private void FlushStoredExceptionsToCrashlytics()
@@ -263,11 +263,11 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         var count = ExceptionsStore.GetStoredExceptionCount();
         if (count < 1)
         {
-            Log.Info($"{Name} No stored exceptions to flush - loader completed cleanly");
+            Log.Info($"{LogPrefix} No stored exceptions to flush - loader completed cleanly");
             return;
         }
-        Log.Info($"{Name} Main scene loaded - flushing {count} stored exceptions to Crashlytics");
-        Log.Info($"{Name} Exception summary: {ExceptionsStore.GetExceptionSummary()}");
+        Log.Info($"{LogPrefix} Main scene loaded - flushing {count} stored exceptions to Crashlytics");
+        Log.Info($"{LogPrefix} Exception summary: {ExceptionsStore.GetExceptionSummary()}");
         CrashReporter.SetCustomKey("Scene", "MainSceneLoaded");
         CrashReporter.SetCustomKey("FlushOperation", "LoaderComplete");
         ExceptionsStore.FlushExceptionsToCrashlytics();

@@ -12,12 +12,13 @@ public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? 
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(.3);
 
     /// <summary>Parses text such as "InventoryInit=fail".</summary>
-    public static LoaderTrouble? Parse(string text) =>
-        text.Split('=') is [var step, var kind]
-                && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var parsedStep)
-                && Enum.TryParse<TroubleKind>(kind, ignoreCase: true, out var parsedKind)
-            ? new(parsedStep, parsedKind)
-            : null;
+    public static LoaderTrouble? Parse(string text)
+    {
+        if (text.Split('=') is not [var stepName, var kindName]) return null;
+        if (!Enum.TryParse<LoaderStep>(stepName, ignoreCase: true, out var step)) return null;
+        if (!Enum.TryParse<TroubleKind>(kindName, ignoreCase: true, out var kind)) return null;
+        return new(step, kind);
+    }
 
     internal async Task Simulate(LoaderStep step, CancellationToken cancellation)
     {

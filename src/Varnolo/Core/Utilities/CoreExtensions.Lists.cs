@@ -81,8 +81,10 @@ public static partial class CoreExtensions
     public static void ReduceIndexes(this IList<int> list, int index)
     {
         for (var i = 0; i < list.Count; i++)
+        {
             if (list[i] == index) list[i] = -1;
             else if (list[i] > index) list[i]--;
+        }
     }
 
     /// <summary>Shortens the list, or extends it with elements that the function creates for each new index.</summary>

@@ -17,7 +17,12 @@ public static partial class CoreU
     }
 
     /// <summary>Returns true with the given probability: never for 0, and always for 1.</summary>
-    public static bool RawRoll(float chance) => chance != 0 && (chance == 1 || ThreadSafeRandom.NextDouble() <= chance);
+    public static bool RawRoll(float chance) => chance switch
+    {
+        0 => false,
+        1 => true,
+        _ => ThreadSafeRandom.NextDouble() <= chance,
+    };
 
     public static T ChooseOne<T>(IReadOnlyList<T> list, bool useCoreRandom = false) => list[Random.Index(list.Count, useCoreRandom)];
 

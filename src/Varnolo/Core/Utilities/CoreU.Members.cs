@@ -23,8 +23,8 @@ public static partial class CoreU
 
     private sealed class MemberWalk(MemberType members, Type[] allowedTypes)
     {
-        // The objects currently being visited, so that an object that refers back to itself doesn't cause an endless loop.
-        // Value types are identified by their type, since none can contain another value of its own type.
+        // The object being visited and those that contain it. They're skipped if one of their members refers back to them, which would cause an endless loop.
+        // Structs are copied each time they're read, so they can't be recognised. Their type is in the list instead.
         private readonly HashSet<object> _visiting = new(ReferenceEqualityComparer.Instance);
 
         public IEnumerable<string> PathsIn(object target, bool parentByType)

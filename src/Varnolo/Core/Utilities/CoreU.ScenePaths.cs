@@ -36,10 +36,10 @@ public static partial class CoreU
         return siblings.Any(other => other != node && other.Name == node.Name);
     }
 
-    /// <summary>Returns the node or component at a path in the active scene, or null.</summary>
+    /// <summary>Returns the node or component at a path in the active scene, or null if there is none. Throws if the path itself is null.</summary>
     public static Stageobject? GetByScenePath(string? path) => GetByScenePath(path, ActiveRoots);
 
-    /// <summary>Returns the node or component at a path that starts at one of the given nodes, or null.</summary>
+    /// <summary>Like <see cref="GetByScenePath(string?)"/>, but the path starts at one of the given nodes.</summary>
     public static Stageobject? GetByScenePath(string? path, IReadOnlyList<Stagenode> roots)
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");
@@ -67,12 +67,16 @@ public static partial class CoreU
         return node;
     }
 
-    /// <summary>Finds the node for one step of a path. The step's index only matters if several siblings have the same name.</summary>
+    /// <summary>Finds the node for one step of a path, such as "Item" or, if several siblings have this name, "Item|&lt;2".</summary>
     private static Stagenode? FindByPiece(IReadOnlyList<Stagenode> siblings, string piece)
     {
         var name = piece.To(NamesakeMark);
-        var found = siblings.FirstOrDefault(node => node.Name == name);
-        if (found == null || name == piece || !HasNamesakeSiblings(found)) return found;
-        return int.TryParse(piece.From(NamesakeMark), out var index) && siblings.CanHaveIndex(index) ? siblings[index] : null;
+        var hasIndex = name != piece;
+        var firstWithName = siblings.FirstOrDefault(node => node.Name == name);
+        if (firstWithName == null) return null;
+        // The index is only needed while there are namesakes. It counts all siblings, whatever their names are.
+        if (!hasIndex || !HasNamesakeSiblings(firstWithName)) return firstWithName;
+        var isValid = int.TryParse(piece.From(NamesakeMark), out var index) && siblings.CanHaveIndex(index);
+        return isValid ? siblings[index] : null;
     }
 }

@@ -59,13 +59,15 @@ public static partial class Mathfx
     {
         intersectT = 0;
         var toCenter = sphereCenter - rayOrigin;
-        var middle = Vector3.Dot(toCenter, rayDir);
-        var halfSquared = sphereRadius * sphereRadius - (toCenter.LengthSquared() - middle * middle);
-        if (halfSquared < 0) return false;
-        var half = MathF.Sqrt(halfSquared);
-        var hit = middle - half >= 0 ? middle - half : middle + half;
-        if (hit < 0) return false;
-        intersectT = hit;
+        // The ray is inside the sphere from half a chord before the point nearest to the centre to half a chord after it.
+        var nearest = Vector3.Dot(toCenter, rayDir);
+        var halfChordSquared = sphereRadius * sphereRadius - (toCenter.LengthSquared() - nearest * nearest);
+        if (halfChordSquared < 0) return false;
+        var halfChord = MathF.Sqrt(halfChordSquared);
+        var entry = nearest - halfChord;
+        var exit = nearest + halfChord;
+        if (exit < 0) return false;
+        intersectT = entry >= 0 ? entry : exit;
         return true;
     }
 

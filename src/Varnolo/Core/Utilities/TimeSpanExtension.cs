@@ -16,7 +16,8 @@ public static class TimeSpanExtension
     /// <summary>Returns whole minutes, rounded up once a full second of the next minute has passed.</summary>
     public static string ShowTotalMinutes(this TimeSpan time)
     {
-        var minutes = (int)Math.Floor(time.TotalMinutes) + (time.Seconds >= 1 ? 1 : 0);
+        var minutes = (int)Math.Floor(time.TotalMinutes);
+        if (time.Seconds >= 1) minutes++;
         return $"{minutes} {(minutes > 1 ? "mins" : "min")}";
     }
 

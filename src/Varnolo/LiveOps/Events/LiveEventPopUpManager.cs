@@ -21,8 +21,11 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public void SetCurrentLiveEvent(LiveEventEndDate liveEvent) => CurrentLiveEvent = liveEvent;
 
-    public void UpdateCurrentLiveEventForEventType(PopupMenu popup) =>
-        UpdateCurrentLiveEventForEventType(Kinds.All.FirstOrDefault(kind => kind.Popups.Contains(popup))?.Type ?? LiveEventType.None);
+    public void UpdateCurrentLiveEventForEventType(PopupMenu popup)
+    {
+        var shownKind = Kinds.All.FirstOrDefault(kind => kind.Popups.Contains(popup));
+        UpdateCurrentLiveEventForEventType(shownKind?.Type ?? LiveEventType.None);
+    }
 
     public void UpdateCurrentLiveEventForEventType(LiveEventType type)
     {

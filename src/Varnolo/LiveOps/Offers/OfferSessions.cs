@@ -41,8 +41,12 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     [Injected] private partial EconomyReports Reports { get; }
 
     /// <summary>Starts displaying an offer. Returns null if another type of event is on screen.</summary>
-    public OfferSession? Open(LiveEventType type) =>
-        PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
+    public OfferSession? Open(LiveEventType type)
+    {
+        var current = PopUps.CurrentLiveEvent;
+        if (current.LiveEventType != type || current.VariantID == null) return null;
+        return Open(current, current.VariantID);
+    }
 
     internal OfferSession Open(LiveEventEndDate current, string variant)
     {

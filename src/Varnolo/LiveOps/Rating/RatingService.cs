@@ -67,7 +67,8 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
 
     public void SubmitRating(int stars, string? feedback)
     {
-        if (_request is not { IsAnswered: false } request)
+        var request = _request;
+        if (request == null || request.IsAnswered)
         {
             Log.Error("[RatingService] SubmitRating called without active rating session");
             return;
@@ -98,7 +99,8 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
 
     public void CancelRating()
     {
-        if (_request is not { IsAnswered: false } request)
+        var request = _request;
+        if (request == null || request.IsAnswered)
         {
             Log.Warning("[RatingService] CancelRating called without active rating session");
             return;

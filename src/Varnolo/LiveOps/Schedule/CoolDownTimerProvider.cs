@@ -34,6 +34,8 @@ internal sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseSe
     private const string Key = "LIVE_EVENTS_COOLDOWN_SETTINGS";
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+
+    /// <summary>The stored text and its content, so that the text is only parsed again after it has changed.</summary>
     private (string Text, List<Display> Displays) _cache = ("", []);
 
     public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) =>

@@ -13,7 +13,8 @@ internal sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
     {
         endDateTime = default;
-        if (scheduledData.SpecificDate is not { } dates || checkpointDateTime < dates.StartDateTime || checkpointDateTime > dates.EndDateTime) return false;
+        if (scheduledData.SpecificDate is not { } dates) return false;
+        if (checkpointDateTime < dates.StartDateTime || checkpointDateTime > dates.EndDateTime) return false;
         endDateTime = dates.EndDateTime ?? default;
         return true;
     }
@@ -54,8 +55,9 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (startHour == null && endHour == null) return true;
         var first = LimitHour(startHour ?? 0);
         var last = LimitHour(endHour ?? LastHour);
-        // If the hours span midnight, they're ignored.
-        return first > last || first <= checkpoint.Hour && checkpoint.Hour <= last;
+        // Hours that span midnight are ignored.
+        var spansMidnight = first > last;
+        return spansMidnight || (first <= checkpoint.Hour && checkpoint.Hour <= last);
     }
 
     public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) =>

@@ -21,6 +21,7 @@ internal sealed record SurfaceConditionsData
     public int? PurchaseLimit { get; init; }
     public int? ViewLimit { get; init; }
 
+    /// <summary>Returns the type that the row names, or none if the name is unknown.</summary>
     public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
 }
 
@@ -79,10 +80,11 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
 
     public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData)
     {
-        var best = Conditions
-            .Where(row => scheduledLiveEventData.Any(liveEvent => liveEvent.LiveEventType == row.ConvertLiveEventType()))
-            .MinBy(static row => row.Priority);
-        return best == null ? default : scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == best.ConvertLiveEventType());
+        var scheduledTypes = scheduledLiveEventData.Select(static liveEvent => liveEvent.LiveEventType).ToHashSet();
+        var firstRow = Conditions.Where(row => scheduledTypes.Contains(row.ConvertLiveEventType())).MinBy(static row => row.Priority);
+        if (firstRow == null) return default;
+        var type = firstRow.ConvertLiveEventType();
+        return scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == type);
     }
 
     public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
@@ -99,8 +101,10 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
         return feature == null || Features.GetFeatureState(feature);
     }
 
-    private bool IsOffCoolDown(SurfaceConditionsData row) =>
-        row.CooldownMinutes is not { } minutes
-        || !CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var lastShown)
-        || (_clock.GetUtcNow().UtcDateTime - lastShown).TotalMinutes >= minutes;
+    private bool IsOffCoolDown(SurfaceConditionsData row)
+    {
+        if (row.CooldownMinutes == null) return true;
+        var wasShown = CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var lastShown);
+        return !wasShown || (_clock.GetUtcNow().UtcDateTime - lastShown).TotalMinutes >= row.CooldownMinutes;
+    }
 }

@@ -230,6 +230,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     public void DebugIncreaseStreak()
     {
         if (Active is not { } active) return;
+        // The player hasn't won a level, so the additional win needs an earlier start.
         Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
         TryIncreaseStreak();
     }

@@ -165,6 +165,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize());
+        // If a level is still at stake now, the game was closed in the middle of it. That counts as a loss.
         HasLostByLeaving = HasWinsAtStake;
         SaveData.CheckIfPlayerShouldLoseStreak();
         GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;

@@ -33,7 +33,8 @@ internal static class StarTournamentBots
         var config = tournament.Config;
         var normalizedTime = tournament.GetNormalizedTime(now);
         var bots = new List<ActiveBot>();
-        var unusedNames = new Queue<string>(names.GetUniqueRandomNames(config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots))));
+        var botCount = config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots));
+        var unusedNames = new Queue<string>(names.GetUniqueRandomNames(botCount));
         foreach (var group in config.Bots)
         {
             for (var i = 0; i < group.NumberOfBots; i++)
@@ -43,15 +44,20 @@ internal static class StarTournamentBots
                 var targetScore = (int)MathF.Round(startingScore + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
                 if (!unusedNames.TryDequeue(out var name)) name = string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
                 var bot = new ActiveBot(startingScore, curveId, targetScore, name);
-                bots.Add(bot with { StartingScore = startingScore - GetGain(bot, curves, normalizedTime) });
+                var gainSoFar = GetGain(bot, curves, normalizedTime);
+                bots.Add(bot with { StartingScore = startingScore - gainSoFar });
             }
         }
         return tournament with { ActiveBots = [.. bots] };
     }
 
-    public static StarTournamentPositionModel GetBotPositionModel(ActiveBot bot, IBotCurveProvider curves, double normalizedTime) =>
-        // The sum can be negative if the clock was set back.
-        new(Unranked, Math.Max(0, bot.StartingScore + GetGain(bot, curves, normalizedTime)), bot.BotName, IsPlayer: false);
+    /// <summary>Returns a bot's row at this time, still without its position.</summary>
+    public static StarTournamentPositionModel GetBotPositionModel(ActiveBot bot, IBotCurveProvider curves, double normalizedTime)
+    {
+        var stars = bot.StartingScore + GetGain(bot, curves, normalizedTime);
+        // The number can be negative if the clock was set back.
+        return new(Unranked, StarCount: Math.Max(0, stars), bot.BotName, IsPlayer: false);
+    }
 
     /// <summary>Returns all participants, best first. The player ranks below bots with the same number of stars.</summary>
     public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(

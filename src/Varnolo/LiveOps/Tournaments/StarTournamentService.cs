@@ -87,9 +87,9 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         TrackingManager.StarTournamentStarted();
     }
 
-    public IReadOnlyList<StarTournamentPositionModel> GetStandings() => Rank(Now);
+    public IReadOnlyList<StarTournamentPositionModel> GetStandings() => GetStandingsAt(Now);
 
-    public StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime) => Array.Find(Rank(checkTime), static row => row.IsPlayer);
+    public StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime) => Array.Find(GetStandingsAt(checkTime), static row => row.IsPlayer);
 
     public void TryEndActiveTournament()
     {
@@ -165,6 +165,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         if (!IsOn) return [];
         if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
+        // Players who have just entered see the leaderboard instead, as news.
         return HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
     }
 
@@ -213,10 +214,10 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return reward == null ? null : new(position, ended.PlayerStarCount, reward.ChestId, [.. reward.Items]);
     }
 
-    private int FindFinalPosition(ActiveStarTournament ended) => Rank(ended, ended.EndTime).First(static row => row.IsPlayer).Position;
+    private int FindFinalPosition(ActiveStarTournament ended) => CalculateStandings(ended, ended.EndTime).First(static row => row.IsPlayer).Position;
 
-    private StarTournamentPositionModel[] Rank(DateTime time) => Active is { } active ? Rank(active, time) : [];
+    private StarTournamentPositionModel[] GetStandingsAt(DateTime time) => Active is { } active ? CalculateStandings(active, time) : [];
 
-    private StarTournamentPositionModel[] Rank(ActiveStarTournament tournament, DateTime time) =>
+    private StarTournamentPositionModel[] CalculateStandings(ActiveStarTournament tournament, DateTime time) =>
         StarTournamentBots.CalculatePositionsAtCheckTime(tournament, BotCurves, SaveGameManager.PlayerName, time);
 }

@@ -55,7 +55,13 @@ internal sealed class PwfGameModeEventStrategy() : GameModeEventStrategy(knowsOp
 internal abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStars, bool earnsCoins, bool costsLives) : IGameModeEventStrategy
 {
     public GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player) =>
-        new(type.ToString(), activity.IsFirstMove, player.NextLevel, activity.PerkEquipped, gameId, IsInfiniteLives: player.HasInfiniteLives);
+        new(
+            GameMode: type.ToString(),
+            FirstMove: activity.IsFirstMove,
+            MapLevel: player.NextLevel,
+            PerkEquipped: activity.PerkEquipped,
+            GameId: gameId,
+            IsInfiniteLives: player.HasInfiniteLives);
 
     public GameFinishedEventData CreateGameFinishedEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player) => new(
         gameMode: ending.Type.ToString(),

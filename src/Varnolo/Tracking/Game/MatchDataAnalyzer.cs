@@ -16,6 +16,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetOpponentId() => _parameters.GetOtherPlayer(localPlayerId);
 
+    /// <summary>Whether the id belongs to the side that the match treats as its player, rather than to the opponent.</summary>
     public bool IsPlayerInMatch(string? id) => id == _parameters.PlayerId;
 
     public int GetPlayerStoreIndex(string? id) => BoardStateOperations.GetStoreSlotIndex(SideOf(id));
@@ -47,7 +48,8 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
     /// <summary>Returns the board at the start of the first round, or null if there was no turn.</summary>
     public BoardStateData? GetInitialBoardState()
     {
-        if (match.PlayedRounds is not [{ Turns: [var firstTurn, ..] }, ..]) return null;
+        var firstTurn = match.PlayedRounds.FirstOrDefault()?.Turns.FirstOrDefault();
+        if (firstTurn == null) return null;
         return firstTurn.TurnContainsMove(MoveType.StartRound, out var start) ? start.ResultingBoardState : firstTurn.BoardStateData;
     }
 
