@@ -49,6 +49,7 @@ public static class CardArt
         Painters.Fill(
             canvas, shape, Painters.Round(centre, window.Height * .5f, colour.Toward(SKColors.White, .7f), colour.WithAlpha(150), colour.WithAlpha(0)));
         PaintRays(canvas, centre, window.Height, SKColors.White.WithAlpha(28));
+        // The frame casts a shadow into the window.
         using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, frame * .6f))
         using (var shade = Painters.Pen(dark.WithAlpha(200), frame, blur))
         {

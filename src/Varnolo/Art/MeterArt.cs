@@ -29,6 +29,7 @@ public static class MeterArt
         {
             var from = Angle(starts[i]);
             var to = Angle(i + 1 < starts.Count ? starts[i + 1] : 1);
+            // Leave a thin gap between the sections.
             using var section = Section(centre, radius, radius * (1 - Thickness), from + .5f, to - .5f);
             var colour = Colours[Math.Clamp((int)MathF.Round(values[i] * (Colours.Length - 1)), 0, Colours.Length - 1)];
             Painters.Fill(canvas, section, Painters.Round(centre, radius, colour.Shaded(.5f), colour.Shaded(.3f), colour.Toward(SKColors.White, .18f)));

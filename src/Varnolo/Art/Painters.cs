@@ -167,6 +167,7 @@ public static class Painters
         using var paint = new SKPaint();
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
+        // Draw in pixels, because a row is one pixel high.
         canvas.ResetMatrix();
         var area = matrix.MapRect(shape.Bounds);
         for (var row = MathF.Floor(area.Top); row < area.Bottom; row++)

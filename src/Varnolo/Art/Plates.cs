@@ -21,6 +21,7 @@ internal static class Plates
 
         foreach (var point in points)
         {
+            // Start with a large square, and cut off everything that's closer to a neighbour.
             var reach = size * 2;
             List<SKPoint> piece =
             [

@@ -50,6 +50,7 @@ public static class SlabArt
     {
         Painters.Shadow(canvas, shape, depth + 10, softness: 14);
         using (var edge = Painters.Brush(colorScheme.Edge))
+            // Copies of the shape, each slightly higher than the one before, form the edge.
             for (var offset = depth; offset > 0; offset -= 2)
             {
                 canvas.Translate(0, offset);

@@ -18,6 +18,7 @@ static class Toy
         using var lightShader = Painters.Vertical(
             new(0, 0, width, height), SKColors.White.WithAlpha(light), SKColors.White.WithAlpha(0), Palette.Night.WithAlpha(0), Palette.Night.WithAlpha(shade));
         using var lightPaint = new SKPaint { Shader = lightShader, BlendMode = SKBlendMode.SrcATop };
+        // Parts of the object may extend beyond its canvas.
         canvas.DrawRect(-width, -height, width * 3, height * 3, lightPaint);
         canvas.Restore();
     }) { Bleed = 48 };

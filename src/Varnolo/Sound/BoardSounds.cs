@@ -5,7 +5,8 @@ using static Varnolo.Sound.Notes;
 namespace Varnolo.Sound;
 
 /// <summary>
-/// The sounds of stones, pits and stores. Many of them play dozens of times per minute, so they are quiet, short and soft.
+/// The sounds of stones, pits and stores. Many of them play dozens of times per minute, so they are quiet, short and soft. Each sound adds up several
+/// <see cref="Instruments"/>, multiplied by their volumes. Subtracting from the time delays an instrument.
 /// </summary>
 internal static class BoardSounds
 {

@@ -48,6 +48,7 @@ internal static class Instruments
     public static float Air(float time, float seconds, float pitch) => Hiss(time, pitch) * Wave.Swell(time, seconds);
 
     /// <summary>Plays notes one after another on the same instrument. A pitch of 0 is a rest.</summary>
+    /// <param name="step">The time from one note to the next.</param>
     public static float Play(float time, Func<float, float, float> instrument, float step, params ReadOnlySpan<float> pitches)
     {
         var sum = 0f;

@@ -84,6 +84,7 @@ static class GeneratedFaces
             return Pick(complexion.Hair);
         }
 
+        // Returns a random number below the given one. It uses the xorshift algorithm, so that all machines get the same numbers.
         int Next(int count)
         {
             seed ^= seed << 13;

@@ -225,6 +225,7 @@ internal static class ForestArt
     {
         for (var i = 0; i < count * 2; i++)
         {
+            // Vary the distances and widths, so that the forest looks natural.
             var x = (i + .3f + .35f * (i % 3)) * area.Width / count / 2;
             var trunkWidth = width * (.6f + .3f * (i * 7 % 4));
             using var mist = Painters.Vertical(new(0, area.Height * .1f, 0, bottom), colour.WithAlpha(0), colour);

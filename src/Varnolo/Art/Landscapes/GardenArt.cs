@@ -230,6 +230,7 @@ internal static class GardenArt
         for (var i = -1; i <= count; i++)
         {
             var x = area.Left + (i + shift) * area.Width / count;
+            // The clouds have three different sizes, in an irregular order.
             var radius = size * (.72f + .34f * ((i + count) * 5 % count % 3) / 2);
             builder.AddCircle(x, line(x) + size * .5f, radius);
         }

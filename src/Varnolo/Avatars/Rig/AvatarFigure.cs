@@ -69,7 +69,7 @@ public sealed class AvatarFigure : Graphic
             if (color.A < 1)
             {
                 using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
-                // Without the bounds, the layer would be as large as the window.
+                // Without the bounds, the layer would be as large as the window. The renderer restores the canvas afterwards.
                 canvas.SaveLayer(Limits, faint);
             }
             layer.Paint(canvas);

@@ -49,6 +49,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         _value = value;
         _elapsed = 0;
         _ended = ended;
+        // The further the bar moves, the longer it takes.
         _duration = Math.Clamp(Math.Abs(Share(value) - Share(_from)) * 1.6f, .2f, MaxFillSeconds);
     }
 
