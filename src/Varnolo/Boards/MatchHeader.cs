@@ -93,7 +93,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         if (expression != null) _opponentFrame.Play(expression);
     }
 
-    /// <param name="isPerson">Whether the opponent is a real player, whose name is shown exactly as they wrote it.</param>
+    /// <param name="isPerson">Whether the opponent is a player, or a bot that replaces one in a duel. Their name is shown exactly as it's written.</param>
     /// <param name="getPlayerAvatar">Returns the player's existing avatar, or null to let the frame create one.</param>
     /// <param name="getOpponentAvatar">Like <paramref name="getPlayerAvatar"/>, for the opponent.</param>
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? getPlayerAvatar = null, Func<AvatarControl?>? getOpponentAvatar = null)

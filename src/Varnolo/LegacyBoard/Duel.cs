@@ -41,7 +41,8 @@ internal sealed partial class Duel : GameMode
 
     private IPlayer LocalPlayer => Board.GetPlayerControlledPlayer() ?? throw new InvalidOperationException("[Duel] There is no player on this machine");
 
-    private bool IsOnline => Parameters.Type is GameType.PvP or GameType.PwF;
+    /// <summary>Whether this isn't a level on the map. The opponent can still be a bot; see <see cref="IsRemoteGame"/>.</summary>
+    private bool IsOnlineMode => Parameters.Type is GameType.PvP or GameType.PwF;
 
     public override void SetAIOpponent(CharacterProfile opponent)
     {
@@ -113,7 +114,7 @@ internal sealed partial class Duel : GameMode
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
-        if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] Could not show the interstitial");
+        if (IsOnlineMode && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] Could not show the interstitial");
         Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 
@@ -149,7 +150,7 @@ internal sealed partial class Duel : GameMode
     private void Play()
     {
         // Both machines must draw the same random numbers.
-        if (IsOnline) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
+        if (IsOnlineMode) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;

@@ -117,6 +117,19 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal(1, _run.Get<Lives>().Count);
     }
 
+    /// <summary>A win with 70 trophies reaches the second league, unless it earns no trophies.</summary>
+    [Theory]
+    [InlineData(true, 30, 11)]
+    [InlineData(false, 0, 10)]
+    public void A_duel_promises_the_coins_of_the_league_after_a_win(bool countsForTrophies, int trophies, int coins)
+    {
+        var stakes = _run.Get<OnlineStakes>();
+        _run.Host.Run(stakes.Initialize);
+        _run.Host.Run(() => LeaguesConfig.Instance.Initialize());
+        _run.Player.SetTrophies(70);
+        Assert.Equal((trophies, coins), stakes.PredictOutcome(isWon: true, opponentTrophies: 0, countsForTrophies));
+    }
+
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) => _events.Add($"start {parameters.Type}");
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results) => _events.Add($"end {results.Parameters.Type}");
 

@@ -36,7 +36,9 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
     /// </summary>
     public const float LateSecondsToSpare = 60;
 
-    /// <summary>A player who lets this many turns in a row pass counts as having left.</summary>
+    /// <summary>
+    /// A player who lets this many turns in a row pass counts as having left. The phrases score.you-silent and score.they-silent contain this number.
+    /// </summary>
     public const int TimeOutsToLose = 3;
 
     /// <param name="sender">The player who submits the action.</param>

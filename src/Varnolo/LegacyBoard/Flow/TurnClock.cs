@@ -5,7 +5,10 @@ namespace Varnolo.LegacyBoard.Flow;
 /// </summary>
 internal sealed class TurnClock
 {
-    /// <summary>The number of timeouts after which a player forfeits the game.</summary>
+    /// <summary>
+    /// The number of timeouts after which a player forfeits the game, even if they weren't in a row. The phrases score.you-late and score.they-silent
+    /// contain this number.
+    /// </summary>
     public const int MaxIgnoredTurns = 3;
 
     private float _buffer;

@@ -168,6 +168,7 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         // If a level is still at stake now, the game was closed in the middle of it. That counts as a loss.
         HasLostByLeaving = HasWinsAtStake;
         SaveData.CheckIfPlayerShouldLoseStreak();
+        // Don't wait for OnLevelSettled: a win has unlocked the next level by then, so DependsOn would ignore it.
         GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));
     }

@@ -42,9 +42,10 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Returns the change in trophies and the coins for a result, without recording anything.</summary>
-    public (int Trophies, int Coins) PredictOutcome(bool isWon, int opponentTrophies)
+    /// <param name="countsForTrophies">Whether this result changes the player's trophies. The coins depend on their number after the duel.</param>
+    public (int Trophies, int Coins) PredictOutcome(bool isWon, int opponentTrophies, bool countsForTrophies = true)
     {
-        var (change, total) = PredictTrophies(isWon, opponentTrophies);
+        var (change, total) = countsForTrophies ? PredictTrophies(isWon, opponentTrophies) : (0, Player.Trophies);
         return (change, isWon ? GetCoins(total) : 0);
     }
 

@@ -17,7 +17,8 @@ public interface IStoneLandingSource
 
 /// <summary>
 /// Notifies subscribers of every stone that lands and, for the last stone of a sow, of its effect. Each landing is first
-/// reported to the subscribers for all landings, and then to those for normal, extra-move or capture landings.
+/// reported to the subscribers for all landings, and then to those for normal, extra-move or capture landings. Captured stones
+/// are reported again as normal landings when they reach the store.
 /// </summary>
 public interface IStoneLandingService : IService
 {

@@ -119,8 +119,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     private Stagenode BuildStakes(Profile? opponent)
     {
-        var coins = LeaguesConfig.GetCoinRewardForLeague(Player.Trophies);
-        var trophies = PvPService.GetDuel().PaysTrophies ? Stakes.PredictTrophies(isWon: true, opponent?.Trophies ?? 0).Change : 0;
+        var (trophies, coins) = Stakes.PredictOutcome(isWon: true, opponent?.Trophies ?? 0, countsForTrophies: PvPService.GetDuel().PaysTrophies);
         var words = new Label(Phrases.DuelStakes(trophies, coins), Typography.Plain) { Fit = TextFit.Shrink };
         var stakes = Grid.At("At stake", 170, 1556, 740, 112, new Picture(SlabArt.Slab(ColorScheme.Frame, SlabArt.Pill, 8)));
         stakes.Add(new Stagenode("Words") { words }.Fill(40));

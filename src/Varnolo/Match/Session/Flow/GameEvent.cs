@@ -51,7 +51,9 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// </summary>
     public event Action<CharacterProfile>? OnLevelStarting;
 
-    /// <summary>Raised when a level has ended, with whether it was won. Nothing has been recorded yet.</summary>
+    /// <summary>
+    /// Raised when a level has ended, with whether it was won. Nothing has been recorded yet, and the stars haven't been counted.
+    /// </summary>
     public event Action<int, bool>? OnSagaLevelCompleted;
 
     /// <summary>Raised when the outcome of a level has been recorded, before the results are shown.</summary>
