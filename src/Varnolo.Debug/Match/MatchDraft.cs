@@ -40,6 +40,7 @@ internal sealed class MatchDraft
     /// <param name="profiles">The names of the profiles that the bots can have.</param>
     public MatchParameters Build(string[] profiles)
     {
+        // Also correct these numbers on the screen.
         MinStones = Math.Max(0, MinStones);
         MaxStones = Math.Max(0, MaxStones);
         List<IMatchModifier> modifiers = [new AlternatingStartingPlayerModifier()];

@@ -17,7 +17,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
     private string _status = "Press the button to load game state.";
     private DateTime _lastLoadedTime;
     private ICloudSaveModule? _clearedModule;
-    private bool _isClearing;
+    private bool _needsRestart;
 
     [Injected] private partial ICloudSaveModule CloudSave { get; }
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -27,7 +27,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
 
     public async Task LoadGameStateAsync()
     {
-        if (_isClearing)
+        if (_needsRestart)
         {
             _status = "Cannot load game state while clearing cache. Please wait.";
             return;
@@ -63,7 +63,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
             Log.Error(_status);
             return;
         }
-        _isClearing = true;
+        _needsRestart = true;
         _clearedModule = CloudSave;
         Connection.IsOffline = true;
         _gameState = null;
@@ -72,12 +72,12 @@ internal sealed partial class DebugScreenSave : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (Gui.Button("(Re)Load GameState", isEnabled: !_isClearing)) _ = LoadGameStateAsync();
+        if (Gui.Button("(Re)Load GameState", isEnabled: !_needsRestart)) _ = LoadGameStateAsync();
         Gui.Beside();
-        if (Gui.Button(_isClearing ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !_isClearing)) _ = ClearFirestoreCache();
-        if (_isClearing) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
+        if (Gui.Button(_needsRestart ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !_needsRestart)) _ = ClearFirestoreCache();
+        if (_needsRestart) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
         Gui.Paragraph(_status);
-        if (_isClearing || _gameState == null) return;
+        if (_needsRestart || _gameState == null) return;
         var events = _gameState.LiveEventData;
         DrawSection("Live Event Data", "First Display Tracking Events", events != null, events?.FirstDisplayTracking, static (tracking, number) => Gui.Lines(
             $"Event {number}:",
@@ -102,7 +102,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
     {
         if (_clearedModule != null && _clearedModule != CloudSave)
         {
-            _isClearing = false;
+            _needsRestart = false;
             _clearedModule = null;
         }
     }

@@ -31,7 +31,7 @@ internal sealed class DebugScreenSystemTimer : DebugScreen
         if (Gui.Button("Apply"))
         {
             RemoveTimerSettings();
-            NtSetTimerResolution(_desired, true, out _current);
+            NtSetTimerResolution(_desired, set: true, out _current);
             _isSet = true;
             Poll();
         }
@@ -44,7 +44,7 @@ internal sealed class DebugScreenSystemTimer : DebugScreen
     public void RemoveTimerSettings()
     {
         if (!_isSet) return;
-        NtSetTimerResolution(_desired, false, out _current);
+        NtSetTimerResolution(_desired, set: false, out _current);
         _isSet = false;
     }
 

@@ -117,6 +117,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
 
+    /// <summary>Starts the level's lesson, if there is one. Returns false if the caller has to start the game.</summary>
     public bool CheckForTutorialStepOnLevel(int level, Action startGame)
     {
         try

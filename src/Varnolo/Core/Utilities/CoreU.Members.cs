@@ -24,7 +24,7 @@ public static partial class CoreU
     private sealed class MemberWalk(MemberType members, Type[] allowedTypes)
     {
         // The object being visited and those that contain it. They're skipped if one of their members refers back to them, which would cause an endless loop.
-        // Structs are copied each time they're read, so they can't be recognised. Their type is in the list instead.
+        // Structs are copied each time they're read, so they can't be recognised. Their type stands for them.
         private readonly HashSet<object> _visiting = new(ReferenceEqualityComparer.Instance);
 
         public IEnumerable<string> PathsIn(object target, bool parentByType)

@@ -164,6 +164,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Archive(active);
     }
 
+    /// <summary>Archives the event if its time is over.</summary>
     public void StreakFusionExpired()
     {
         if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
@@ -171,6 +172,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Archive(active);
     }
 
+    /// <summary>Grants the waiting reward and returns its chests to be shown.</summary>
     public IReadOnlyList<PaidChest> RewardCollected()
     {
         if (OutstandingReward is not { } reward)
@@ -197,6 +199,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     public void ClearReserveStreakFusion() => SetReserve(false);
 
+    /// <summary>Applies a loss if a level was in progress when the game was closed.</summary>
     public void CheckIfPlayerShouldLoseStreak()
     {
         if (Active is not { IsStreakOnReserve: true }) return;

@@ -136,6 +136,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 
     public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
 
+    /// <summary>Grants the reward of the last finished tournament and returns its chests to be shown.</summary>
     public IReadOnlyList<PaidChest> CollectedOutStandingReward()
     {
         if (_data.OutstandingReward is not { } reward) return [];

@@ -149,6 +149,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return end >= Now;
     }
 
+    /// <summary>Whether the player will lose places if they stay away, and when to remind them.</summary>
     public bool DoesPlayerRankChangeInFuture(out TimeSpan time)
     {
         time = TimeSpan.MaxValue;
@@ -176,6 +177,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return active.IsEntered ? [PopupMenu.StarTournamentLeaderboard] : [PopupMenu.StarTournamentInfo];
     }
 
+    /// <summary>Whether the player has enough stars to take part, but hasn't seen the leaderboard yet.</summary>
     public bool HasPlayerEnteredTournament() => Active is { IsEntered: true, LeaderboardViewCount: 0 };
 
     public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)

@@ -14,20 +14,22 @@ public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitia
 
     private bool _isReported;
 
-    public void OnGameModeStart()
-    {
-        if (_isReported) return;
-        _isReported = true;
-        TrackingManager.LogAppLoadingFinished();
-    }
+    public void OnGameModeStart() => ReportReady();
 
     /// <summary>Called when the menus are ready.</summary>
     public async Task OnMainScene()
     {
         await Initialize();
         TrackingManager.SceneInitialize();
-        if (Player.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock")) OnGameModeStart();
+        if (Player.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock")) ReportReady();
     }
 
     protected override Task OnInitialize() => Task.WhenAll(TrackingManager.Initialize(), Player.Initialize(), Features.Initialize(force: false));
+
+    private void ReportReady()
+    {
+        if (_isReported) return;
+        _isReported = true;
+        TrackingManager.LogAppLoadingFinished();
+    }
 }
