@@ -86,8 +86,8 @@ public abstract class View : StageletServiceReceiver
 
     public bool IsBeingPainted => Curtain is { IsDown: true, IsRunning: true };
 
-    /// <summary>Whether input could still be meant for the previous view.</summary>
-    private bool IgnoresInput
+    /// <summary>Whether input could still be meant for the previous view. It is ignored for <see cref="SecondsToSettle"/>.</summary>
+    internal bool IgnoresInput
     {
         get
         {

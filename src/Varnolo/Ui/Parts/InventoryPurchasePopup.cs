@@ -22,7 +22,12 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     [Injected] protected partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
     [Injected] protected partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
-    protected InventoryPurchasePopup() => OnDismiss = Close;
+    /// <summary>Ignores taps at first. Otherwise, a double click on the button that opens the popup could buy a pack.</summary>
+    protected InventoryPurchasePopup()
+    {
+        OnDismiss = Close;
+        SecondsToSettle = .2f;
+    }
 
     protected abstract InventoryPurchaseService Service { get; }
 

@@ -32,7 +32,12 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
-    public OutOfLivesPopup() => OnDismiss = Close;
+    /// <summary>Ignores taps at first. Otherwise, a double click on PLAY would buy lives.</summary>
+    public OutOfLivesPopup()
+    {
+        OnDismiss = Close;
+        SecondsToSettle = .2f;
+    }
 
     public override PopupMenu ViewType => PopupMenu.OutOfLives;
 

@@ -96,8 +96,8 @@ public sealed class BoostBarTests : IDisposable
         var button = _screen.Button(BoostType.Incinerate);
         _screen.Tap(BoostType.Incinerate);
         var ui = _screen.Get<UIService>();
-        _screen.Await(() => ui.CurrentPopup == PopupMenu.BoosterPurchasePopup && !_screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.IsTransitioning);
-        var priceButton = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>()
+        _screen.AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
+        var priceButton = _screen.Popup<BoosterPurchasePopup>().Node.AllBelow<PriceButton>()
             .First(static price => price.Price.Icon == GemArt.Gem);
         _screen.Host.Tap(priceButton.Node);
         _screen.Host.Tap(priceButton.Node);

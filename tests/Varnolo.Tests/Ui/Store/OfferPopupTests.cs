@@ -70,6 +70,20 @@ public sealed class OfferPopupTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_does_not_buy_lives()
+    {
+        while (Lives.HasLives) Lives.Spend();
+        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 50));
+        Ui.ShowPopup(PopupMenu.OutOfLives);
+        _screen.Await(() => _screen.Popup<OutOfLivesPopup>()?.Node.GetBelow<PriceButton>() != null);
+        // The second click may arrive at any time while the popup is opening.
+        for (var i = 0; i < 8; i++) _screen.Tap<OutOfLivesPopup, PriceButton>();
+        _screen.Host.Run(1);
+        Assert.Equal(0, Lives.Count);
+        Assert.Equal(PopupMenu.OutOfLives, Ui.CurrentPopup);
+    }
+
+    [Fact]
     public void Adverts_pay_gems_again_after_a_cooldown()
     {
         var answers = _screen.Get<StandInAnswers>();
