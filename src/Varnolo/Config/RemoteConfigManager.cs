@@ -120,6 +120,7 @@ internal sealed partial class RemoteConfigManager(TimeSpan? downloadTimeout = nu
         }
         finally
         {
+            // The request may still be running after a timeout.
             cancellation.Cancel();
         }
 

@@ -52,6 +52,7 @@ internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: 
         elements[key] = element;
     }
 
+    /// <summary>Looks up an element. If it has been destroyed, removes it and throws.</summary>
     private static bool TryGet(Dictionary<string, Stagenode> elements, string kind, string key, [NotNullWhen(true)] out Stagenode? element)
     {
         if (!elements.TryGetValue(key, out element)) return false;

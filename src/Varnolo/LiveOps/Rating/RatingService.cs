@@ -132,6 +132,7 @@ internal sealed partial class RatingService(IRatingPlatform platform) : BaseServ
             LevelNumber = request.Level, SessionNumber = request.Session, CompletionType = type, TotalTimeInFlow = (float)(Now - request.StartTime),
             FinalOutcome = outcome, StarRating = stars,
         }));
+        // The player may already have closed the popup while the store's own prompt was open.
         if (_request == request) UIService.GoBackPopup();
     }
 

@@ -37,6 +37,7 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
     {
         best = default;
         if (Kinds.Find(liveEventType) is not { } kind || liveEvents.Count == 0) return false;
+        // The lowest number is the highest priority.
         best = liveEvents.MinBy(liveEvent => GetVariant(kind, liveEvent).Priority) with { LiveEventType = liveEventType };
         return true;
     }
@@ -71,6 +72,7 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
 
+    /// <summary>Whether the player can still join or buy the variant.</summary>
     private bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant)
     {
         if (kind.CostsMoney && !Purchases.SellsForMoney) return false;

@@ -26,16 +26,17 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
         types.RemoveAll(IsUnderWay);
         var running = Scheduling.GetScheduledLiveEvents(types);
         running.RemoveAll(EndsTooSoonForGoal);
-        var invitations = FindBest(running);
-        var offCoolDown = Scheduling.GetLiveEventsNotOnCoolDown([.. invitations.Select(static liveEvent => liveEvent.VariantID!)]);
-        invitations.RemoveAll(liveEvent => !offCoolDown.Contains(liveEvent.VariantID!));
-        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(invitations);
+        var candidates = FindBestVariants(running);
+        string[] variantIds = [.. candidates.Select(static liveEvent => liveEvent.VariantID!)];
+        var offCoolDown = Scheduling.GetLiveEventsNotOnCoolDown(variantIds);
+        candidates.RemoveAll(liveEvent => !offCoolDown.Contains(liveEvent.VariantID!));
+        highestPriorityLiveEvent = SurfaceConditions.CompareFeaturePriorities(candidates);
         return highestPriorityLiveEvent.LiveEventType != LiveEventType.None;
     }
 
     public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out LiveEventEndDate liveEventEndDate)
     {
-        liveEventEndDate = FindBest(Scheduling.GetScheduledLiveEventsForType(liveEventType)).FirstOrDefault();
+        liveEventEndDate = FindBestVariants(Scheduling.GetScheduledLiveEventsForType(liveEventType)).FirstOrDefault();
         return liveEventEndDate.LiveEventType != LiveEventType.None;
     }
 
@@ -51,9 +52,10 @@ internal sealed partial class LiveOpsService(TimeProvider? clock = null) : BaseS
         && liveEvent.EndDateTime - _clock.GetUtcNow().UtcDateTime < MinTimeForGoal;
 
     /// <summary>Returns the variant of each type that has the highest priority among those available to the player.</summary>
-    private List<LiveEventEndDate> FindBest(List<LiveEventEndDate> running)
+    private List<LiveEventEndDate> FindBestVariants(List<LiveEventEndDate> running)
     {
-        var available = VariantFilter.FilterAccordingToFulFillLimit(VariantFilter.FilterAccordingToLevelRange(running));
+        var forPlayersLevel = VariantFilter.FilterAccordingToLevelRange(running);
+        var available = VariantFilter.FilterAccordingToFulFillLimit(forPlayersLevel);
         var best = new List<LiveEventEndDate>();
         foreach (var variants in available.GroupBy(static liveEvent => liveEvent.LiveEventType))
             if (VariantFilter.GetHighestPriorityForVariantType(variants.Key, [.. variants], out var winner)) best.Add(winner);

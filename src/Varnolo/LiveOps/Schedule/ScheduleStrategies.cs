@@ -103,6 +103,9 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         }
     }
 
+    /// <summary>
+    /// Returns when the run ends: at the start of its last hour or, if the event runs all the time, at the end of its dates. The default value if it never ends.
+    /// </summary>
     private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
     {
         if (week.EndHour is { } endHour)
