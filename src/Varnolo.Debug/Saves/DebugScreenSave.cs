@@ -17,7 +17,9 @@ internal sealed partial class DebugScreenSave : DebugScreen
     private string _status = "Press the button to load game state.";
     private DateTime _lastLoadedTime;
     private ICloudSaveModule? _clearedModule;
-    private bool _needsRestart;
+
+    /// <summary>Whether the screen has disconnected from the cloud. This stays so until the game restarts.</summary>
+    private bool _isClearing;
 
     [Injected] private partial ICloudSaveModule CloudSave { get; }
     [Injected] private partial IFirestoreProvider Firestore { get; }
@@ -27,7 +29,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
 
     public async Task LoadGameStateAsync()
     {
-        if (_needsRestart)
+        if (_isClearing)
         {
             _status = "Cannot load game state while clearing cache. Please wait.";
             return;
@@ -63,7 +65,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
             Log.Error(_status);
             return;
         }
-        _needsRestart = true;
+        _isClearing = true;
         _clearedModule = CloudSave;
         Connection.IsOffline = true;
         _gameState = null;
@@ -72,12 +74,12 @@ internal sealed partial class DebugScreenSave : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (Gui.Button("(Re)Load GameState", isEnabled: !_needsRestart)) _ = LoadGameStateAsync();
+        if (Gui.Button("(Re)Load GameState", isEnabled: !_isClearing)) _ = LoadGameStateAsync();
         Gui.Beside();
-        if (Gui.Button(_needsRestart ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !_needsRestart)) _ = ClearFirestoreCache();
-        if (_needsRestart) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
+        if (Gui.Button(_isClearing ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !_isClearing)) _ = ClearFirestoreCache();
+        if (_isClearing) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
         Gui.Paragraph(_status);
-        if (_needsRestart || _gameState == null) return;
+        if (_isClearing || _gameState == null) return;
         var events = _gameState.LiveEventData;
         DrawSection("Live Event Data", "First Display Tracking Events", events != null, events?.FirstDisplayTracking, static (tracking, number) => Gui.Lines(
             $"Event {number}:",
@@ -102,7 +104,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
     {
         if (_clearedModule != null && _clearedModule != CloudSave)
         {
-            _needsRestart = false;
+            _isClearing = false;
             _clearedModule = null;
         }
     }
