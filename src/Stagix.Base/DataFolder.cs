@@ -25,7 +25,7 @@ public static class DataFolder
             File.Delete(probe);
             // Make the files writable, because those restored from a backup are often read-only. Leave subfolders alone, as they may belong to something else.
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
-                if (file.IsReadOnly) TryUnlock(file);
+                if (file.IsReadOnly) UnlockIfPossible(file);
             // Throws if the files belong to another user, for example the one who restored the folder. The player may then be able to add files but not to
             // change them.
             Claim(folder)?.Dispose();
@@ -107,7 +107,7 @@ public static class DataFolder
         file.Flush(flushToDisk: true);
     }
 
-    private static void TryUnlock(FileInfo file)
+    private static void UnlockIfPossible(FileInfo file)
     {
         try
         {

@@ -139,7 +139,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         if (!_isValid(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
         // If the player has deleted the file, its backup must go too. Check that first: once there is a temporary file, the deletion can't be recognised.
-        if (IsDeleted) TryDelete(BackupPath);
+        if (IsDeleted) DeleteIfPossible(BackupPath);
         try
         {
             _disk.Write(_temporaryPath, text);
@@ -147,7 +147,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
         catch (IOException)
         {
-            TryDelete(_temporaryPath);
+            DeleteIfPossible(_temporaryPath);
             throw;
         }
         // The swap turns the old file into the backup.
@@ -187,7 +187,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     }
 
     /// <summary>Deletes a file that isn't needed any more, which also frees space on a full disk.</summary>
-    private void TryDelete(string path)
+    private void DeleteIfPossible(string path)
     {
         try
         {

@@ -120,6 +120,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         _approachRate = WheelRate;
     }
 
+    /// <summary>Stops the content. If it was gliding fast, the press has no other effect.</summary>
     public bool TakesPress(Pointer pointer)
     {
         var wasFast = Velocity.Length() > FastGlide;

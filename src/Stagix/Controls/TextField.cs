@@ -115,14 +115,14 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         }
     }
 
-    public void OnFocusLost() => ShowCaret();
+    public void OnFocusLost() => UpdateDisplay();
 
     protected override void Awake()
     {
         Label.ReadsTags = false;
         Label.Text = _text;
         _lineHeight = Selection?.Size.Y ?? 0;
-        ShowCaret();
+        UpdateDisplay();
     }
 
     protected override void OnDisable()
@@ -130,7 +130,7 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
         if (IsTyping) Stage.Input.Focus = null;
     }
 
-    protected override void Update() => ShowCaret();
+    protected override void Update() => UpdateDisplay();
 
     private void HandleShortcut(Key key)
     {
@@ -172,7 +172,8 @@ public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 
     private int IndexAt(Pointer pointer) => Label.GetIndex(Label.Node.ToLocal(pointer.Position));
 
-    private void ShowCaret()
+    /// <summary>Shows or hides the caret, the selection and the placeholder, and moves them to their places.</summary>
+    private void UpdateDisplay()
     {
         if (Placeholder != null) Placeholder.Active = _text.Length == 0;
         var isTyping = IsTyping;

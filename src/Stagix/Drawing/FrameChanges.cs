@@ -31,7 +31,7 @@ internal sealed class FrameChanges
         _stillCount = Math.Min(_stillCount, hasSameWindow ? stillCount : 0);
 
         _damage.Fit(frame.PixelSize.Width, frame.PixelSize.Height);
-        if (hasSameWindow) FindDamage(ops, lastOps);
+        if (hasSameWindow) AddDifferences(ops, lastOps);
         else _damage.AddAll();
         return hasChanged;
     }
@@ -67,7 +67,7 @@ internal sealed class FrameChanges
     private static bool HasJustSnapped(in DrawOp op, in DrawOp last) => op.SnapsToPixels != last.SnapsToPixels && op.IsUprightImage;
 
     /// <summary>Marks the areas of all operations that are only in one of the frames.</summary>
-    private void FindDamage(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
+    private void AddDifferences(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
     {
         while (!ops.IsEmpty && !lastOps.IsEmpty)
         {

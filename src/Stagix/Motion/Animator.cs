@@ -45,7 +45,7 @@ public sealed class Animator : Stagelet
     public void SetTrigger(string name)
     {
         _triggers.Add(name);
-        if (IsRunning) TryTransition();
+        if (IsRunning) FollowTransition();
     }
 
     public void ResetTrigger(string name) => _triggers.Remove(name);
@@ -74,10 +74,11 @@ public sealed class Animator : Stagelet
             play.Advance(Stage.Clock.GetDelta(IsUnscaled));
             play.Apply();
         }
-        TryTransition();
+        FollowTransition();
     }
 
-    private void TryTransition()
+    /// <summary>Enters the next state if a transition is due. Otherwise, nothing changes.</summary>
+    private void FollowTransition()
     {
         foreach (var transition in Transitions)
         {

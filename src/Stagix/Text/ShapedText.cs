@@ -9,7 +9,10 @@ internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, SKP
 /// <summary>A sequence of glyphs with the same typeface, style and direction, from left to right.</summary>
 internal sealed record GlyphRun(int Start, int End, int Level, SKFont Font, Color? Color, Glyph[] Glyphs)
 {
-    /// <summary>Returns the part of the run that belongs to the clusters from start to end.</summary>
+    /// <summary>
+    /// Returns the run with only the glyphs of the clusters from start to end. <see cref="Start"/> and <see cref="End"/> stay those of the whole run: they
+    /// only serve to find it in the text.
+    /// </summary>
     public GlyphRun Cut(int start, int end)
     {
         var isInside = Start >= start && End <= end;
@@ -45,7 +48,7 @@ internal sealed class ShapedText
         List<TextSpan> spans = readsTags ? RichText.Parse(text, style.Size) : [new(text)];
         _text = ReplaceHyphens(spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text)));
         Clusters = Split(spans, style.Weight, PlayerCulture.GlyphLanguage ?? LanguageOf(_text));
-        FindLevels();
+        SetLevels();
         Runs = FindRuns();
     }
 
@@ -87,7 +90,7 @@ internal sealed class ShapedText
     }
 
     /// <summary>Sets the level of all clusters. Each line of the text is a paragraph of its own.</summary>
-    private void FindLevels()
+    private void SetLevels()
     {
         var start = 0;
         while (start < Clusters.Length)

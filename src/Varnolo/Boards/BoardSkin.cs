@@ -105,6 +105,7 @@ public sealed class BoardSkin : Stagelet, ISlots
         LostText.Phrase = count > 1 ? Phrases.BoardRoundLost : Phrases.BoardLost;
     }
 
+    /// <summary>Removes the winner's ribbon, so that the board can be played on.</summary>
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 
     public void PlayerWonMatchAnimation(bool isLastRound = false) => ShowWinner(PlayerWonTrigger, isLastRound);

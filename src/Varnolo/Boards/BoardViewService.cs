@@ -88,6 +88,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
             _secondsUntilHidden -= seconds;
             if (UIService.CurrentMenu != GameMenu.Board && !UIService.IsMenuTransitioning)
             {
+                // Another screen already covers the board, so nobody would see a transition.
                 _secondsUntilHidden = 0;
                 _boardViewController?.Show(BoardView.Hide, null, null, immediate: true);
             }

@@ -93,6 +93,8 @@ public sealed partial class SlotAgent
     }
 
     public void HideStoreHighlight() => Hide(StoreHighlight);
+
+    /// <summary>Makes the mark of the best pit blink.</summary>
     public void ShowYNWAHint() => _bestMoveBlinking?.StartBlinking();
     public void ResetYNWAHints() => _bestMoveBlinking?.StopBlinking();
 

@@ -90,6 +90,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         return Position;
     }
 
+    /// <summary>Counts a stone as landed. Its spot was reserved before.</summary>
     public void AssignStone(string? stoneId)
     {
         if (stoneId != null) _currentStones.Add(stoneId);
@@ -154,6 +155,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         scaleMultiplier: 1.12f,
         jiggleIntensity: .15f));
 
+    /// <summary>Ends the current action of every stone in the slot, which is normally the hop or jiggle of a hint.</summary>
     public void ResetYNWAStoneAnimations()
     {
         foreach (var (id, _) in _stoneReservations)

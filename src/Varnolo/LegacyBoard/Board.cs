@@ -123,6 +123,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
+    /// <summary>Prepares the players and the empty board. The game begins with <see cref="StartTurns"/>.</summary>
     public void StartGame(GameParameters parameters)
     {
         LocalPlayer.Controller.Profile = CharacterManager.Player;

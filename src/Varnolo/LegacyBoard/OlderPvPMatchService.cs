@@ -92,7 +92,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         var waitingSince = GameClock.Instance.GetTimestamp();
         while (IsWaiting())
         {
-            await TryReportOpponentLeft(playerId);
+            await RequestDecision(playerId);
             await Task.Delay(RetryPause, GameClock.Instance);
             var result = await FindResult();
             if (!IsWaiting()) return;
@@ -112,7 +112,8 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private async Task TryReportOpponentLeft(string playerId)
+    /// <summary>Reports to the referee that the opponent has left. The referee then decides whether that's true.</summary>
+    private async Task RequestDecision(string playerId)
     {
         var action = new DuelAction { Kind = DuelActionKind.Left, Player = terms.GetOpponent(playerId) };
         try

@@ -60,13 +60,13 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
 
     public override void Dispose()
     {
-        Leave();
+        StopPlaying();
         base.Dispose();
     }
 
     public void StartMatch()
     {
-        Leave();
+        StopPlaying();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
         if (parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
         _matchParameters = parameters;
@@ -106,13 +106,14 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
                 break;
             // Another listener may already have started the next match. In that case, its bot must stay.
             case EndMatchMoveData when VarnoloCoreService.LastGameMatchData.IsMatchCompleted():
-                Leave();
+                StopPlaying();
                 break;
         }
     }
 
     public void DecreaseBaseDifficulty(string? playerId) => DecreaseBaseDifficulty(playerId, static config => config.BoostUsageDifficultyDecrease);
 
+    /// <summary>Makes the bot that plays against this player weaker.</summary>
     private void DecreaseBaseDifficulty(string? playerId, Func<AIConfig, int> getDecrease)
     {
         var bot = _matchParameters.GetOtherPlayer(playerId);
@@ -200,7 +201,7 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
         _turn = null;
     }
 
-    private void Leave()
+    private void StopPlaying()
     {
         EndTurn();
         if (!_isPlaying) return;

@@ -37,7 +37,7 @@ public interface IVarnoloCoreService : IService
     /// Replays the current match after it turned out differently from what was shown. Listeners aren't notified of the replayed moves, only of whose turn it is
     /// now, or of the end.
     /// </summary>
-    void Correct(Action<IMatchStateService> replay);
+    void CorrectMatch(Action<IMatchStateService> replay);
 
     bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters);
     bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData);
@@ -162,10 +162,11 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
             if (LastGameMatchData.IsMatchCompleted() || MatchStateService.IsWaitingForMove) break;
             MatchStateService.Update();
         }
+        // Deliver the end immediately instead of queueing it, because nothing needs to be shown before it.
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
     }
 
-    public void Correct(Action<IMatchStateService> replay)
+    public void CorrectMatch(Action<IMatchStateService> replay)
     {
         if (!IsMatchRunning) return;
         _pendingMoves.Clear();
@@ -179,6 +180,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
             _isCorrecting = false;
         }
 
+        // Show only how the match stands now: its end or, if it goes on, whose turn it is.
         var match = LastGameMatchData!;
         if (match.TryGetLastScoringMove(out var end))
         {

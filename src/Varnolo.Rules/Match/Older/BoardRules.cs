@@ -121,18 +121,19 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     {
         var slots = state.ToSlots();
         var position = start;
-        var sown = slots[start].BallCollections ?? [];
+        var stonesByKind = slots[start].BallCollections ?? [];
         slots[start] = default;
         List<Transfer> transfers = [];
-        foreach (var balls in sown)
-            for (var remaining = balls.Count; remaining > 0; remaining--)
+        foreach (var kind in stonesByKind)
+            for (var remaining = kind.Count; remaining > 0; remaining--)
             {
                 position = BoardRing.Next(position, side);
-                var stone = new BallCollection(balls.StoneName, count: 1);
+                var stone = new BallCollection(kind.StoneName, count: 1);
                 slots[position] = slots[position].Plus(new BoardStateSlot(stone));
                 transfers.Add(new(start, position, 1));
             }
 
+        // Every sow passes the turn to the opponent. A free turn is a step of its own that passes it back.
         var nextPlayer = state.ActivePlayedId == MatchConfig.Player1Id ? MatchConfig.Player2Id : MatchConfig.Player1Id;
         var after = state.With(slots) with { ActivePlayedId = nextPlayer };
         List<BoardStep> steps = [new(BoardStepKind.Sow, after, [.. transfers])];

@@ -23,7 +23,7 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 /// never change.
 /// </summary>
 /// <param name="StateUpdateCounter">The number of changes since the start.</param>
-/// <param name="ActivePlayedId">The player whose turn it is.</param>
+/// <param name="ActivePlayedId">The player whose turn it is. The hashed text has the same misspelling.</param>
 public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter)
     : IBoardState
 {

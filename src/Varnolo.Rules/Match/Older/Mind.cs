@@ -30,7 +30,10 @@ public sealed class Mind
     private readonly int _searchDepth;
     private readonly MindWeights _weights;
     private readonly bool _cullSkippedCapturesAndFreeMoves;
-    private int _computing, _possibilitiesComputed;
+    private int _possibilitiesComputed;
+
+    /// <summary>1 while a search is waiting for its thread, and otherwise 0, even while one is running.</summary>
+    private int _computing;
 
     public Mind(int searchDepth, MindWeights weights, bool cullSkippedCapturesAndFreeMoves = true)
     {
@@ -47,6 +50,7 @@ public sealed class Mind
             return Task.FromException<List<MindBoard>>(new InvalidOperationException("Mind is already busy computing."));
         return Task.Run(() =>
         {
+            // From here on, the next search can be requested.
             _computing = 0;
             return FindBestBoards(root, cancellation);
         }, CancellationToken.None);

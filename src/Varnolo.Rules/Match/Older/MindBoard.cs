@@ -62,6 +62,8 @@ public sealed class MindBoard : ICandidateTurn
 
     /// <summary>The number of turns since the root.</summary>
     public int Turns { get; private set; }
+
+    /// <summary>What the last action did. Unless it has a special effect, it only ends the turn.</summary>
     public Tag Tags { get; internal set; } = Tag.NextTurn;
     public float Score { get; internal set; }
 
@@ -109,6 +111,7 @@ public sealed class MindBoard : ICandidateTurn
         }
     }
 
+    /// <summary>Returns the board after an action. Also updates <see cref="HasChildWithFreeOrCaptureMove"/> on this one.</summary>
     public MindBoard ActOn(MindAction action)
     {
         var child = new MindBoard(_rules, (int[])Stones.Clone(), MindPlayer)

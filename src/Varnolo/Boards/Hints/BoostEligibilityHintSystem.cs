@@ -29,6 +29,7 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         if (IsActive) ShowForecast();
     }
 
+    // Nothing to show when a turn begins: the marks appear when a boost is selected.
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters) { }
 
     // Nothing to reset: the marks disappear when the boost is deselected.

@@ -49,14 +49,15 @@ internal sealed class YNWAHintSystem(
         if (_timeLeft > 0) return;
         switch (_phase)
         {
-            case Phase.Countdown: FindBestMove(); break;
+            case Phase.Countdown: SearchBestMove(); break;
             case Phase.Cycle: EndCycle(); break;
             case Phase.Pause: _phase = Phase.BetweenCycles; break;
             case Phase.BetweenCycles: BeginCycle(); break;
         }
     }
 
-    private async void FindBestMove()
+    /// <summary>Searches for the best pit, and then lets its stones hop.</summary>
+    private async void SearchBestMove()
     {
         _phase = Phase.Searching;
         var searchId = _searchId;

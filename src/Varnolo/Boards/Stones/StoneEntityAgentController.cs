@@ -83,6 +83,7 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
         _animator.Speed = VarnoloCoreService.GetStoneSpeed();
     }
 
+    /// <summary>Compares the stones on the screen with those of the match, and corrects them if they differ.</summary>
     private void ValidateVisualization(ProcessedMove move)
     {
         if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;

@@ -44,6 +44,7 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
         _hintedSlot = null;
     }
 
+    /// <summary>Makes the best pit blink and its stones hop.</summary>
     public void ShowHint()
     {
         if (_hintedSlot != null || _configData is not { } config) return;

@@ -19,6 +19,7 @@ internal sealed class AutoPlayer(BoardFlow flow, FlowScheduler scheduler)
         var stones = player.CountPits();
         int[] filledPits = [.. Enumerable.Range(0, stones.Length).Where(pit => stones[pit] > 0)];
         var pit = filledPits[ThreadSafeRandom.Range(0, filledPits.Length)];
+        // Don't use the flow's SubmitMove, because that counts as the player's own move and would stop the automatic ones.
         flow.Exchange.Submit(new BoardMove(player.Id, pit));
     }
 

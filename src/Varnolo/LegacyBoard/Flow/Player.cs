@@ -72,6 +72,7 @@ internal sealed class PlayerController : Controller
     private readonly Mind _scoreRankerMind = new(searchDepth: 1, new(Win: 100, FreeMove: 3, CaptureMove: 3, StoreValue: 8));
     private Task<List<MindBoard>>? _bestMindBoards;
 
+    /// <summary>Starts searching for the best turns, with which <see cref="RateTurn"/> compares the player's own.</summary>
     /// <param name="root">The board at the start of the player's turn, without powerups.</param>
     public void ComputeMindBoards(MindBoard root) => _bestMindBoards = _scoreRankerMind.GetBestMindBoards(root);
 

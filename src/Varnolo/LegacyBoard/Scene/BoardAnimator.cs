@@ -160,6 +160,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         });
     }
 
+    /// <summary>Announces that a turn has timed out. The message is the same for both sides.</summary>
     public void ShowTimeOut(int side) => OnTimeOut?.Invoke();
 
     public void Stop()

@@ -188,7 +188,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.OpponentStoneSkin = shownParameters.OpponentStoneSkin;
         parameters.Metadata = shownParameters.Metadata;
         ScheduleTimeRequest();
-        VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
+        VarnoloCoreService.CorrectMatch(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 

@@ -101,7 +101,9 @@ internal sealed class AbortMatchHandler : IRuleHandler
     }
 }
 
-/// <summary>Players who brought the take-one boost can use it again in the next round, or when a drawn round goes on.</summary>
+/// <summary>
+/// Players who brought the take-one boost can use it again in the next round, or when a drawn round goes on. Unlike the other rules, this one records no move.
+/// </summary>
 internal sealed class ResetTakeOneHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ResetTakeOne;

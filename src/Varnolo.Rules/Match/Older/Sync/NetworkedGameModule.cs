@@ -69,6 +69,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         GameEnded();
     }
 
+    /// <summary>Ends the match on this machine, without informing the opponent's.</summary>
     public void GameEnded()
     {
         StopDisconnectTimeout();
@@ -118,6 +119,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         }
     }
 
+    /// <summary>Starts waiting for the opponent's move on this board, and applies it when it arrives.</summary>
     private void GetAndApplyRemoteMove(string stateHash)
     {
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
