@@ -148,7 +148,7 @@ static class ScreenEntries
                 var (left, width) = Column(i % 4, 4);
                 return new Card(shown.Look.Miniature)
                 {
-                    Rarity = shown.Rarity, Lock = CombinedText.Untranslated(shown.Lock), IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3,
+                    Rarity = shown.Rarity, Lock = CombinedText.Untranslated(shown.Lock), IsInUse = i == 0, IsChosen = i == 1, IsNew = i == 3,
                 }.At(left, 1024 + i / 4 * 328, width);
             }),
             PlaceBar.ShowAll(Phrases.PlaceStyle),

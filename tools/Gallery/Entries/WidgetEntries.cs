@@ -116,7 +116,7 @@ static class WidgetEntries
         {
             Name = CombinedText.Untranslated("THE LARGEST BOOST CHEST"), Price = new(Price.Gems(10)),
         }.At(552, 664, 488, 440),
-        new Card(BoardLook.Wood.Miniature) { Rarity = RarityLook.Common, IsOwned = true }.At(40, 1160),
+        new Card(BoardLook.Wood.Miniature) { Rarity = RarityLook.Common, IsInUse = true }.At(40, 1160),
         new Card(BoardLook.Marble.Miniature) { Rarity = RarityLook.Epic, IsChosen = true }.At(296, 1160),
         new Card(BoardLook.Toy.Miniature) { Rarity = RarityLook.Uncommon, IsNew = true }.At(552, 1160),
         new Card(MoreBoards.Ice.Miniature) { Rarity = RarityLook.Rare, Lock = Phrases.CardLock(40) }.At(808, 1160),

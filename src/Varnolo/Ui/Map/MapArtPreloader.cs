@@ -13,9 +13,9 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
 {
     private const float StartDelaySeconds = .5f;
 
-    private readonly Queue<int> _landscapesToPaint = new();
+    private readonly Queue<int> _indexesToPaint = new();
     private float _secondsShown;
-    private (int Landscape, float Density) _lastView;
+    private (int LandscapeIndex, float Density) _lastView;
     private bool _isPainting;
 
     /// <summary>Starts again whenever the map is shown, because its art may have been discarded to make room for other screens.</summary>
@@ -23,13 +23,13 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
     {
         _secondsShown = 0;
         _lastView = default;
-        _landscapesToPaint.Clear();
+        _indexesToPaint.Clear();
     }
 
     protected override void Update()
     {
         if (!Stage.PaintsAhead || _isPainting) return;
-        var view = (Landscape: getSegment() / Landscape.Segments, Stage.View.Density);
+        var view = (LandscapeIndex: getSegment() / Landscape.Segments, Stage.View.Density);
         if (view != _lastView)
         {
             if (!IsMapShown()) return;
@@ -37,14 +37,14 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
             _secondsShown += Stage.Clock.UnscaledDelta;
             if (_secondsShown < StartDelaySeconds) return;
             // Start with the neighbour in the direction in which the player is scrolling.
-            var step = view.Landscape < _lastView.Landscape ? -1 : 1;
+            var step = view.LandscapeIndex < _lastView.LandscapeIndex ? -1 : 1;
             _lastView = view;
-            _landscapesToPaint.Clear();
-            _landscapesToPaint.Enqueue(view.Landscape);
-            _landscapesToPaint.Enqueue(view.Landscape + step);
-            _landscapesToPaint.Enqueue(view.Landscape - step);
+            _indexesToPaint.Clear();
+            _indexesToPaint.Enqueue(view.LandscapeIndex);
+            _indexesToPaint.Enqueue(view.LandscapeIndex + step);
+            _indexesToPaint.Enqueue(view.LandscapeIndex - step);
         }
-        if (_landscapesToPaint.TryDequeue(out var landscape) && landscape >= 0) Paint(Landscape.At(landscape * Landscape.Segments));
+        if (_indexesToPaint.TryDequeue(out var index) && index >= 0) Paint(Landscape.At(index * Landscape.Segments));
     }
 
     private bool IsMapShown()
@@ -59,6 +59,7 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
         _isPainting = true;
         var layers = new Scenery.Layers();
         var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(landscape) }) }.Fill();
+        // The curtain is raised as soon as everything behind it has been painted.
         node.Add(new Curtain { Raised = EndPainting });
         Node.Add(node);
         layers.Show(landscape, alpha: 1, scrolled: 0);

@@ -67,6 +67,7 @@ internal sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeR
 
     public void UpdateDisplay() => graphics.SetUnlocked(level);
 
+    // Only completed levels have stars.
     public void UpdateDisplay(int rank) { }
 
     // The stars are already saved when a match ends. The map animates them afterwards.
@@ -88,6 +89,7 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
 
     public void UpdateDisplay() => graphics.SetLocked(level);
 
+    // Only completed levels have stars.
     public void UpdateDisplay(int rank) { }
 
     public INodeState TryUpdateNode(int rank)

@@ -97,7 +97,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         OnTransitionOnCompleted += OnMapVisible;
         base.Init();
         SagaService.SagaDisplay = _display;
-        UIService.OnCurrentMenuRequested += GoToNextLevel;
+        UIService.OnCurrentMenuRequested += ScrollToNextLevel;
         UIService.OnPopupClosed += UpdateFace;
         GachaManager.AddOpenGachaBoxCompleteListener(this);
     }
@@ -105,7 +105,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     protected override void OnDestroy()
     {
         if (UIService == null) return;
-        UIService.OnCurrentMenuRequested -= GoToNextLevel;
+        UIService.OnCurrentMenuRequested -= ScrollToNextLevel;
         UIService.OnPopupClosed -= UpdateFace;
         GachaManager.RemoveOpenGachaBoxCompleteListener(this);
         if (SagaService.SagaDisplay == _display) SagaService.SagaDisplay = null;
@@ -193,7 +193,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         }
     }
 
-    private void GoToNextLevel(GameMenu menu)
+    private void ScrollToNextLevel(GameMenu menu)
     {
         if (menu == GameMenu.Saga && IsShowing) _map.SmoothScrollToCurrentMapNode();
     }

@@ -24,9 +24,11 @@ internal sealed class SagaNode : Stagelet
         Enter(ChooseState(level));
     }
 
+    /// <summary>Updates the level after the saved progress has changed.</summary>
     public void TryUpdateNode(int rank)
     {
         if (_state is null) return;
+        // A completed level can only get more stars.
         if (_state is CompletedState) _state.UpdateDisplay(rank);
         else Enter(_state.TryUpdateNode(rank));
     }

@@ -59,7 +59,6 @@ public sealed class Scenery : Stagelet
             foreach (var (layer, backdrop) in _layers.Zip(landscape.Backdrops))
             {
                 layer.Sprite = backdrop.Sprite;
-                layer.HiddenHeight = backdrop.CoveredHeight;
                 layer.Node.SnapsToPixels = true;
                 if (backdrop.Height <= 0) layer.Node.Fill();
                 else

@@ -100,6 +100,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     protected override void BeginLeaving() => SetBars(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
 
+    /// <summary>Shows the bars that the match needs, for its boosts and stars.</summary>
     private void SetHUD()
     {
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;

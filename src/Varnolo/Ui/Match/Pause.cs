@@ -136,6 +136,7 @@ internal sealed partial class Pause : StageletServiceReceiver
         UIService.ShowPopup(PopupMenu.SettingsPopup);
     }
 
+    /// <summary>Asks whether to give up the match.</summary>
     public void OnTapQuitGame()
     {
         if (_menu != Menu.Choices) return;

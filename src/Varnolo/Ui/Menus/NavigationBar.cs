@@ -36,6 +36,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
                 MenuIcons.Shop,
                 new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] },
                 new AdDiscoverer()),
+            // Only one of the next two buttons is shown, depending on whether the collection is enabled.
             BuildPlace(
                 Phrases.PlaceStyle,
                 MenuIcons.Style,

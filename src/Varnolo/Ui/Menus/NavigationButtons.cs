@@ -87,6 +87,7 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
     /// <summary>Whether a menu belongs to this button.</summary>
     public bool AssociateView(GameMenu key) => AssociatedGameViews.Contains(key);
 
+    /// <summary>Whether a popup belongs to this button.</summary>
     public bool AssociateView(PopupMenu key) => AssociatedPopupViews.Contains(key);
 
     public void InitializeButton(NavigationBar controller)
@@ -95,5 +96,6 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         NavLockedButtonAction += controller.RequestShowPopup;
     }
 
+    /// <summary>Does nothing, because this button can't show that its menu contains something new.</summary>
     public void ShowCallToActionIcon() { }
 }

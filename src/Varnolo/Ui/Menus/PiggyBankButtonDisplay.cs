@@ -50,6 +50,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
         Own(new Subscription(() => PiggyBankManager.Changed -= OnPiggyBankChanged));
     }
 
+    /// <summary>Shows the piggy bank while it is for sale. Gems that are about to fly into it aren't counted yet.</summary>
     public override void TryShowAccessPoint()
     {
         Node.Active = PiggyBankManager.IsForSale;

@@ -34,6 +34,7 @@ internal sealed class HUDController : IHUDController
         _scale = transitionData.GetTransition(ViewTransition.Scale);
     }
 
+    /// <summary>Changes the bottom bar.</summary>
     public void SetHUD(BottomBarState state) => Show(_bottomBar, state, _slideDown);
 
     public void SetTopPanel(TopBarState state) => Show(_topPanel, state, _scale);

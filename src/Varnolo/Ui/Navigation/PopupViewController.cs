@@ -202,6 +202,7 @@ internal sealed class PopupViewController : IPopupViewController
         if (!isAlreadyOnTop) _history.Push(current);
     }
 
+    /// <summary>Shows the next popup in the queue, unless a popup is still appearing or disappearing.</summary>
     private void TryShowNextPendingPopup()
     {
         while (!IsTransitioning && _pending.Count > 0)

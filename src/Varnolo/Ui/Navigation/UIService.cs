@@ -122,6 +122,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         ChangeMenu(target);
     }
 
+    /// <summary>Whether the menu on the left side can change now. The answer is the same for all menus.</summary>
     public bool CanGoToLeftSideMenu(LeftSideMenu menu) => _leftSide is { IsTransitioning: false };
 
     public void GoToLeftSideMenu(LeftSideMenu menu, ViewTransition transition, bool overlap)
@@ -133,8 +134,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public void CloseLeftSideMenu() => GoToLeftSideMenu(LeftSideMenu.None, ViewTransition.Fade, overlap: true);
 
-    /// <summary>Whether a popup has a view.</summary>
-    public bool CanShowPopup(PopupMenu popup) => _popups?.HasView(popup) == true;
+    /// <summary>The same as <see cref="HasView(PopupMenu)"/>.</summary>
+    public bool CanShowPopup(PopupMenu popup) => HasView(popup);
 
     public void ShowPopup(PopupMenu popup, bool clearStack = false, bool replaceCurrentPopup = false)
     {
@@ -150,6 +151,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         if (_popups == null)
         {
             Log.Warning("[UIService] Cannot show popups - popup view controller not registered");
+            // Only the first popup is shown later.
             _popupTarget = (popups[0], clearStack);
             return;
         }

@@ -30,6 +30,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
 
+    /// <summary>The faces to choose from. Each is a button.</summary>
     private GenderAvatarOnboardButton[] _faces = [];
     private ColorPicker _skin = null!, _hair = null!;
     private MainButton _confirm = null!;
@@ -45,6 +46,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
 
     public ButtonAnimatable.Status GetStatus() => _confirm.IsInteractable ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
+    /// <summary>Called when the player chooses a face.</summary>
     public void OnGenderSelected()
     {
         _noise.Play();

@@ -31,7 +31,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private static readonly Rect ButtonArea = Rect.Around(0, 0, 540, 2 * Typography.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _fullScreen = new(), _testStore = new();
-    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow, _licences;
+    private readonly Stagenode _privacyNode, _languageNode, _vibrationRow, _testStoreRow, _licencesNode;
     private readonly SideButton _languageButton;
     private readonly Label _info = new(CombinedText.Empty, Typography.Caption) { Fit = TextFit.Shrink },
         _name = new(CombinedText.Empty, Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
@@ -44,7 +44,8 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
-    private double _followWindowFrom;
+    /// <summary>From this time on, the switch for full screen follows the window again.</summary>
+    private double _nextWindowCheck;
 
     public SettingsPopup()
     {
@@ -53,10 +54,10 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _fullScreen.Changed = SetFullScreen;
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
-        _privacy = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Icon = MenuIcons.Shield }.In(ButtonArea);
+        _privacyNode = new SideButton(Phrases.ConsentTitle, ToggleGDPR) { Icon = MenuIcons.Shield }.In(ButtonArea);
         _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Icon = MenuIcons.Globe };
-        _language = _languageButton.In(ButtonArea);
-        _licences = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Icon = MenuIcons.Paper }.In(ButtonArea);
+        _languageNode = _languageButton.In(ButtonArea);
+        _licencesNode = new SideButton(Phrases.SettingsLicences, static () => Stage.Current.OpenText(Notices)) { Icon = MenuIcons.Paper }.In(ButtonArea);
         _vibrationRow = BuildRow(MenuIcons.Vibration, Phrases.SettingsVibration, _vibration);
         _testStoreRow = BuildRow(MenuIcons.Shop, Phrases.SettingsTestStore, _testStore);
         Content = new PopupFrame(Phrases.SettingsTitle)
@@ -74,11 +75,12 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
                     _testStoreRow,
                     BuildNameRow(),
                 },
-                _language,
-                _privacy,
+                _languageNode,
+                _privacyNode,
+                // HowToPlayButton handles the taps on this button.
                 new Stagenode("Rules", ButtonArea) { new SideButton(Phrases.SettingsHowToPlay) { Icon = MenuIcons.Mystery }, new HowToPlayButton() },
                 new SideButton(Phrases.TermsTitle, static () => LegalPages.Show()) { Icon = MenuIcons.Paper }.In(ButtonArea),
-                _licences,
+                _licencesNode,
                 .. BuildContactButton(),
                 .. BuildPages(),
                 new Stagenode("Info", Rect.Around(0, 0, PopupFrame.ContentWidth, 88)) { _info, new Button(OnTapPlayerID) },
@@ -109,16 +111,16 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
         // Hide rows that have no use on this device or in this build.
         _vibrationRow.Active = GameSettings.Haptics.CanVibrate;
         _testStoreRow.Active = TesterBuild.IsOn;
-        _licences.Active = File.Exists(Notices);
-        _privacy.Active = Consent.IsGdprRegion;
-        _language.Active = LocalizationService.AvailableLocales.Count > 1;
+        _licencesNode.Active = File.Exists(Notices);
+        _privacyNode.Active = Consent.IsGdprRegion;
+        _languageNode.Active = LocalizationService.AvailableLocales.Count > 1;
         FollowWindow();
         base.EnableView();
     }
 
     protected override void UpdateView()
     {
-        if (Stage.Clock.UnscaledTime >= _followWindowFrom) FollowWindow();
+        if (Stage.Clock.UnscaledTime >= _nextWindowCheck) FollowWindow();
     }
 
     /// <summary>
@@ -128,7 +130,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     private void SetFullScreen(bool isOn)
     {
         Stage.Window.FillsScreen = isOn;
-        _followWindowFrom = Stage.Clock.UnscaledTime + FullScreenDelay;
+        _nextWindowCheck = Stage.Clock.UnscaledTime + FullScreenDelay;
     }
 
     /// <summary>Updates the switch to the window's state, because the player can also change it with a key.</summary>

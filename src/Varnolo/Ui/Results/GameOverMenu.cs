@@ -70,6 +70,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         CurrentView = null;
     }
 
+    /// <summary>Hides the bars around the menu.</summary>
     public void SetHUD()
     {
         UIService.SetBottomBar(BottomBarState.None);

@@ -34,13 +34,21 @@ internal sealed partial class VictoryPvE : ResultsView
     private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
+
+    /// <summary>The faces on the panel's edge, in the full score, and in the short score.</summary>
     private readonly ResultAvatars _largeAvatars = new(), _smallAvatars = new(), _lineAvatars = new();
+
+    /// <summary>Those of the three that react to the victory.</summary>
+    private ResultAvatars _resultAvatars;
+
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
-    private ResultAvatars _resultAvatars;
     private readonly GemCounter _gems = new();
-    private readonly MainButton _nextButton, _multiplyButton;
+
+    // With the meter, the player multiplies the gems or claims them as they are. Without it, they go to the next level or double the gems first.
+    private readonly MainButton _multiplyButton, _nextButton;
     private readonly SideButton _claimButton, _doubleButton;
+
     private readonly Group _claimGroup = new();
     private readonly Stagenode _buttonHolder, _meterHolder;
     private readonly StreakDisplay _streak = new();

@@ -17,7 +17,7 @@ public sealed class Card(Sprite picture) : Widget
 
     private readonly Picture _picture = new(picture);
     private readonly Stagenode _pictureNode = new("Picture");
-    private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false }, _new = new("New") { Active = false };
+    private readonly Stagenode _chosen = new("Chosen") { Active = false }, _inUse = new("Owned") { Active = false }, _new = new("New") { Active = false };
 
     /// <summary>The amount, in the card's largest font, for example "700" or "×3".</summary>
     public CombinedText Amount { get; init; } = CombinedText.Empty;
@@ -63,8 +63,8 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>The node with the picture, for effects that come out of it.</summary>
     public Stagenode PictureNode => _pictureNode;
 
-    /// <summary>Whether the player owns the item or wears it. Shown by a blue tick.</summary>
-    public bool IsOwned { get => _owned.Active; set => _owned.Active = value; }
+    /// <summary>Whether the player uses the item at the moment. Shown by a blue tick.</summary>
+    public bool IsInUse { get => _inUse.Active; set => _inUse.Active = value; }
 
     /// <summary>Whether the card is selected. Shown by a golden glow.</summary>
     public bool IsChosen { get => _chosen.Active; set => _chosen.Active = value; }
@@ -164,11 +164,11 @@ public sealed class Card(Sprite picture) : Widget
     {
         _chosen.Add(new Picture(CardArt.Chosen));
         Node.Add(_chosen.Fill());
-        _owned.Size = new(72);
-        _owned.Position = corner - new Vector2(24);
-        _owned.Add(new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, depth: 6)));
-        _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
-        Node.Add(_owned);
+        _inUse.Size = new(72);
+        _inUse.Position = corner - new Vector2(24);
+        _inUse.Add(new Picture(SlabArt.Slab(ColorScheme.Player, SlabArt.Pill, depth: 6)));
+        _inUse.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
+        Node.Add(_inUse);
         if (!Tag.IsEmpty)
         {
             var tag = new Tag(Tag);

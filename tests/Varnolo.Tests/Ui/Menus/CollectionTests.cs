@@ -177,6 +177,6 @@ public sealed class CollectionTests : IDisposable
             .OrderByDescending(static tile => MathF.Round(tile.Node.AnchoredPosition.Y))
             .ThenBy(static tile => tile.Node.AnchoredPosition.X)
             .Select(static tile => (Tile: tile.Collectible, Card: tile.Node.Get<Card>()!))
-            .Select(static pair => pair.Tile.Id + (pair.Card.IsOwned ? " on" : "") + (pair.Card.IsNew ? " new" : "") + (pair.Tile.IsUnlocked ? "" : " locked")),
+            .Select(static pair => pair.Tile.Id + (pair.Card.IsInUse ? " on" : "") + (pair.Card.IsNew ? " new" : "") + (pair.Tile.IsUnlocked ? "" : " locked")),
     ];
 }

@@ -66,7 +66,7 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
             Rarity = Rarity,
             Lock = _isUnlocked ? CombinedText.Empty : Lock,
             IsChosen = _isSelected,
-            IsOwned = _isEquipped,
+            IsInUse = _isEquipped,
             IsNew = _isNew,
         };
         _card = card.In(Rect.Around(default, Node.Size));

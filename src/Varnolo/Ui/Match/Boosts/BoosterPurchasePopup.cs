@@ -29,7 +29,7 @@ internal sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
         }
     }
 
-    /// <summary>The boost for sale, chosen by the code that opens the popup.</summary>
+    /// <summary>The boost for sale, chosen by the code that opens the popup. An arbitrary one if none was chosen.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
 
     protected override void EnableView()

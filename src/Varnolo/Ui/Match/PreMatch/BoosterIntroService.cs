@@ -47,11 +47,13 @@ internal sealed partial class BoosterIntroService() : BaseService(autoInitialize
         GameEvent.OnStarChestTutorialCompleted += CheckForPerkUnlocked;
     }
 
+    /// <summary>Introduces the boosts that the player has received but doesn't know yet.</summary>
     private void CheckForNewUnlockedBooster()
     {
         if (CurrentBooster != null) UIService.ShowPopup(PopupMenu.BoosterIntro, clearStack: true);
     }
 
+    /// <summary>Announces the perk, unless the player already knows it.</summary>
     private void CheckForPerkUnlocked()
     {
         if (!_player!.IsBoosterUnlocked(BoostKind.Perk.PowerupId)) UIService.ShowPopup(PopupMenu.PerkUnlock);

@@ -106,7 +106,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         foreach (var option in _cosmeticOptions)
         {
             option.IsEquipped = option.Id == chosen.Id;
-            _tiles[option.Id].IsOwned = option.IsEquipped;
+            _tiles[option.Id].IsInUse = option.IsEquipped;
         }
         SortCosmeticOptions();
         PopulatePreviewWindow(chosen);
@@ -131,6 +131,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
 
     protected override void UpdateView() => _grid.Advance();
 
+    // Despite its name, IsViewed marks the skin as viewed.
     private void SaveAsViewed(TCollectible option) => CosmeticsService.IsViewed(option);
 
     private async Task LoadSkins()
@@ -195,7 +196,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         {
             Rarity = SkinPreview.FindRarity(option.Data.Rarity),
             Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel),
-            IsOwned = option.IsEquipped,
+            IsInUse = option.IsEquipped,
             IsNew = !option.IsViewed,
         };
     }

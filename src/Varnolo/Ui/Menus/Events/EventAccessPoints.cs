@@ -26,6 +26,7 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
         PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, Popups = () => Streaks.TryGetStreakFusionAccessPointPopups(),
     });
 
+    /// <summary>Shows the state of the win streak, or hides the shortcut if there is none.</summary>
     public override void TryShowAccessPoint()
     {
         if (Streaks.HasOutstandingRewards()) _sign.ShowComplete();
@@ -75,6 +76,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
         if (_awaitingStars.Remove(star)) _sign.Bump();
     }
 
+    /// <summary>Shows the state of the tournament, and saves the position that the player sees. Hides the shortcut if there is no tournament.</summary>
     public override void TryShowAccessPoint()
     {
         if (Tournaments.HasOutstandingRewards()) ShowComplete();

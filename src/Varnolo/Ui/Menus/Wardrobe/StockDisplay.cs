@@ -60,7 +60,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         _grid.Add(name, card, touchable);
     }
 
-    /// <summary>Creates the tiles if there are none yet, and updates which wares are in use.</summary>
+    /// <summary>Updates which wares are in use. Creates the tiles only if there are none yet, so existing tiles keep their order.</summary>
     public void UpdateStock()
     {
         if (Stock == null) return;
@@ -77,8 +77,9 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 
     public void UpdateWares()
     {
-        var defaultEquipped = !Inventory.Wares.Exists(Player.IsWareEquipped) && Inventory.Wares.Exists(Player.DefaultInventory.HasWare);
-        foreach (var display in _wareDisplays) display.UpdateDisplay(defaultEquipped);
+        var wares = Inventory.Wares;
+        var usesDefault = !wares.Exists(Player.IsWareEquipped) && wares.Exists(Player.DefaultInventory.HasWare);
+        foreach (var display in _wareDisplays) display.UpdateDisplay(usesDefault);
     }
 
     /// <summary>Returns the ware of this stock that the player uses, or the default one if they use none.</summary>
@@ -89,6 +90,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         return wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
     }
 
+    /// <summary>Returns the wares of the stock and those that the player already owns, in the order in which they are shown.</summary>
     public List<Ware> GetDisplayWares(Stock stock) =>
     [
         .. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)

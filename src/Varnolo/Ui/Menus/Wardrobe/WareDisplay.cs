@@ -65,7 +65,7 @@ internal sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : 
     /// <param name="defaultEquipped">Whether the player uses no ware of this kind. The default one is then marked as in use.</param>
     public void UpdateDisplay(bool defaultEquipped)
     {
-        card.IsOwned = player.IsWareEquipped(ware) || defaultEquipped && player.DefaultInventory.HasWare(ware);
+        card.IsInUse = player.IsWareEquipped(ware) || defaultEquipped && player.DefaultInventory.HasWare(ware);
         card.IsNew = HasUndiscovered();
     }
 }

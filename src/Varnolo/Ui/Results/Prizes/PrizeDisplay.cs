@@ -35,6 +35,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
         if (IsShown) JustDisplay();
     }
 
+    /// <summary>Shows the prize without an animation.</summary>
     public void JustDisplay()
     {
         _face.Active = true;

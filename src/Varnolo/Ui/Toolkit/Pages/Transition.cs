@@ -28,8 +28,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         public void Restore() => Page.Node.SetParent(Parent.IfAlive(), keepWorldPlace: false);
     }
 
-    /// <summary>The pages in the template's two hosts. If the animation is reversed, the current one is being opened and the target is being left.</summary>
-    private Place? _current, _target;
+    /// <summary>The pages that are visible at the start and at the end of the clip. A reversed transition goes from the end page to the start page.</summary>
+    private Place? _startPlace, _endPlace;
     private Stagenode? _transitionObject;
     private float _reverseMultiplier;
 
@@ -40,10 +40,10 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     public bool IsInTransition { get; private set; }
 
     /// <summary>The page that is being opened.</summary>
-    public Page? CurrentPage => (IsReversed ? _current : _target)?.Page;
+    public Page? CurrentPage => (IsReversed ? _startPlace : _endPlace)?.Page;
 
-    /// <summary>The page that is being left.</summary>
-    public Page? TargetPage => (IsReversed ? _target : _current)?.Page;
+    /// <summary>The page that is being left, despite the name.</summary>
+    public Page? TargetPage => (IsReversed ? _endPlace : _startPlace)?.Page;
 
     public Transition Clone() => (Transition)MemberwiseClone();
 
@@ -56,11 +56,11 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     {
         if (IsInTransition) return;
         IsInTransition = true;
-        var (current, target) = IsReversed ? (toPage, fromPage) : (fromPage, toPage);
-        _transitionObject = template.Instantiate((current ?? target)!.Node.Parent!);
+        var (startPage, endPage) = IsReversed ? (toPage, fromPage) : (fromPage, toPage);
+        _transitionObject = template.Instantiate((startPage ?? endPage)!.Node.Parent!);
         var hosts = _transitionObject.GetBelow<TransitionStagemold>(onlyActive: false)!;
-        _current = MoveToHost(current, hosts.CurrentPanelHost);
-        _target = MoveToHost(target, hosts.TargetPanelHost);
+        _startPlace = MoveToHost(startPage, hosts.CurrentPanelHost);
+        _endPlace = MoveToHost(endPage, hosts.TargetPanelHost);
         if (CurrentPage is { } openedPage) openedPage.Node.Active = true;
         PlayAnimation(_transitionObject);
     }
@@ -74,8 +74,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         if (!IsInTransition) return;
         IsInTransition = false;
         var places = new List<Place>();
-        if (_target is { Page.IsDestroyed: false }) places.Add(_target.Value);
-        if (_current is { Page.IsDestroyed: false }) places.Add(_current.Value);
+        if (_endPlace is { Page.IsDestroyed: false }) places.Add(_endPlace.Value);
+        if (_startPlace is { Page.IsDestroyed: false }) places.Add(_startPlace.Value);
 
         // Both pages must be back before either can return to its position among its siblings.
         foreach (var place in places) place.Restore();
@@ -83,7 +83,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         if (TargetPage.IfAlive() is { KeepEnabled: false } closedPage) closedPage.Deactivate();
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
-        if (_target?.Page.IfAlive() is { } shown) shown.PageShown();
+        // If the transition was reversed, this is the page that has been left.
+        if (_endPlace?.Page.IfAlive() is { } endPage) endPage.PageShown();
     }
 
     private static Place? MoveToHost(Page? page, Stagenode host)
