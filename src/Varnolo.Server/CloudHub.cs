@@ -146,7 +146,7 @@ sealed class CloudHub(
     {
         try
         {
-            var result = await GetResult(kind, request);
+            var result = await Execute(kind, request);
             return result is ResponseText response ? response.Text : CloudWire.WriteResponse(result);
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated)
@@ -158,7 +158,7 @@ sealed class CloudHub(
     }
 
     /// <returns>The result, or a <see cref="ResponseText"/>.</returns>
-    private async Task<object?> GetResult(CloudRequest kind, Request request)
+    private async Task<object?> Execute(CloudRequest kind, Request request)
     {
         switch (kind)
         {
@@ -228,7 +228,7 @@ sealed class CloudHub(
 
     private async Task<object?> RunTransaction(Request request, Func<CloudSession, Access, object?> work, IReadOnlyCollection<string> locks)
     {
-        await CheckLocks(request, locks);
+        await RefuseForeignLocks(request, locks);
         // Short writes haven't waited yet, because it's only known now whether they are moves or searches.
         var kind = locks.Contains(CloudLocks.Queue) ? DatabaseWork.Search : DatabaseWork.Move;
         using var writerLease = RequestQueues.IsLong(request.Length) ? null : await queues.WaitIfBusy(request.Account, kind, request.Cancellation);
@@ -250,7 +250,7 @@ sealed class CloudHub(
     }
 
     /// <summary>Refuses locks on other players' data and matches. Otherwise players could block others by locking data that they may not even change.</summary>
-    private async Task CheckLocks(Request request, IReadOnlyCollection<string> locks)
+    private async Task RefuseForeignLocks(Request request, IReadOnlyCollection<string> locks)
     {
         var ownLocks = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
         var unknownLocks = locks.Where(name => name != CloudLocks.Queue && !ownLocks.ContainsKey(name)).ToList();

@@ -138,8 +138,8 @@ sealed class CloudServer : IAsyncDisposable
         services.AddSignalR(signalR =>
         {
             signalR.MaximumReceiveMessageSize = MaxMessageLength;
-            // Run only one call at a time. The library still reads the next one, whatever its length, and keeps it until the game has received
-            // earlier responses.
+            // Run only one call at a time. The library also reads the next one and keeps it in memory, even if it has the maximum length, until
+            // the game has received earlier responses.
             signalR.MaximumParallelInvocationsPerClient = 1;
             signalR.HandshakeTimeout = HandshakeTimeout;
             signalR.ClientTimeoutInterval = CloudWire.SilenceTimeout;

@@ -136,7 +136,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// <summary>Counts a new account towards its address's limit, unless the caller is in the same network. A stranger could create thousands.</summary>
     public void CountNewAccount(IPAddress? caller)
     {
-        if (GetPublicAddressKey(caller) is { } publicAddress) _newAccounts.Count(publicAddress);
+        if (GetPublicAddressKey(caller) is { } publicAddress) _newAccounts.UseOrThrow(publicAddress);
     }
 
     /// <summary>Reserves one more connection for the player until the returned object is disposed.</summary>

@@ -72,7 +72,7 @@ sealed class Limits : IHubFilter
     {
         try
         {
-            _calls.Count(context.Context.ConnectionId);
+            _calls.UseOrThrow(context.Context.ConnectionId);
             if (context.HubMethodArguments.Contains(null)) throw new CloudException(CloudError.InvalidArgument, "An argument of the request is missing");
         }
         catch (CloudException exception)
@@ -86,9 +86,9 @@ sealed class Limits : IHubFilter
     /// <param name="length">The length of the request as text.</param>
     public void CountCall(string account, CloudRequest kind, int length)
     {
-        _calls.Count(account);
-        _traffic.Check(account);
-        if (kind is CloudRequest.Write or CloudRequest.Call) _writtenCharacters.Check(account);
+        _calls.UseOrThrow(account);
+        _traffic.ThrowIfUsedUp(account);
+        if (kind is CloudRequest.Write or CloudRequest.Call) _writtenCharacters.ThrowIfUsedUp(account);
         _traffic.Use(account, length);
         if (length > MaxNonWriteLength && kind != CloudRequest.Write) throw new CloudException(CloudError.InvalidArgument, "The request is too large");
     }
@@ -101,10 +101,10 @@ sealed class Limits : IHubFilter
         switch (kind)
         {
             case CloudRequest.Call:
-                _searches.Count(account);
+                _searches.UseOrThrow(account);
                 break;
             case CloudRequest.Find or CloudRequest.Count when IsInCollection(input, FirestoreConstants.MatchQueueCollectionName):
-                _roomCodes.Count(account);
+                _roomCodes.UseOrThrow(account);
                 break;
             case CloudRequest.Write when input.GetValueOrDefault("writes") is IReadOnlyList<object?> writes:
                 CountWrites(account, writes);
@@ -168,8 +168,8 @@ sealed class Limits : IHubFilter
     /// <exception cref="CloudException">The player has used up their processing time, or has sent and received too much.</exception>
     public void CheckAllowance(string account)
     {
-        _workTime.Check(account);
-        _traffic.Check(account);
+        _workTime.ThrowIfUsedUp(account);
+        _traffic.ThrowIfUsedUp(account);
     }
 
     public bool IsBusy(string account) => _workTime.GetUsedShare(account) >= BusyShare;
@@ -191,17 +191,17 @@ sealed class Limits : IHubFilter
 
     private void CountWrites(string account, IReadOnlyList<object?> writes)
     {
-        _writes.Count(account, writes.Count);
+        _writes.UseOrThrow(account, writes.Count);
         var matchmakingWrites = writes.Count(static write =>
             IsInCollection(write, FirestoreConstants.MatchQueueCollectionName) || IsInCollection(write, FirestoreConstants.PlayerMatchesCollectionName));
         // Limited because all searching players wait for each other. A game needs one write to delete its last match and one to search for the next.
         if (matchmakingWrites > MaxMatchmakingWrites) throw new CloudException(CloudError.InvalidArgument, "Only one search at a time is allowed");
-        if (matchmakingWrites > 0) _matchmakingWrites.Count(account);
+        if (matchmakingWrites > 0) _matchmakingWrites.UseOrThrow(account);
         var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
-        if (searchCodes.Count > 0) _searches.Count(account, searchCodes.Count);
+        if (searchCodes.Count > 0) _searches.UseOrThrow(account, searchCodes.Count);
         // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which nobody can guess.
         var roomCodeCount = searchCodes.Count(MatchQueue.IsRoomCode);
-        if (roomCodeCount > 0) _roomCodes.Count(account, roomCodeCount);
+        if (roomCodeCount > 0) _roomCodes.UseOrThrow(account, roomCodeCount);
     }
 
     /// <summary>Returns the room code if a write starts a search, or an empty string for a search without a room. Null for any other write.</summary>

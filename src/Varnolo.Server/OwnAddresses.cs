@@ -26,7 +26,10 @@ sealed class OwnAddresses(ServerAddress? publicAddresses, X509Certificate2? cert
     /// </summary>
     private readonly string[] _machineNames = publicAddresses == null ? ["localhost", Environment.MachineName, $"{Environment.MachineName}.local"] : [];
 
-    /// <summary>Whether the address that a game has connected to belongs to this server.</summary>
+    /// <summary>
+    /// Whether the address that a game has connected to belongs to this server. Valid are the operator's addresses, the names in the certificate, and the IP
+    /// address at which the call arrived. Callers in the local network can also use this machine's names.
+    /// </summary>
     /// <param name="address">The host, and the port unless it's the default one.</param>
     public bool Contains(string address, HttpContext call)
     {

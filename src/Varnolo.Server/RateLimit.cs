@@ -44,13 +44,13 @@ sealed class RateLimit(string resource, int allowance, TimeSpan period)
     public bool TryUse(string key, int amount) => TryUse(key, amount, hasHappened: false);
 
     /// <exception cref="CloudException">Less than this amount is left. In that case, nothing is used.</exception>
-    public void Count(string key, int amount = 1)
+    public void UseOrThrow(string key, int amount = 1)
     {
         if (!TryUse(key, amount)) throw CreateException();
     }
 
     /// <exception cref="CloudException">There is nothing left.</exception>
-    public void Check(string key)
+    public void ThrowIfUsedUp(string key)
     {
         if (GetUsedShare(key) >= 1) throw CreateException();
     }

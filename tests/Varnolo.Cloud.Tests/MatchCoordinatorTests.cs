@@ -37,7 +37,7 @@ public sealed class MatchCoordinatorTests : TimedMatchTests
         for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(opponent: $"Bo{i}"), $"Bo{i}"))!.Of("Ada").Change);
         var lastMatchId = await Begin();
         var match = await _cloud.Documents.Read(DuelDocument.GetPath(lastMatchId), Stop);
-        Assert.False(DuelDocument.ReadPays(match, DuelDocument.ReadTerms(match), "Ada"));
+        Assert.False(DuelDocument.PaysForWin(match, DuelDocument.ReadTerms(match), "Ada"));
         await Leave(lastMatchId, "Bo");
         _clock.Now += TimeSpan.FromDays(1);
         changes.Add((await Leave(await Begin(), "Bo"))!.Of("Ada").Change);

@@ -22,14 +22,16 @@ public static class PlayerNames
     /// <summary>How many accents and similar marks a letter can have. More would reach into the lines above and below.</summary>
     private const int MaxMarks = 2;
 
+    /// <summary>Only this many times the maximum length is read, to limit the work for a very long text. Some characters may be removed.</summary>
+    private const int ReadLengthFactor = 4;
+
     /// <summary>Removes everything except letters, digits, spaces and ordinary punctuation. The result can be empty.</summary>
     public static string Clean(string text, int maxLength = MaxLength)
     {
         var clean = new StringBuilder();
         // How many more marks the last letter can have.
         var marksLeft = 0;
-        // The rest of a very long text can't matter.
-        var start = text[..Math.Min(text.Length, maxLength * 4)];
+        var start = text[..Math.Min(text.Length, maxLength * ReadLengthFactor)];
         foreach (var rune in Compose(start).EnumerateRunes())
         {
             var isMark = IsMark(rune);

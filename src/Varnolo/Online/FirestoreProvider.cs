@@ -88,9 +88,11 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     /// <summary>Writes, and waits for the cloud's confirmation until a timeout. A write that times out may still arrive later.</summary>
     private Task<Result<bool>> TryWrite(
-        Func<Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1) => GatewayService.ExecuteOnlineTask(
-        _firebaseServiceId,
-        async () =>
+        Func<Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1)
+    {
+        return GatewayService.ExecuteOnlineTask(_firebaseServiceId, WriteOnline, RefuseWrite);
+
+        async Task<Result<bool>> WriteOnline()
         {
             // Throws if there is no store. Keep this outside the try block, so that the gateway receives the exception and runs the offline task.
             _ = Store;
@@ -119,8 +121,14 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
                 Log.Error($"[FirestoreProvider] {failureMessage}{exception.Message}");
             }
             return Result<bool>.Failure(Unavailable);
-        },
-        static async () => await RefuseOffline() ? Result<bool>.Success(true) : Result<bool>.Failure(Unavailable));
+        }
+
+        static Task<Result<bool>> RefuseWrite()
+        {
+            Log.Warning(NotOnline);
+            return Task.FromResult(Result<bool>.Failure(Unavailable));
+        }
+    }
 
     private static Task<bool> RefuseOffline()
     {

@@ -17,6 +17,7 @@ internal sealed partial class PlayerIdProvider(TimeProvider? clock = null) : Val
             await AuthenticationSignInService.Initialize()
                 .WaitAsync(Timeout, clock ?? GameClock.Instance)
                 .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        return await Identity.DetermineId(null);
+        // If the sign-in has already determined the id, this returns the same one.
+        return await Identity.DetermineId(cloudId: null);
     }
 }

@@ -15,6 +15,7 @@ public sealed record UnsentMoves(
     /// <summary>The cloud on which the duel was played, or null if the player didn't win it or no trophies were at stake.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
+    /// <summary>When the moves were saved. If the player has won with them, that's when they won.</summary>
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
 
     /// <summary>Whether the player has won a duel for trophies with these moves.</summary>

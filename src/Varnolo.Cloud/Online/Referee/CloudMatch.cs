@@ -122,8 +122,8 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
                 var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
                 total = cards.Book(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));
             }
-            fields[DuelDocument.Change + number] = total - before;
-            fields[DuelDocument.Total + number] = total;
+            fields[$"{DuelDocument.Change}{number}"] = total - before;
+            fields[$"{DuelDocument.Total}{number}"] = total;
             MatchmakingBans.UnblockAfterMatch(session, player, OpenedAt);
         }
         Documents.Write(DocumentWrite.Merge(document.Path, fields));

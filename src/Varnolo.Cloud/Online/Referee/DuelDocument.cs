@@ -93,8 +93,8 @@ public static class DuelDocument
             Rules = (int)Get<long>(match, Rules),
             Board = GetNumbers(match, Board),
             AfterDraw = GetNumbers(match, AfterDraw),
-            Boosts1 = GetList<string>(match, Boosts + 1),
-            Boosts2 = GetList<string>(match, Boosts + 2),
+            Boosts1 = GetList<string>(match, $"{Boosts}1"),
+            Boosts2 = GetList<string>(match, $"{Boosts}2"),
             TargetScore = (int)Get<long>(match, TargetScore),
             TurnSeconds = (float)Get<double>(match, TurnSeconds),
         };
@@ -110,7 +110,7 @@ public static class DuelDocument
     public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
 
     /// <summary>How many trophies the player had when the match was created.</summary>
-    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, Trophies + GetPlayerNumber(terms, player), min: 0);
+    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => Find(match, GetPlayerField(Trophies, terms, player), min: 0);
 
     /// <summary>Returns false if the document isn't an accepted action.</summary>
     public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
@@ -124,8 +124,8 @@ public static class DuelDocument
     }
 
     /// <summary>Whether the player gets trophies for a win. They don't if they have beaten this opponent too often today.</summary>
-    public static bool ReadPays(CloudDocument match, DuelTerms terms, string player) =>
-        !match.TryGet<bool>(Pays + GetPlayerNumber(terms, player), out var pays) || pays;
+    public static bool PaysForWin(CloudDocument match, DuelTerms terms, string player) =>
+        !match.TryGet<bool>(GetPlayerField(Pays, terms, player), out var pays) || pays;
 
     /// <summary>Returns the result, or null while the match goes on. A match that the cloud has lost is void, because nothing was booked for it.</summary>
     public static DuelResult? ReadResult(CloudDocument match)
@@ -158,13 +158,14 @@ public static class DuelDocument
 
     private static string GetSide(bool isFirst) => isFirst ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
 
-    private static int GetPlayerNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
+    /// <summary>Returns the name of a field that exists for each player, for example "trophies2".</summary>
+    private static string GetPlayerField(string field, DuelTerms terms, string player) => player == terms.Player1 ? $"{field}1" : $"{field}2";
 
     private static T Get<T>(CloudDocument match, string field) =>
         match.TryGet<T>(field, out var value) ? value : throw new FormatException($"Match {match.Id} has no {field}");
 
     private static (int Change, int Total) ReadBooked(CloudDocument match, int playerNumber) =>
-        (Find(match, Change + playerNumber, min: -MaxTrophies), Find(match, Total + playerNumber, min: 0));
+        (Find(match, $"{Change}{playerNumber}", min: -MaxTrophies), Find(match, $"{Total}{playerNumber}", min: 0));
 
     /// <summary>Returns a number of trophies, or 0 if the match has none.</summary>
     private static int Find(CloudDocument match, string field, int min) =>

@@ -32,14 +32,14 @@ internal static class MatchCleanup
         // Players treat a missing match as void, so void matches don't need to be kept.
         if (!document.Exists || DuelDocument.HasOnlyResult(document) || DuelDocument.ReadResult(document) is { IsVoid: true }) Remove(session, document);
         else if (DuelDocument.ReadResult(document) != null) KeepOnlyResult(session, document);
-        else CheckRunning(session, CloudMatch.Of(session, document));
+        else EndOrReschedule(session, CloudMatch.Of(session, document));
         return true;
     }
 
     /// <summary>Checks the match again tomorrow.</summary>
     public static bool PutOff(CloudSession session, string id) => Reschedule(session, id, TimeToKeep);
 
-    private static void CheckRunning(CloudSession session, CloudMatch match) => MatchCoordinator.VoidIfDamaged(match, () =>
+    private static void EndOrReschedule(CloudSession session, CloudMatch match) => MatchCoordinator.VoidIfDamaged(match, () =>
     {
         if (!TryEndAbandoned(session, match)) Reschedule(session, match.Document.Id, TimeToReport);
     });
@@ -72,7 +72,7 @@ internal static class MatchCleanup
         string[] keptFields =
         [
             FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner, DuelDocument.EndedAt,
-            DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2,
+            $"{DuelDocument.Change}1", $"{DuelDocument.Change}2", $"{DuelDocument.Total}1", $"{DuelDocument.Total}2",
         ];
         new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields!.Where(field => keptFields.Contains(field.Key)).ToDictionary()));
         Reschedule(session, match.Id, TimeToKeepResult);

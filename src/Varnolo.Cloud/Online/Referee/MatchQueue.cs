@@ -14,7 +14,7 @@ internal static class MatchQueue
 {
     public const string RoomCode = "room_code";
 
-    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", RestsUntil = "restsUntil", Trophies = "trophies";
+    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", BannedUntil = "restsUntil", Trophies = "trophies";
     private const int RoomCodeLength = 6;
 
     /// <summary>The field in which a match between friends stores the code of their room.</summary>
@@ -179,7 +179,7 @@ internal static class MatchQueue
             Since = session.Now.ToDateTime(),
             BannedUntil = default,
         };
-        CheckRules(entry);
+        RequireSupportedRules(entry);
         switch (entry.Goal)
         {
             case Goal.Stranger:
@@ -231,7 +231,7 @@ internal static class MatchQueue
     /// Throws if this server can't referee the player's version of the rules. The player then gets a bot immediately. Such players can still
     /// open a room: a friend who enters it sees whose game is older.
     /// </summary>
-    private static void CheckRules(Entry entry)
+    private static void RequireSupportedRules(Entry entry)
     {
         if (DuelTerms.AreRulesSupported(entry.Rules)) return;
         Log.Warning($"[MatchQueue] A game uses version {entry.Rules} of the rules, which this server does not support. Update the game or the server");
@@ -270,7 +270,7 @@ internal static class MatchQueue
             [Boosts] = entry.Boosts,
             [Trophies] = entry.Trophies,
             [Since] = ServerTime.Now,
-            [RestsUntil] = entry.BannedUntil,
+            [BannedUntil] = entry.BannedUntil,
         }));
 
     private static void StartMatch(CloudSession session, Entry first, Entry second)
@@ -341,6 +341,6 @@ internal static class MatchQueue
             Boosts: [.. boosts.Cast<string>()],
             Trophies: document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
             Since: document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime(),
-            BannedUntil: document.TryGet<Timestamp>(RestsUntil, out var bannedUntil) ? bannedUntil.ToDateTime() : default);
+            BannedUntil: document.TryGet<Timestamp>(BannedUntil, out var bannedUntil) ? bannedUntil.ToDateTime() : default);
     }
 }

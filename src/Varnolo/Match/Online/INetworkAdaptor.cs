@@ -28,7 +28,7 @@ internal interface INetworkAdaptor : IService
     /// <summary>
     /// The ID of a match that ended without a result, because the referee cancelled it or stopped responding. It counts for neither player.
     /// </summary>
-    string? GivenUpMatch { get; }
+    string? AbandonedMatchId { get; }
 
     /// <summary>The player's moves that the referee has not accepted yet, or null if there are none.</summary>
     UnsentMoves? Unsent { get; }

@@ -26,7 +26,7 @@ internal sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseS
 
     public DuelTerms? Terms => _connection?.Terms;
 
-    public string? GivenUpMatch => _connection is { IsAbandoned: true } connection ? connection.Terms.MatchId : null;
+    public string? AbandonedMatchId => _connection is { IsAbandoned: true } connection ? connection.Terms.MatchId : null;
 
     public UnsentMoves? Unsent
     {

@@ -272,9 +272,9 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         Duel.OpponentProfile = await GetPvpOpponentProfile(opponent, DuelDocument.ReadTrophies(match, terms, opponent), store);
         Faces.SetOutfit(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
-        Duel.PaysTrophies = DuelDocument.ReadPays(match, terms, Player.PlayerId);
+        Duel.PaysTrophies = DuelDocument.PaysForWin(match, terms, Player.PlayerId);
         // The player only loses trophies if the opponent gets some for the win.
-        Duel.CostsTrophies = DuelDocument.ReadPays(match, terms, opponent);
+        Duel.CostsTrophies = DuelDocument.PaysForWin(match, terms, opponent);
         Log.Info("[PvPManager] Found Match");
         return terms;
     }

@@ -37,6 +37,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
+    /// <summary>Blocks further moves while the referee is about to confirm that the player's time is up.</summary>
     public bool IsBusy => IsPlaying && NetworkAdaptor.IsTimingOut && !HasLeft();
 
     public bool IsReconnecting => IsPlaying && NetworkAdaptor.IsReconnecting;
@@ -56,7 +57,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     public bool HasWon => NetworkAdaptor.HasWon;
 
-    public string? AbandonedMatchId => NetworkAdaptor.GivenUpMatch;
+    public string? AbandonedMatchId => NetworkAdaptor.AbandonedMatchId;
 
     private bool IsPlaying => _timekeeper != null;
 

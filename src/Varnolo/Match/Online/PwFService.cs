@@ -51,11 +51,11 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
 
+    /// <summary>The room's code. Null while the cloud is creating the room, and empty if there is no room.</summary>
     public string? RoomID { get; private set; } = "";
 
     public TimeSpan RoomTimeLeft => TimeSpan.FromSeconds(Config.RoomTimeOut) - GameClock.Instance.GetElapsedTime(_openedAt);
 
-    /// <summary>Whether the player's room has no code yet. A closed room has an empty one.</summary>
     private bool IsWaitingForCode => RoomID == null;
 
     private PlayerProfile Player => CharacterManager.Player;

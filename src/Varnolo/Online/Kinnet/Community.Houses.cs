@@ -113,6 +113,7 @@ public sealed partial class Community
             .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house)));
     }
 
+    /// <summary>Changes the current data of a house. Unlike the other overload, this doesn't require the player to be a member.</summary>
     /// <param name="operation">Changes the house. If it returns false, nothing is saved.</param>
     /// <param name="context">The value of <see cref="Context"/> while the listeners for this update are called.</param>
     public void UpdateHouse<T>(T house, Predicate<T> operation, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, operation)

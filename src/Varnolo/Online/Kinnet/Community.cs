@@ -56,7 +56,7 @@ public sealed partial class Community : Syncer.InitializeListener
         _initialized.Notify<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
     }
 
-    /// <summary>Returns the player's user record, or null if it isn't a <typeparamref name="T"/>.</summary>
+    /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();

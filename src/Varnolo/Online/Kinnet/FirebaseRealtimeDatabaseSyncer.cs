@@ -5,7 +5,8 @@ using Varnolo.Online.Promises;
 namespace Varnolo.Online.Kinnet;
 
 /// <summary>
-/// Stores the community in the cloud's tree. At startup, it loads the player's user, the configurations and the supported game versions.
+/// Stores the community in the cloud's tree: its users, and the groups they belong to, called houses. At startup, it loads the player's own
+/// user, the configurations and the supported game versions.
 /// </summary>
 /// <param name="version">The version of the game.</param>
 public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
@@ -14,7 +15,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     private readonly RecordMapper _mapper = new();
     private readonly HouseFinderOptionsHandler[] _handlers = [new AnyHouseHandler(), new HighestValueHandler()];
 
-    /// <summary>The player's own user as stored in the tree. Null for a new player.</summary>
+    /// <summary>The player's own user as stored in the tree, with the data that only they can read. Null for a new player.</summary>
     private Dictionary<string, object?>? _internalUser;
 
     private IReadOnlyDictionary<string, object?> _configurations = new Dictionary<string, object?>();
@@ -47,6 +48,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
 
     public override Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields) => WriteInternalUser(user, fields).ToPromise();
 
+    /// <inheritdoc/>
     public override Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) => ChangeUser(user, operation).ToPromise();
 
     public override Promise<T?> GetUser<T>(string userId) where T : class => ReadUser<T>(userId).ToPromise();
@@ -123,6 +125,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         foreach (var (key, value) in map) _internalUser[key] = value;
     }
 
+    /// <param name="operation">Changes the user's current data. Returns false to leave the stored data as it is.</param>
     private async Task ChangeUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new()
     {
         var after = await Change(_nodes.Users.Child(user.Id!), map =>

@@ -28,6 +28,7 @@ public sealed class HouseFinder(Community community)
     public void FindAndJoinHouse<T, V>(Options options, House.UserData userData, int attempts) where T : ExtendedHouse, new() where V : House, new() =>
         FindAndJoin<T, V>(options, userData, attempts, () => Community.TriggerFail(new Fail.HouseFindAndJoin<T, V>(options, userData)));
 
+    /// <summary>Joins a house, or creates one. Either way, the listeners for joined houses are notified.</summary>
     /// <param name="house">The house to create if there is none to join. It must already contain its members.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
     public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new()
@@ -56,6 +57,7 @@ public sealed class HouseFinder(Community community)
     /// <summary>Determines which house to choose if several have room for the player.</summary>
     public abstract class Options
     {
+        /// <param name="attempts">Not used here.</param>
         public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
 
         public sealed class AnyHouse : Options

@@ -41,7 +41,7 @@ public abstract class Syncer
     /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields);
 
-    /// <summary>Applies the operation atomically. If it returns false, nothing changes.</summary>
+    /// <summary>Lets the operation change the stored data, and saves the result atomically. If the operation returns false, nothing changes.</summary>
     public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new();
 
     /// <summary>Returns the public data of a user, or null if the user doesn't exist.</summary>

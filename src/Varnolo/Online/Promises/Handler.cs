@@ -6,7 +6,7 @@ namespace Varnolo.Online.Promises;
 /// <summary>
 /// The part of a promise that handles failures, which have a condition and a detail. A failure goes to the callback for its condition.
 /// Without one, it goes to the handler that failures are forwarded to, or to the callback for all failures. Unhandled failures are
-/// logged. Failures may come from any thread, and are reported on the main thread in a later frame.
+/// logged. Failures may come from any thread. <see cref="Timer.SavedRun"/> reports them on the main thread in a later frame.
 /// </summary>
 public class Handler
 {
@@ -46,12 +46,15 @@ public class Handler
     public void CatchAndPass(Handler handler)
     {
         _passedHandler = handler;
+        // If nobody handles the failure, the log names the attach point of the last handler.
         handler._attachPoint = _attachPoint ?? handler._attachPoint;
     }
 
     /// <summary>Forwards failures to the promise whose callback is running.</summary>
     public void CatchAndPassUp() => CatchAndPass(HandlerStack.Peek());
 
+    /// <summary>Adds this handler to a group, which then also receives its failures.</summary>
+    /// <param name="index">Not used. A group keeps its promises in the order in which they are added.</param>
     public Handler Then(PromiseGroup promiseGroup, int index = 0)
     {
         promiseGroup.AddPromise(this);

@@ -70,7 +70,8 @@ internal sealed class AccountPlayers(CloudSession session, string account)
         var sides = new List<string>();
         foreach (var side in DuelDocument.PlayerFields)
             if (match.TryGet<string>(side, out var player) && FindOwnership(player) == Ownership.Own) sides.Add(side);
-        return _knownSides[matchId] = sides;
+        _knownSides[matchId] = sides;
+        return sides;
     }
 
     /// <summary>Returns who owns the data that a lock protects. Locks for anything else have no owner.</summary>

@@ -21,7 +21,7 @@ internal static class ServerFunctions
             PlayerField = FirebaseFunctionParameterConstants.PlayerID,
         },
         [FirebaseFunctionConstants.EnqueuePlayer] = new(Search, static _ => [CloudLocks.Queue]),
-        [FirebaseFunctionConstants.VoidMatch] = new(VoidMatch, static request => [CloudLocks.OfMatch(GetMatch(request)), CloudLocks.Queue]),
+        [FirebaseFunctionConstants.VoidMatch] = new(VoidMatch, static request => [CloudLocks.OfMatch(ReadMatchId(request)), CloudLocks.Queue]),
         [FirebaseFunctionConstants.ReadUptime] = new(ReadUptime, static _ => []),
         [FirebaseFunctionConstants.SettleBotDuel] = new(SettleBotDuel, FindBotDuelLock),
     };
@@ -51,20 +51,20 @@ internal static class ServerFunctions
     {
         var isLeaving = request.GetValueOrDefault("isLeaving") is true;
         var isUnseen = request.GetValueOrDefault("isUnseen") is true;
-        return new Dictionary<string, object?> { ["isVoid"] = MatchCoordinator.TryVoid(session, GetMatch(request), player, isLeaving, isUnseen) };
+        return new Dictionary<string, object?> { ["isVoid"] = MatchCoordinator.TryVoid(session, ReadMatchId(request), player, isLeaving, isUnseen) };
     }
 
     /// <summary>Returns how long the cloud has been up and, if the request names a match, how much time is left in the current turn.</summary>
     private static object ReadUptime(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
     {
         var answer = new Dictionary<string, object?> { ["seconds"] = (session.Now.ToDateTime() - Heartbeat.EndOutage(session)).TotalSeconds };
-        if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, GetMatch(request), player) is { } secondsLeft)
+        if (request.ContainsKey("matchId") && MatchCoordinator.FindTimeLeft(session, ReadMatchId(request), player) is { } secondsLeft)
             answer["turnLeft"] = secondsLeft;
         return answer;
     }
 
     private static object SettleBotDuel(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
-        BotDuels.Settle(session, player, GetMatch(request), request);
+        BotDuels.Settle(session, player, ReadMatchId(request), request);
 
     /// <summary>Returns a lock of the player's own, because a duel against a bot concerns nobody else.</summary>
     private static string[] FindBotDuelLock(IReadOnlyDictionary<string, object?> request) =>
@@ -77,7 +77,7 @@ internal static class ServerFunctions
         return function;
     }
 
-    private static string GetMatch(IReadOnlyDictionary<string, object?> request) =>
+    private static string ReadMatchId(IReadOnlyDictionary<string, object?> request) =>
         request.GetValueOrDefault("matchId") is string { Length: > 0 and <= DuelDocument.MaxIdLength } match
             ? match
             : throw new CloudException(CloudError.InvalidArgument, "The request has no valid matchId");

@@ -131,7 +131,7 @@ internal static class StoredValue
                 writer.WriteStartObject();
                 foreach (var (name, item) in map)
                 {
-                    writer.WritePropertyName(Check(Escape(name)));
+                    writer.WritePropertyName(RequireValid(Escape(name)));
                     Write(writer, item, now, level);
                 }
                 writer.WriteEndObject();
@@ -157,7 +157,7 @@ internal static class StoredValue
                 WriteMarked(Number, number.ToString(CultureInfo.InvariantCulture));
                 break;
             case string text:
-                writer.WriteValue(Check(text));
+                writer.WriteValue(RequireValid(text));
                 break;
             default:
                 writer.WriteValue(value);
@@ -187,11 +187,11 @@ internal static class StoredValue
                 {
                     var name = (string)reader.Value!;
                     reader.Read();
-                    map[Check(name)] = Read(reader);
+                    map[RequireValid(name)] = Read(reader);
                 }
                 return Unmark(map);
             case JsonToken.String:
-                return Check((string)reader.Value!);
+                return RequireValid((string)reader.Value!);
             case JsonToken.Null or JsonToken.Boolean or JsonToken.Float:
                 return reader.Value;
             case JsonToken.Integer when reader.Value is long:
@@ -230,7 +230,7 @@ internal static class StoredValue
     /// <summary>
     /// Throws if a string contains characters that some databases can't read in JSON. A single one would break every search in its collection.
     /// </summary>
-    private static string Check(string text)
+    private static string RequireValid(string text)
     {
         // Nearly all strings pass this quick check.
         if (!text.Contains('\0') && !text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) return text;

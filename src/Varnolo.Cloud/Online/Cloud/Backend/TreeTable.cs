@@ -16,16 +16,17 @@ internal sealed class TreeTable(CloudSession session)
         return new(path.Name, value, JsonConvert.SerializeObject(value));
     }
 
+    /// <summary>Finds the children of a node that themselves have a child with this name and value. Returns null if there are none.</summary>
     public IReadOnlyDictionary<string, object?>? Find(CloudPath path, string child, object value, int limit)
     {
         var ending = $"/{CloudPath.Of(child)}";
-        var depth = path.Names.Length;
+        var grandchildDepth = path.Names.Length + 2;
         var matches = session.Query(
             $"SELECT path FROM tree WHERE ({AtOrBelow}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
             static row => CloudPath.Parse(row.GetString(0)),
             [.. FindBounds(path), StoredValue.Write(value, session.Now), ending]);
-        // Deeper nodes can have a child with the same name.
-        var parents = matches.Where(match => match.Names.Length == depth + 2).Take(limit).Select(static match => match.Parent).ToList();
+        // The query also finds deeper nodes with the same name.
+        var parents = matches.Where(match => match.Names.Length == grandchildDepth).Take(limit).Select(static match => match.Parent).ToList();
         return parents.Count == 0 ? null : parents.ToDictionary(static parent => parent.Name!, parent => Read(parent).Value);
     }
 

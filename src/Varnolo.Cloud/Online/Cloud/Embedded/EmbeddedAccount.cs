@@ -132,12 +132,12 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             if (_retry == null) Log.Exception(exception, "[EmbeddedAccount] Could not save the account; retrying");
-            _retry ??= new(_ => TryAgain());
+            _retry ??= new(_ => SaveAgain());
             _retry.Change(PauseAfterFailure, Timeout.InfiniteTimeSpan);
         }
     }
 
-    private void TryAgain()
+    private void SaveAgain()
     {
         lock (_lock)
             if (!_isDisposed) Save(_identity!);

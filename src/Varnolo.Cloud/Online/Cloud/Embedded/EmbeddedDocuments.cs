@@ -74,17 +74,18 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         }
     }
 
+    /// <summary>Called regularly on the database's thread. Notifies the listeners of changes, and maintains the cloud.</summary>
     private void LookForChanges()
     {
         if (!link.IsOpen) return;
         try
         {
-            BeatIfDue();
+            MaintainIfDue();
             var listeners = _listeners;
             var version = link.Database.RunNow(
                 static session => session.Query("SELECT last FROM versions", static row => row.GetInt64(0))[0], isReadOnly: true);
             if (version == _notifiedVersion && listeners == _notifiedListeners) return;
-            foreach (var listener in listeners) listener.CheckForChanges(link);
+            foreach (var listener in listeners) listener.ReportChanges(link);
             _notifiedVersion = version;
             _notifiedListeners = listeners;
         }
@@ -94,7 +95,8 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
         }
     }
 
-    private void BeatIfDue()
+    /// <summary>Records every few seconds that the cloud is running, and matches waiting players.</summary>
+    private void MaintainIfDue()
     {
         if (Environment.TickCount64 - _lastBeat < Heartbeat.Period.TotalMilliseconds) return;
         _lastBeat = Environment.TickCount64;
@@ -110,7 +112,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 internal sealed class EmbeddedListener(Func<Access, Action?> checkForChanges, Action<CloudException>? onFailure, Action<CloudListener> onEnd)
     : CloudListener(onFailure, onEnd)
 {
-    public void CheckForChanges(CloudLink link)
+    public void ReportChanges(CloudLink link)
     {
         try
         {

@@ -66,6 +66,7 @@ internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount fri
         }
         finally
         {
+            // The friend's server may be available even if the player's own cloud isn't.
             _ = SignInToFriendsServer();
         }
     }
@@ -74,7 +75,7 @@ internal sealed class FriendsAccount(ICloudAccount ownAccount, ICloudAccount fri
 
     public Task<string> GetInstallationId() => ownAccount.GetInstallationId();
 
-    /// <summary>Signs in to the friend's server in the background, as soon as there is a connection.</summary>
+    /// <summary>Signs in to the friend's server. If it can't be reached now, the account completes the sign-in when it is connected.</summary>
     private async Task SignInToFriendsServer()
     {
         try

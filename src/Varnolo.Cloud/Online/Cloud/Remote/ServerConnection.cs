@@ -118,16 +118,19 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             // Continues on another thread, since parsing a long response would freeze the window.
             answer = await connection.InvokeCoreAsync<string?>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], limit.Token).ConfigureAwait(false);
         }
-        catch (HubException exception) when (!exception.Message.StartsWith(ServerClosedMessage, StringComparison.Ordinal))
+        catch (HubException exception) when (!IsServerClosed(exception))
         {
             throw new CloudException(CloudError.Internal, $"The server failed: {CloudWire.Shorten(exception.Message)}");
         }
+        // Invalid input and cancelled requests keep their own exceptions.
         catch (Exception exception) when (exception is not CloudException && !cancellation.IsCancellationRequested)
         {
             throw new CloudException(CloudError.Unavailable, $"The connection was lost: {CloudWire.Shorten(exception.Message)}", exception);
         }
         return CloudWire.ReadResponse(answer);
     }
+
+    private static bool IsServerClosed(HubException exception) => exception.Message.StartsWith(ServerClosedMessage, StringComparison.Ordinal);
 
     public void Dispose()
     {

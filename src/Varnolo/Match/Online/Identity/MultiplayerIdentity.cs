@@ -61,6 +61,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         }
     }
 
+    /// <summary>Changes the player's name. This notifies the listeners for the identity, not those for the username.</summary>
     public void UpdateUsername(string username)
     {
         Username = username;
