@@ -48,6 +48,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         return new Subscription(() => _windows.Remove(window));
     }
 
+    /// <summary>Forwards all input to the overlay first. Returns whether to keep it from the game.</summary>
     public bool Keeps(in InputReport report) => TryCapture(report) || GameInputFilter?.Invoke(report) == true;
 
     private bool TryCapture(in InputReport report)

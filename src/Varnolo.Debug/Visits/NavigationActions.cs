@@ -51,6 +51,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         return heldSeconds > 0 ? [.. words, Words.FormatNumber(heldSeconds)] : words;
     }
 
+    /// <summary>Also counts the frames for which the element has been at rest, because it's called once per frame.</summary>
     internal override Difference? FindObstacle(Stage stage)
     {
         var node = Button.Find(stage);

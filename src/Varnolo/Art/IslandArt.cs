@@ -6,6 +6,9 @@ namespace Varnolo.Art;
 /// <summary>Floating islands: one for each level, and a larger one for the landmark.</summary>
 public static class IslandArt
 {
+    private const string TreeCrown = "M6 8 A14 14 0 0 1 6 -19 A18 18 0 0 1 41 -19 A14 14 0 0 1 42 8 A22 14 0 0 1 6 8 Z";
+    private const string LitPartOfCrown = "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z";
+
     private static readonly SpriteSet<(Ground Ground, bool IsMirrored)> Islands = new(static look =>
         Toy.Of(200, 150, canvas => Paint(canvas, look.Ground, look.IsMirrored), light: 40, shade: 170));
 
@@ -35,8 +38,8 @@ public static class IslandArt
     {
         var leaf = ground.Skirt.Toward(Palette.Night, .08f);
         canvas.Cut(ground.Rock.Toward(Palette.Night, .3f), "M24 36 V8", line: 7);
-        canvas.Cut(leaf, "M6 8 A14 14 0 0 1 6 -19 A18 18 0 0 1 41 -19 A14 14 0 0 1 42 8 A22 14 0 0 1 6 8 Z");
-        canvas.Cut(leaf.Toward(ground.Top, .55f), "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z");
+        canvas.Cut(leaf, TreeCrown);
+        canvas.Cut(leaf.Toward(ground.Top, .55f), LitPartOfCrown);
     }
 
     internal static void Coral(SKCanvas canvas, Ground ground)
@@ -74,8 +77,8 @@ public static class IslandArt
     {
         var bloom = ground.Bloom;
         canvas.Cut(ground.Rock.Toward(Palette.Night, .4f), "M24 36 V8", line: 7);
-        canvas.Cut(bloom, "M6 8 A14 14 0 0 1 6 -19 A18 18 0 0 1 41 -19 A14 14 0 0 1 42 8 A22 14 0 0 1 6 8 Z");
-        canvas.Cut(bloom.Toward(SKColors.White, .45f), "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z");
+        canvas.Cut(bloom, TreeCrown);
+        canvas.Cut(bloom.Toward(SKColors.White, .45f), LitPartOfCrown);
     }
 
     /// <summary>A bead on the part of the road that the player has completed: warm glass filled with light.</summary>

@@ -65,6 +65,7 @@ public sealed class AvatarReaction : IMoveListener
         Log.Info("[AvatarReaction] AI started thinking, playing thinking reaction");
     }
 
+    /// <summary>Plays a reaction if a player has gained many stones since the previous move.</summary>
     private void CheckScoreChanges(BoardStateData? board)
     {
         if (!TryGetScores(board, out var playerScore, out var opponentScore)) return;

@@ -138,7 +138,8 @@ public sealed class PlayerAvatarSet : Stagelet
         if (OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile))
         {
             SwitchAvatars(OpponentAvatar, PlayerAvatar);
-            // The previous opponent is in the player's slot now. Replace them with the player.
+            // The swap has also moved the player's avatar to the opponent's slot, and the previous opponent to the player's slot.
+            // Bring the player back by way of the holder, because that's where SetAvatar looks for an avatar that already exists.
             if (player is { IsLocalPlayer: true })
             {
                 OpponentAvatar.StorePlayerAvatar();
@@ -149,6 +150,7 @@ public sealed class PlayerAvatarSet : Stagelet
         TransitionToVersus(profile, seconds);
     }
 
+    /// <summary>Shows the avatar that's already in the opponent's slot. The profile isn't used.</summary>
     public void TransitionToVersus(Profile profile, float seconds)
     {
         _visibleSlots = [OpponentAvatar];

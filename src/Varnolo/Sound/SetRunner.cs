@@ -16,6 +16,7 @@ internal abstract class SetRunner(NoiseSet noiseSet)
     /// <summary>Temporarily lowers the volume.</summary>
     public void Dip(float level, float seconds, float secondsToReturn) => Group.Dip(level, seconds, secondsToReturn);
 
+    // Only music can be paused and resumed.
     public virtual void Pause() { }
     public virtual void Resume() { }
 

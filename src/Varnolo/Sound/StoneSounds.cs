@@ -44,6 +44,7 @@ public sealed class StoneSounds
     {
         var pitch = _pitch * Notes.Climb(_landedCount % StepsPerClimb, _firstNote);
         _landedCount++;
+        // Stores always have the same pitch, but their stones raise it for the next pit.
         if (isStore) return _storeLanding;
         var noise = stones >= ManyStones ? _manyLanding : Landing;
         noise?.Pitch = pitch;

@@ -32,7 +32,9 @@ internal abstract class JsonStageasset : Stageasset
 
     private string FilePath => System.IO.Path.Combine(StreamingAssets.Folder, "Stageassets", $"{Name}.json");
 
-    /// <summary>Loads the file. Fields that it doesn't contain keep their values.</summary>
+    /// <summary>
+    /// Loads the file, and then applies the environment variables. Fields in neither keep their values. If there is no file, nothing changes at all.
+    /// </summary>
     public void LoadJsonSync()
     {
         if (!File.Exists(FilePath))
@@ -43,6 +45,7 @@ internal abstract class JsonStageasset : Stageasset
         Read(File.ReadAllBytes(FilePath));
     }
 
+    /// <summary>Like <see cref="LoadJsonSync"/>, but applies the environment variables even if the file can't be read.</summary>
     public async Task LoadJson()
     {
         BusyLoading = true;
@@ -67,6 +70,7 @@ internal abstract class JsonStageasset : Stageasset
         File.WriteAllText(asset.FilePath, JsonConvert.SerializeObject(asset, Formatting.Indented), new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
     }
 
+    /// <summary>Sets all fields for which there is an environment variable.</summary>
     public static void CheckForOverrides(Stageasset asset)
     {
         foreach (var field in asset.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))

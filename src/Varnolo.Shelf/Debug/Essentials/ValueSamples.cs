@@ -92,6 +92,7 @@ internal sealed class ValueSamples
         {
             total += weight * GetOrderedValues(age);
             totalWeight += weight;
+            // Squared, so that only the newest values matter.
             weight *= weight;
         }
         return total / totalWeight;

@@ -38,17 +38,18 @@ internal sealed class SerializedFieldStorage
         }
     }
 
-    /// <summary>Recreates the stored object. Returns the given object if it already has the stored type.</summary>
-    public static T GetInheritedType<T>(T parent) where T : class
+    /// <summary>Creates an object of the stored type, with the stored field values. If the given object already has that type, returns it instead.</summary>
+    /// <param name="baseObject">The object as it was loaded, when only its base class was known.</param>
+    public static T GetInheritedType<T>(T baseObject) where T : class
     {
-        var storage = GetStorage(parent);
-        if (SerializedType.GetSerializedTypeOfObject(parent) == storage._serializedType) return parent;
+        var storage = GetStorage(baseObject);
+        if (SerializedType.GetSerializedTypeOfObject(baseObject) == storage._serializedType) return baseObject;
         if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T)))
-            throw new InvalidOperationException($"Inherited Type of {parent} is null");
+            throw new InvalidOperationException($"Inherited Type of {baseObject} is null");
         var instance = (T)Activator.CreateInstance(type)!;
         GetBaseSerializedFieldStorageField(type).SetValue(instance, storage);
         storage.Reinstate(instance);
-        storage._baseObject = parent;
+        storage._baseObject = baseObject;
         return instance;
     }
 

@@ -114,9 +114,10 @@ public static class Expressions
     {
         get
         {
-            var tracks = BuildTracks((Blink,
+            var tracksOfAllMotions = BuildTracksOfAllMotions((Blink,
                 [(0, 0), (2.1f, 0), (2.17f, 1), (2.28f, 0), (4.6f, 0), (4.67f, 1), (4.78f, 0), (4.86f, 0), (4.93f, 1), (5.04f, 0), (6, 0)]));
-            return new([.. tracks.Where(static track => !track.Path.Contains("Gaze"))]) { Loops = true };
+            var tracksWithoutGaze = tracksOfAllMotions.Where(static track => !track.Path.Contains("Gaze"));
+            return new([.. tracksWithoutGaze]) { Loops = true };
         }
     }
 
@@ -124,7 +125,7 @@ public static class Expressions
         new(type) { Rotation = ExpressionSelector.RotationType.NonRepeatingRandom, Expressions = expressions };
 
     private static Expression Of(string type, string name, float seconds, params (string Motion, (float Time, float Value)[] Keys)[] moves) =>
-        new(type) { ClipName = name, FadeInTime = .12f, AnimationClip = new(BuildTracks(moves)) { Duration = seconds } };
+        new(type) { ClipName = name, FadeInTime = .12f, AnimationClip = new(BuildTracksOfAllMotions(moves)) { Duration = seconds } };
 
     /// <summary>Adds steam from the ears to an expression.</summary>
     private static Expression Steaming(Expression expression) => new(expression.Type)
@@ -139,8 +140,8 @@ public static class Expressions
     private static (string Motion, (float Time, float Value)[] Keys) Hold(string motion, float value, float from, float until, float end) =>
         (motion, [(0, Rest[motion]), (from, value), (until, value), (end, Rest[motion])]);
 
-    /// <summary>Returns tracks for all motions. A motion without a track would keep its value from the previous expression.</summary>
-    private static ClipTrack[] BuildTracks(params (string Motion, (float Time, float Value)[] Keys)[] moves)
+    /// <summary>Returns a track for every motion, because a motion without a track would keep its value from the previous expression.</summary>
+    private static ClipTrack[] BuildTracksOfAllMotions(params (string Motion, (float Time, float Value)[] Keys)[] moves)
     {
         return [.. Rest.Select(motion => new ClipTrack(Blender.RatioProperty, BuildCurve(motion.Key, motion.Value), $"Motions/{motion.Key}"))];
 

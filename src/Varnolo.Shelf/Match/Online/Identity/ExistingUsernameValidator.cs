@@ -9,6 +9,7 @@ internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : 
 
     public override CombinedText FailMessage => Phrases.NameTaken(CombinedText.Untranslated(_checkedName));
 
+    /// <summary>Starts waiting for the result of this name.</summary>
     public override void Validate(string text)
     {
         Log.Info("Sent check username");

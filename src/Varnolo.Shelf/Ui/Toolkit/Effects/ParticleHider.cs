@@ -15,6 +15,7 @@ internal sealed class ParticleHider : GComponent
         _particles = [.. Node.AllBelow<ParticleSystem>()];
     }
 
+    /// <summary>Shows the particle systems that are inside the mask, and hides the others.</summary>
     public void CheckHidden()
     {
         var mask = _mask.IfAlive();
