@@ -51,6 +51,7 @@ public sealed class TesterTools : ITesterTools
         }
     }
 
+    /// <summary>Returns an error message, or null if the session is valid.</summary>
     private string? TrySelectReplay(string folder)
     {
         try

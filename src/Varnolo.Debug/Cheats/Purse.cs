@@ -20,7 +20,7 @@ internal static class Purse
     }
 
     /// <summary>Removes the full amount, or nothing if the player has less.</summary>
-    public static void TryTake(string id, int amount)
+    public static void TakeIfAvailable(string id, int amount)
     {
         if (GameServices.Find<IWalletDataProvider>()!.GetAmount(id) >= amount) Add(id, -amount);
     }

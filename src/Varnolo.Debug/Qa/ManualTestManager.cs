@@ -107,7 +107,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (ShowOnBuild && IsOnNode) FindProbexables();
     }
 
-    /// <summary>Finds all methods that testers can call on the components on the stage.</summary>
+    /// <summary>Updates <see cref="ProbexableMethods"/> with everything that testers can call on the components on the stage.</summary>
     public void FindProbexables()
     {
         Log.Info("Finding Probexables");

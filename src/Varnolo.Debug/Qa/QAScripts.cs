@@ -42,7 +42,7 @@ internal sealed class CurrencyQAScript(string currency, int amount) : QAScript
 
     public void IncreaseCurrency() => Purse.Add(currency, NextAmount());
 
-    public void DecreaseCurrency() => Purse.TryTake(currency, NextAmount());
+    public void DecreaseCurrency() => Purse.TakeIfAvailable(currency, NextAmount());
 
     private int NextAmount()
     {

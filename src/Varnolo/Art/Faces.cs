@@ -17,8 +17,10 @@ public static class Faces
 {
     private static readonly ConcurrentDictionary<(string Name, bool SuitsBeard), Outfit> PlayerOutfits = new();
 
+    /// <summary>Returns the picture of a character or, if no character has this name, of a player.</summary>
     public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StaticAvatars.Portrait(OutfitOf(name), frame, mood);
 
+    /// <summary>Returns the picture of a player, even if a character has the same name.</summary>
     public static Sprite OfPerson(string name, SKColor frame) => StaticAvatars.Portrait(OutfitOfPerson(name), frame);
 
     /// <summary>The function that returns the local player's current look, or null until it has been set.</summary>
@@ -27,6 +29,7 @@ public static class Faces
     /// <summary>Stores the look of a player whose own face is now known.</summary>
     public static void SetOutfit(string name, Outfit outfit) => PlayerOutfits[KeyOf(name)] = outfit;
 
+    /// <summary>Returns the outfit of a character or, if no character has this name, of a player.</summary>
     public static Outfit OutfitOf(string name)
     {
         if (name == Cast.You.Id && FindPlayer != null) return FindPlayer();
@@ -34,6 +37,7 @@ public static class Faces
         return Cast.Find(name)?.Outfit ?? OutfitOfPerson(name);
     }
 
+    /// <summary>Returns the outfit of a player, even if a character has the same name.</summary>
     public static Outfit OutfitOfPerson(string name) =>
         PlayerOutfits.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.SuitsBeard));
 

@@ -77,7 +77,8 @@ internal sealed partial class MenuManager : StageletServiceReceiver
 
     private void UpdateButtonState()
     {
-        InventoryToggleButton.UpdateLockedState(false);
+        // The inventory tab always looks locked. The services raise events that lock or unlock the online menus.
+        InventoryToggleButton.UpdateLockedState(isUnlocked: false);
         PvPService.CheckPvPUnlockStatus();
         PwFService.CheckPwFUnlockStatus();
     }

@@ -6,7 +6,10 @@ namespace Varnolo.Avatars.Rig;
 public sealed class AlphaFader(Stagenode transform1, Stagenode transform2) : RigStagelet
 {
     public float Multiplier { get; init; } = 1;
+
+    /// <summary>The distance up to which the shape stays invisible, in tenths of a scene unit.</summary>
     public float Threshold { get; init; } = 1;
+
     public float Offset { get; init; }
 
     protected override void Update()

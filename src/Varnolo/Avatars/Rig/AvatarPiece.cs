@@ -27,6 +27,7 @@ public abstract class AvatarPiece : RigStagelet
         AcquireSubmissions();
     }
 
+    /// <summary>Disconnects the piece from the others. Submitted parts return to the pieces that they belong to.</summary>
     public virtual void Separate()
     {
         if (!TryFindControl()) return;

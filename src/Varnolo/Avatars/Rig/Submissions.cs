@@ -57,6 +57,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         BlendEnd.GetWorld(submission.Node).ApplyInWorld(Node.Children[^1]);
     }
 
+    /// <summary>Returns the parts in this holder to the pieces that they belong to.</summary>
     public void ReturnSubmissions()
     {
         foreach (var submission in Node.AllBelow<Submission>().ToArray())
@@ -75,11 +76,13 @@ public sealed class SubmissionManager : RigStagelet
     /// <summary>Returns all parts of the piece that can be submitted, including those that currently are.</summary>
     public List<Submission> GetSubmissions() => [.. Avatar.AllBelow<Submission>(onlyActive: false).Where(submission => submission.SubmissionManager == this)];
 
+    /// <summary>Takes back all parts that other pieces are holding.</summary>
     public void CollectSubmissions()
     {
         foreach (var submission in GetSubmissions()) submission.Collect();
     }
 
+    /// <summary>Puts the piece's parts into all holders that they belong in.</summary>
     public void SubmitSubmissions()
     {
         foreach (var submission in Node.AllBelow<Submission>(onlyActive: false).ToArray()) submission.SubmitTo(GetHoldersFor(submission));

@@ -19,6 +19,7 @@ internal sealed class AspectRatioScaler(params AspectRatioScaler.AspectRatioScal
 
     public float GetCurrentAspectRatio() => (float)Stage.View.PixelWidth / Stage.View.PixelHeight;
 
+    /// <summary>Updates the scale if the window's aspect ratio has changed.</summary>
     public void CheckAspectRatio()
     {
         var ratio = GetCurrentAspectRatio();
