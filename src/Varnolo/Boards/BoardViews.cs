@@ -17,6 +17,7 @@ internal sealed class ShowBoardView : View, IView<BoardView>
 
     protected override void EnableView()
     {
+        // Hides the board until it has been painted.
         Curtain!.Lower();
         Board.Alpha = 1;
         Board.CatchesInput = true;

@@ -40,6 +40,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
         service.Withdraw(this);
     }
 
+    /// <summary>Determines the new target and the stones of an offer. The stones are kept until the player answers.</summary>
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
         var addedLayout = new CustomBoardLayout(DistributeStones(offer.StonesToAdd));

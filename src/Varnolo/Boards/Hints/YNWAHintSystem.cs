@@ -12,7 +12,7 @@ internal sealed class YNWAHintSystem(
 {
     private const float AnimationDuration = 2, PauseDuration = 3;
 
-    private enum Phase { Idle, Countdown, Searching, BetweenCycles, Cycle, Pause }
+    private enum Phase { Idle, Countdown, Searching, BeforeCycle, Cycle, Pause }
 
     private Phase _phase;
     private float _timeLeft;
@@ -51,8 +51,8 @@ internal sealed class YNWAHintSystem(
         {
             case Phase.Countdown: SearchBestMove(); break;
             case Phase.Cycle: EndCycle(); break;
-            case Phase.Pause: _phase = Phase.BetweenCycles; break;
-            case Phase.BetweenCycles: BeginCycle(); break;
+            case Phase.Pause: _phase = Phase.BeforeCycle; break;
+            case Phase.BeforeCycle: BeginCycle(); break;
         }
     }
 
@@ -77,7 +77,7 @@ internal sealed class YNWAHintSystem(
             ResetHints();
             return;
         }
-        _phase = Phase.BetweenCycles;
+        _phase = Phase.BeforeCycle;
         _bestMoveSlot = slot;
         _timeLeft = 0;
         Log.Info($"[YNWAHintSystem] YNWA hint system activated for slot {slot}. Will show {Frequency} animation cycles.");
@@ -108,7 +108,7 @@ internal sealed class YNWAHintSystem(
             _timeLeft = PauseDuration;
             return;
         }
-        _phase = Phase.BetweenCycles;
+        _phase = Phase.BeforeCycle;
         _timeLeft = 0;
         Log.Info($"[YNWAHintSystem] All {_hintsShownCount} animation cycles completed, stopping hints");
     }

@@ -13,6 +13,7 @@ internal sealed class Reactions
     /// <param name="lead">The opponent's lead in the initial layout.</param>
     public void Begin(int lead) => _opponentLead = lead;
 
+    /// <summary>Returns the opponent's mood when the turn passes to the other player.</summary>
     /// <param name="lead">The opponent's current lead.</param>
     public Mood ChangeTurn(int lead, bool isOpponentsTurn)
     {

@@ -36,6 +36,7 @@ internal sealed class BoardHud
         _powerups = new(board);
         var tutorials = new TutorialSet(board, _powerups);
         var points = new PointRankDisplay(board);
+        // This display only reacts to the board's events, so nothing else needs it.
         _ = new ExtraStoneSacrificeDisplay(board, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         announcer.HasActiveTutorial = tutorials.HasActiveTutorial;

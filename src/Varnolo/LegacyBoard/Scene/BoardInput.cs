@@ -46,6 +46,7 @@ internal sealed class BoardInput : Stagelet
         }
         // The slot needs no conversion: both the screen and the player's moves number the slots from the player's own side.
         if (flow.IsOwnTurn && flow.SubmitMove(new BoardMove(flow.LocalPlayer.Id, slotIndex, powerup))) return;
+        // A powerup that couldn't be used here stays selected for another pit.
         if (powerup != null) _powerups.Select(powerup);
         else if (flow.IsOwnTurn) _highlights.Invite();
         _board.Animator.Skin.GetSlotAgent(slotIndex).PlayRefusal();

@@ -13,6 +13,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is KeepPlayingMoveData && data.PlayerId == match.MatchParameters.PlayerId && match.CanKeepPlayingBeUsed();
 
+    /// <summary>Applies the decision, and adds the new stones and the new target to the move's data.</summary>
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
     {
         if (move.MoveData is not KeepPlayingMoveData data)
