@@ -21,7 +21,7 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         await MainScene.StartScreens();
         if (IsDestroyed) return;
         LoadedTracking.OnMainScene().LogFailure("[FirstScreen] Could not report that the game has loaded");
-        SaveGameManager.CheckDay();
+        SaveGameManager.StartNewDayIfNeeded();
         Node.Add(WidgetWarmUp.Build());
         if (Stage.PaintsAhead) CodeWarmUp.Begin();
         switch (GameOptions.Current.Screen)

@@ -187,12 +187,12 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>Lets providers load missing records from the older game state, if there is one.</summary>
     public void ConvertSaveData(IReadOnlyList<string> fieldNames)
     {
-        if (GetSaveGameGameStateData() is not { } text) return;
+        if (GetSaveGameGameStateData() is not { } olderState) return;
         foreach (var name in fieldNames)
-            if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(text);
+            if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(olderState);
     }
 
-    /// <summary>Returns the complete older game state as text, or null if there is none.</summary>
+    /// <summary>Returns the complete older game state as text, or null if there is none. Its provider is the one with a file of its own.</summary>
     public string? GetSaveGameGameStateData() =>
         _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
@@ -204,6 +204,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         Hooks.OnApplicationQuitEvent += OnQuit;
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
         Own(
+            // Also save if this service is disposed without a quit event.
             new Subscription(OnQuit),
             new Subscription(() => Hooks.OnLateUpdate -= ExecuteScheduledSave),
             new Subscription(() => Hooks.OnApplicationFocusChanged -= OnFocusChanged),
@@ -230,7 +231,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
         // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
         foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound))
-            TryConvert(missing.Message);
+            LoadFromOlderState(missing.Message);
         foreach (var late in Providers.Except(providers)) LoadLate(late);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();
@@ -262,10 +263,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     private void LoadLate(ISaveDataProvider provider)
     {
-        if (!SaveGame.TryLoadLate(provider)) TryConvert(provider.DataFieldName);
+        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderState(provider.DataFieldName);
     }
 
-    private void TryConvert(string fieldName)
+    /// <summary>Loads a missing record from the older game state. If that isn't possible, the record stays empty.</summary>
+    private void LoadFromOlderState(string fieldName)
     {
         try
         {

@@ -66,7 +66,7 @@ public class SessionTests
         try
         {
             GameClock.Shift = TimeSpan.FromDays(1);
-            run.Save.CheckDay();
+            run.Save.StartNewDayIfNeeded();
             Assert.Equal(1, data.DayOfLastSession);
             Assert.Equal(0, counts[NotificationType.LivesFull]);
             data.StartCurrentSession();

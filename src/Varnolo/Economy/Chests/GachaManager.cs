@@ -56,6 +56,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
     public int UnlockStars => IsFirstStarBox ? TutorialStarBoxStars : StarBoxStars;
 
+    /// <summary>Always true: every player has a star chest.</summary>
     public bool IsGachaBoxUnlocked => true;
 
     public bool IsStarBoxFull => GetStars() >= UnlockStars;

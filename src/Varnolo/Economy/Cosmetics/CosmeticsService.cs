@@ -83,18 +83,24 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
     }
 
+    /// <summary>Adds the default cosmetics to the wallet, unless it has them, and returns them. Equips the first one if the player had none.</summary>
     public bool GetDefaultCosmetics(out List<T> cosmetics)
     {
         Catalogue.TryGetDefaultCosmetics(out var defaults);
         return AddToWallet(defaults, isUnlocked: true, isViewed: true, out cosmetics);
     }
 
+    /// <summary>Adds the locked cosmetics that are visible at this level to the wallet, unless it has them, and returns them.</summary>
     public bool GetAllVisibleCosmetics(int level, out List<T> cosmetics)
     {
         Catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
         return AddToWallet(visible, isUnlocked: false, isViewed: false, out cosmetics);
     }
 
+    /// <summary>
+    /// Adds the cosmetics for this level to the wallet, unlocked, and returns them. Those that are already in the wallet stay locked until
+    /// <see cref="UnlockCosmetics"/> is called.
+    /// </summary>
     public bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics)
     {
         Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
@@ -120,6 +126,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         return unlocked;
     }
 
+    /// <summary>Unlocks the cosmetic.</summary>
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
         Collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
@@ -161,6 +168,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         });
     }
 
+    /// <summary>Marks the cosmetic as viewed.</summary>
     public void IsViewed(T cosmetic) => Collectibles.TryUpdateCollectibleViewedStatus(walletId, cosmetic.Id);
 
     public void EquipCosmetic(T cosmetic)
@@ -173,6 +181,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     /// <summary>Returns the cosmetic from the wallet, or null if the player hasn't seen it yet. Locked cosmetics are in the wallet, too.</summary>
     private ICollectible? FindInWallet(Cosmetic cosmetic) => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id);
 
+    /// <summary>Adds the cosmetics that the wallet lacks, and then reads all of them from it. Existing ones keep their state.</summary>
     private bool AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
     {
         foreach (var (index, cosmetic) in catalogued.Index())

@@ -94,6 +94,7 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
 
     private void Absorb(LevelOutcome outcome) => AbsorbJewels((Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.Level);
 
+    /// <summary>Starts the player's first bank once they have reached its level.</summary>
     private void TryUnlock()
     {
         if (Save.Unlocked || !IsActive) return;

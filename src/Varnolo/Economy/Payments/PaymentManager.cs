@@ -163,6 +163,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         }
     }
 
+    /// <summary>Reports a completed purchase. While "paymentsSaveRework" is off, also adds it to the profile.</summary>
     private void LogPaymentTrackingOnComplete(IPaymentData payment)
     {
         if (payment is not StagixIAPPaymentData { IAPData: { } data })
@@ -184,6 +185,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         Singular.InAppPurchase(id, price, currency);
     }
 
+    /// <summary>Reports a failed purchase, and tells the player about it unless they already know.</summary>
     private void HandleIAPPaymentFailed(Transaction transaction, bool isAwaited)
     {
         if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
@@ -192,6 +194,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             {
                 Currency = IAPService.GetIsoCurrencyCode(id),
                 Price = IAPService.GetLocalizedPrice(id),
+                // Failed purchases are always reported with a dollar price of 0.
                 UsdPrice = 0,
                 Source = data.Source,
                 ProductId = id,

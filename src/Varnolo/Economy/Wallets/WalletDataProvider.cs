@@ -72,14 +72,14 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public void AddAmount(string id, int amount)
     {
-        Add(new CurrencyWallet(id, amount));
+        AddAndNotify(new CurrencyWallet(id, amount));
         Log.Info($"[WalletDataProvider] Currency change: {id} +{amount}, saving immediately");
         Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
     public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)
     {
-        Add(item);
+        AddAndNotify(item);
         Log.Info($"[WalletDataProvider] Currency wallet add: {item.Id} +{item.Amount}, saving immediately");
         await Saves.SaveImmediate();
         return true;
@@ -87,7 +87,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public bool AddCurrencyWalletDeferred(CurrencyWallet item)
     {
-        Add(item);
+        AddAndNotify(item);
         Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {item.Id} +{item.Amount}");
         Saves.ScheduleSave();
         return true;
@@ -97,7 +97,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     {
         var difference = amount - GetAmount(id);
         if (difference == 0) return;
-        Add(new CurrencyWallet(id, difference));
+        AddAndNotify(new CurrencyWallet(id, difference));
         Saves.ScheduleSave();
     }
 
@@ -137,8 +137,10 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return GetCollectibles(walletId).Find(collectible => collectible.Id == collectibleId);
     }
 
+    /// <summary>Returns "default" if no cosmetic of this kind is equipped.</summary>
     public string TryGetEquippedID(string walletId) => GetCollectibles(walletId).Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
 
+    /// <summary>Equips the cosmetic, or unequips it if it is already equipped.</summary>
     public bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
@@ -159,6 +161,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return true;
     }
 
+    /// <summary>Unlocks the cosmetic.</summary>
     public bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
@@ -252,7 +255,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         foreach (var item in wallet.GetAllWalletItems()) NotifyChanged(item.Id);
     }
 
-    private void Add(CurrencyWallet item)
+    private void AddAndNotify(CurrencyWallet item)
     {
         if (TryGetWalletItem(item.Id, out var owned)) owned.Amount = owned.Amount.Plus(item.Amount);
         else Record.AddWalletItem(item);
@@ -260,6 +263,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         NotifyChanged(item.Id);
     }
 
+    /// <summary>Subtracts the amount if the wallet has that much. The callers save this, and then notify the listeners.</summary>
     private bool TrySubtract(string id, int amount)
     {
         if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;

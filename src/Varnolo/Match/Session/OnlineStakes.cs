@@ -49,7 +49,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return (change, isWon ? GetCoins(total) : 0);
     }
 
-    /// <summary>Reserves the life that leaving the duel would cost, and holds the duel. Returns false if the player has no lives.</summary>
+    /// <summary>Holds the duel, and reserves the life that leaving it would cost. Returns false if the player has no life, but still holds the duel.</summary>
     /// <param name="meetsPerson">Whether the opponent is a person, not a bot.</param>
     public bool TryReserve(string matchId, bool meetsPerson)
     {
@@ -93,6 +93,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         Player.SetTrophies(total);
         Lives.TrySpend();
         Release();
+        // Hold the duel again, and don't set LastDuelId, because the result still has to be settled.
         Player.HeldDuel = new HeldDuel(matchId, MeetsPerson: true, HasCostLife: costsLife);
         return change;
     }

@@ -15,6 +15,7 @@ public abstract class Inventory
 
     public bool HasTag(string checkTag) => Tag != null && Tag.Split(' ').Contains(checkTag, StringComparer.InvariantCultureIgnoreCase);
 
+    /// <summary>Raises <see cref="InventoryUpdated"/>.</summary>
     public void UpdateInventory() => InventoryUpdated.Raise(nameof(Inventory));
 
     public static void ClearListeners(Inventory inventory) => inventory.InventoryUpdated = null;

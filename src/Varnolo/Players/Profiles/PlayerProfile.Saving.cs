@@ -56,6 +56,7 @@ public sealed partial class PlayerProfile
         _editableLooks.Clear();
     }
 
+    /// <summary>Finds the items for the loaded IDs.</summary>
     public void AfterLoad(AssetRepository assets)
     {
         _assets = assets;
@@ -76,6 +77,7 @@ public sealed partial class PlayerProfile
         _avatarView = new(SavedAvatarControlId, SavedBackdropId == Backdrop.DefaultId ? "" : SavedBackdropId);
     }
 
+    /// <summary>Updates the saved IDs from the items. IDs that this version of the game doesn't know are preserved.</summary>
     public void BeforeSave(AssetRepository assets)
     {
         if (Currencies != null)

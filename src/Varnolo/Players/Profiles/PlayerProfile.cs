@@ -84,7 +84,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         SaveGame?.ScheduleSave();
     }
 
-    /// <summary>Counts a start of the game, both in total and for today. Days are only compared by their day of the month.</summary>
+    /// <summary>
+    /// Counts a start of the game, both in total and for today. The first one of a day counts as 0. Days are only compared by their day of the month.
+    /// </summary>
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
@@ -150,10 +152,12 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         return [.. equippedBalls.Count > 0 ? equippedBalls : DefaultInventory.GetItemsFromWares<Ball>()];
     }
 
+    /// <summary>Records that the player has opened their first star box.</summary>
     public void StarBoxOpened() => GachaBoxLevel = 1;
 
     public void IncreaseKeepPlayingCount() => NumberOfFreeKeepPlaying++;
 
+    /// <summary>Counts an online match.</summary>
     public void PlayedMultiplayerMatch() => MultiplayerMatchesPlayed++;
 
     public void Claim(string uniquePrizeId) => SavedClaimedPrizes.Add(uniquePrizeId);

@@ -56,22 +56,24 @@ public sealed class InGameStats
     [JsonProperty("losses")] public int Losses { get; set; }
 }
 
-/// <summary>How often the offer to continue after a loss was shown, and how often the player accepted it.</summary>
 public sealed class GameStats
 {
     [JsonProperty("eGPStats")] public EGPStats EGPStats { get; set; } = new();
 }
 
+/// <summary>End-game purchases: how often the offer to continue after a loss was shown, and how often the player accepted it.</summary>
 public sealed class EGPStats
 {
     public int TimesShown { get; set; }
     public int TimesPurchased { get; set; }
 }
 
+/// <summary>How often each offer has been triggered.</summary>
 public sealed class LiveOfferTriggerStatSet
 {
     [JsonProperty("liveOfferTriggerStats")] public List<LiveOfferTriggerStat> LiveOfferTriggerStats { get; set; } = [];
 
+    /// <summary>Returns the counts for an offer, or null if there are none yet.</summary>
     public LiveOfferTriggerStat? GetLiveOfferTriggerStat(string id) => LiveOfferTriggerStats.Find(stat => stat.Id == id);
 
     /// <summary>Returns the counts for an offer. Creates them if necessary.</summary>
@@ -89,6 +91,8 @@ public sealed class LiveOfferTriggerStat
     [JsonProperty("id")] public string Id { get; set; } = "";
     [JsonProperty("countPerDay")] public int CountPerDay { get; set; }
     [JsonProperty("countPerLifetime")] public int CountPerLifetime { get; set; }
+
+    /// <summary>Preserved, but not used.</summary>
     [JsonProperty("expiry")] public long Expiry { get; set; }
 }
 
@@ -151,8 +155,10 @@ public sealed class AdsBlockerSaveData
         PurchasedDays = days;
     }
 
+    /// <summary>Sets when the player finished the introduction for new players, in UTC ticks.</summary>
     public void SaveFTUEFinishDate(long ticks) => FinishedFtueDate = ticks;
 
+    /// <summary>Records that the player has watched their first interstitial. The caller saves the record.</summary>
     public void SavedFirstWatchedInterstitial() => WatchedFirstInterstitial = true;
 
     public string Serialize() => JsonConvert.SerializeObject(this);

@@ -111,11 +111,13 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         }
     }
 
+    /// <summary>Releases the reserved life. The caller schedules the save.</summary>
     public void ClearReserved()
     {
         if (SagaLives is { } lives) lives.ReservedLives = 0;
     }
 
+    /// <summary>Spends a life, even if lives are infinite.</summary>
     public void Spend() => Change(SpendOne);
 
     /// <summary>Spends a life for a lost level. Returns false if the level doesn't cost one.</summary>

@@ -97,6 +97,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Schedules a save of all the player's data for the end of the next frame.</summary>
     public void ScheduleSave()
     {
+        // Changes made while loading are saved when it has finished.
         if (!Initialized) return;
         OlderGameStateService.MarkAsDirty();
         Saves.ScheduleSave();
@@ -131,14 +132,14 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (isPaused)
         {
             PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
-            CheckDay();
+            StartNewDayIfNeeded();
         }
         else PlayerSessionData.StartCurrentSession();
         ScheduleSave();
     }
 
     /// <summary>On a new day, reports that the player has returned and resets the daily notification counts.</summary>
-    public void CheckDay() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
+    public void StartNewDayIfNeeded() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
 
     /// <summary>Resets all records to those of a new player.</summary>
     public void CreateInitialSaveData()

@@ -43,6 +43,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
 
     public bool IsBoardRuleTutorialCompleted(string? boardRuleKey) => !string.IsNullOrEmpty(boardRuleKey) && Completed.Contains(boardRuleKey);
 
+    /// <summary>Records that the player has completed a tutorial.</summary>
     public void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey)
     {
         if (string.IsNullOrEmpty(boardRuleTutorialKey))
@@ -64,6 +65,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
 
     public int GetCompletedBoardTutorialsCount() => Completed.Count;
 
+    /// <summary>Whether the player hasn't completed any tutorial yet.</summary>
     public bool CheckFirstTutorialLaunch()
     {
         if (_data == null) Log.Error("[ProgressDataProvider] Not initialized at time of call");

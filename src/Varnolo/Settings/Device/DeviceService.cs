@@ -16,6 +16,7 @@ public sealed partial class DeviceService(Stage stage, Machine? machine = null) 
     [Injected] private partial IDevicePlatformConfigProvider DeviceConfig { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
+    /// <summary>The ad units for weak machines. Null if the quality hasn't been reduced.</summary>
     public string[]? GetAdUnitIDs => _deviceInfo.GetAdUnitIDs();
 
     public string? GetAdUnitID(AdType type) => _deviceInfo.GetAdUnitID(type);
@@ -24,6 +25,7 @@ public sealed partial class DeviceService(Stage stage, Machine? machine = null) 
 
     public DeviceSnapshot CaptureDeviceSnapshot() => _deviceInfo.CaptureDeviceSnapshot();
 
+    /// <summary>Reduces the render quality as far as the machine's weaknesses require.</summary>
     public void TryApplyOptimizations() => _deviceInfo.ApplyOptimizations();
 
     protected override async Task OnInitialize()

@@ -51,11 +51,12 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     /// <summary>Raised before the popup for an unlocked feature appears.</summary>
     public event Action? UnlockAppearing;
 
+    /// <summary>Whether the popup's feature is unlocked, but the player hasn't seen the popup yet.</summary>
     public bool IsNewlyUnlocked(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
         unlock.Popup == popup
         && Features.GetFeatureState(unlock.Switch)
         && PlayerState.NextLevel >= Features.GetFeatureNumber(unlock.LevelSetting)
-        && !Progress.IsBoardRuleTutorialCompleted(unlock.LevelSetting));
+        && !HasSeenUnlock(unlock.LevelSetting));
 
     /// <summary>Shows the popups for all features that have been unlocked since the last one.</summary>
     public void ShowUnlocks()
@@ -180,6 +181,9 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     /// <summary>Returns the popups for newly unlocked features that the player has not seen yet.</summary>
     private List<PopupMenu> FindUnlocks() => [.. from unlock in Unlocks where IsNewlyUnlocked(unlock.Popup) select unlock.Popup];
+
+    /// <summary>Seen popups are saved in the same list as completed tutorials.</summary>
+    private bool HasSeenUnlock(string levelSetting) => Progress.IsBoardRuleTutorialCompleted(levelSetting);
 
     /// <summary>Shows a popup. After that, no other one appears automatically until the player has played a level.</summary>
     private void ShowAutomatically(PopupMenu popup)
