@@ -89,6 +89,7 @@ internal sealed class PopupViewController : IPopupViewController
         if (newPopups.Length == 0) return;
         if (clearStack) ClearPopupStack();
         PushCurrentToHistory(newPopups[0]);
+        // Show the popups in the given order, even those that were already in the queue.
         foreach (var popup in newPopups)
         {
             _pending.Remove(popup);

@@ -67,6 +67,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return true;
     }
 
+    /// <summary>Shows a view with the given animations. Returns false if it doesn't exist.</summary>
     public bool Show(TEnum view, Clip? onClip, Clip? offClip, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;

@@ -46,6 +46,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
     /// <summary>Sets the state without querying the providers.</summary>
     public void SetUndiscovered(bool isUndiscovered) => Show(isUndiscovered ? 1 : 0);
 
+    /// <summary>Whether the given provider has something new. It needn't be one of this component's providers.</summary>
     public bool ContainsUndiscovered(UndiscoveredProvider provider) => provider.HasUndiscovered();
 
     public void AddDiscoveryListener(DiscoveryListener listener) => _discoveryListeners.AddUnique(listener);

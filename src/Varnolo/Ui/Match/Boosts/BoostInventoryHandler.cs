@@ -72,6 +72,7 @@ internal sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostT
         }
     }
 
+    /// <summary>Sets the count of one boost, without raising <see cref="InventoryChanged"/>.</summary>
     public void SetInventoryCount(string boostId, int count)
     {
         if (count < 0) throw new ArgumentException($"Inventory count cannot be negative: {boostId} = {count}");

@@ -54,6 +54,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
         return LandingSeconds + lastStarDelay;
     }
 
+    /// <summary>Marks the stars that the player had before.</summary>
     public void DisplayOldRank(Rank rank)
     {
         foreach (var star in AnimatedStars) star.DisplayOldRank(rank);

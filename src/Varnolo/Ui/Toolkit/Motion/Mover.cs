@@ -115,6 +115,7 @@ public sealed class Mover : Stagelet
 
     public void AddMoveCompleteListener(MoveComplete listener) => _moveCompleteListeners.AddUnique(listener);
 
+    /// <summary>Removes a listener that was added with <see cref="AddMoveCompleteListener"/>.</summary>
     public void RemoveMoverListener(MoveComplete listener) => _moveCompleteListeners.Remove(listener);
 
     /// <summary>Called by the movement when it has arrived.</summary>

@@ -5,7 +5,10 @@ namespace Varnolo.Ui.Toolkit.Pages;
 /// <summary>Marks a transition's template, and names the two nodes that hold the pages while it plays.</summary>
 internal sealed class TransitionStagemold : Stagelet
 {
+    /// <summary>Holds the page that is visible at the start of the clip.</summary>
     public required Stagenode CurrentPanelHost { get; init; }
+
+    /// <summary>Holds the page that is visible at the end of the clip.</summary>
     public required Stagenode TargetPanelHost { get; init; }
 }
 
