@@ -39,7 +39,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         Node.Add(_background);
         Node.Add(_button);
         Node.Add(_iconNode);
-        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, Node.Size.X - 24, 40)) { _label });
+        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, 0, 40)) { _label });
         Node.Add(_count.OnCorner());
         Refresh();
     }
@@ -59,6 +59,9 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
             Show(SlabArt.Sweet(boost.ColorScheme, corner: side * .26f, depth: 12), boost.Icon, boost.Name, boost.ColorScheme.TextStyle(Typography.Tag));
         else Show(SlabArt.Waiting, IconArt.Plus, EmptyText, PlainText);
 
+        // The text of an empty slot must fit between its dashes.
+        var isEmpty = !isLocked && Boost == null;
+        _label.Node.Size = new(side - (isEmpty ? 44 : 24), 40);
         _lock.SetLocked(isLocked);
         _iconNode.Size = new(side * .5f);
         _iconNode.Position = new(0, _label.Text.Length > 0 ? side * .12f : 0);
