@@ -62,7 +62,7 @@ sealed class CrashTrial(string itemName, string mode, int lives)
         Console.Out.Flush();
     }
 
-    /// <summary>Runs several lives of one game. If it loses something, the folder is kept, so that somebody can look at the files.</summary>
+    /// <summary>Runs several lives of one game. If it loses something, keeps the folder, so that the files can be examined.</summary>
     private void RunInNewFolder(int machine, Random random)
     {
         var folder = Directory.CreateTempSubdirectory(itemName).FullName;

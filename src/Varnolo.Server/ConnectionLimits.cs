@@ -170,7 +170,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         }
     };
 
-    /// <summary>Reserves one more connection on which nobody has signed in yet.</summary>
+    /// <summary>Reserves one more connection that hasn't signed in yet.</summary>
     /// <returns>Null if the caller's address has too many, or has opened too many connections recently.</returns>
     private IDisposable? ReserveGuest(IPAddress? caller)
     {

@@ -199,7 +199,7 @@ sealed class Limits : IHubFilter
         if (matchmakingWrites > 0) _matchmakingWrites.UseOrThrow(account);
         var searchCodes = writes.Select(FindSearchCode).OfType<string>().ToList();
         if (searchCodes.Count > 0) _searches.UseOrThrow(account, searchCodes.Count);
-        // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which nobody can guess.
+        // Limit attempts to enter rooms, because they reveal which rooms exist. Rematches don't count: they use a match's id, which can't be guessed.
         var roomCodeCount = searchCodes.Count(MatchQueue.IsRoomCode);
         if (roomCodeCount > 0) _roomCodes.UseOrThrow(account, roomCodeCount);
     }

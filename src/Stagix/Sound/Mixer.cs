@@ -35,7 +35,7 @@ public sealed class Mixer
     /// <summary>Raised for every sound that is played, heard or not.</summary>
     public event Action<Sound>? Played;
 
-    /// <summary>Raised when a sound has been added. Only devices subscribe to it, so there is no device if nobody does.</summary>
+    /// <summary>Raised when a sound has been added. Only devices subscribe to it, so without subscribers there is no device.</summary>
     internal event Action? OutputNeeded;
 
     /// <summary>Whether sounds advance with the frames while there is no device. Switched off by callers that request the samples themselves.</summary>

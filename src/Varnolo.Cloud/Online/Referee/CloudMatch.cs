@@ -154,7 +154,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         if (!IsPresent(opponent)) return LeaveOutcome.None;
         if (IsSilent(opponent, upSince))
         {
-            // If the player was disconnected during that time too, nobody can tell who left first.
+            // If the player was disconnected during that time too, it's impossible to tell who left first.
             var hasNoticed = IsSilent(opponent, FindConnectedSince(upSince));
             return hasNoticed ? LeaveOutcome.Won : LeaveOutcome.Void;
         }

@@ -18,8 +18,8 @@ internal enum AccessGroup
 }
 
 /// <summary>
-/// What everybody can read of a document that belongs to somebody else. Games that listen to it are disconnected if they have been sent too much, because
-/// strangers could keep changing their data.
+/// The part of a document that accounts can read if they don't own it. Games that listen to such documents are disconnected if they have been sent too
+/// much, because the owners could keep changing their data.
 /// </summary>
 internal enum PublicPart
 {

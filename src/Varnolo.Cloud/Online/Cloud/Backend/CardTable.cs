@@ -92,7 +92,8 @@ internal sealed class CardTable(CloudSession session)
         // Don't store a card without a name. Games skip such players, so a leaderboard could end up empty.
         var cardText = string.IsNullOrEmpty(card.Name) ? null : StoredValue.Write(CloudValue.From(card), session.Now);
         var country = card.CountryName ?? "";
-        // On the player's own machine, accept all trophies: cheating harms nobody there, and the save must be able to restore them if the cloud was damaged.
+        // On the player's own machine, accept all trophies. Cheating there affects no other player, and if the
+        // cloud was damaged, the save must be able to restore them.
         var maxTrophies = session.IsShared ? Leagues.Read(session).MaxStartingTrophies : DuelDocument.MaxTrophies;
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)

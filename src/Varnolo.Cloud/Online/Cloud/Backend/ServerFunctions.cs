@@ -66,7 +66,7 @@ internal static class ServerFunctions
     private static object SettleBotDuel(CloudSession session, string player, IReadOnlyDictionary<string, object?> request) =>
         BotDuels.Settle(session, player, ReadMatchId(request), request);
 
-    /// <summary>Returns a lock of the player's own, because a duel against a bot concerns nobody else.</summary>
+    /// <summary>Returns the player's own lock, because a duel against a bot affects no other player.</summary>
     private static string[] FindBotDuelLock(IReadOnlyDictionary<string, object?> request) =>
         [$"{FirebaseFunctionConstants.SettleBotDuel}/{request.GetValueOrDefault(FirebaseFunctionParameterConstants.QueuePlayerId)}"];
 
