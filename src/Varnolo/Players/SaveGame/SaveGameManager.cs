@@ -222,8 +222,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
     private void TakeLifeForAbandonedLevel()
     {
+        // Two lives are reserved if the player left a level while a won duel was waiting for its confirmation. The level costs the life then.
+        var hasLeftLevelAfterDuel = SagaLives!.ReservedLives > 1;
         Lives.RegenerateOnLoad();
-        if (Lives.HasPaidForLeaving && Player.HeldDuel is { } leftDuel) Player.HeldDuel = leftDuel with { HasCostLife = true };
+        if (Lives.HasPaidForLeaving && !hasLeftLevelAfterDuel && Player.HeldDuel is { } leftDuel)
+            Player.HeldDuel = leftDuel with { HasCostLife = true };
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);

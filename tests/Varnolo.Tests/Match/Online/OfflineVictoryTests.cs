@@ -1,5 +1,6 @@
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
+using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Tests.Match.Online;
 
@@ -155,6 +156,17 @@ public sealed class OfflineVictoryTests : OnlineGameTests
         RunUntil(() => Coins > coinsBefore && Player.HeldDuel == null);
         Assert.Equal(coinsBefore + LeaguesConfig.GetCoinRewardForLeague(ReadResult()!.Of(PlayerId).Total), Coins);
         // Only the duel against the bot was lost.
+        Assert.Equal(livesBefore - 1, LifeCount);
+    }
+
+    [Fact]
+    public void Leaving_a_level_costs_a_life_even_if_an_offline_victory_is_confirmed_later()
+    {
+        var livesBefore = LifeCount;
+        WinOffline();
+        Assert.True(Game.Get<Lives>().TryReserve(20));
+        Reconnect(Restart.Online);
+        Assert.Equal(PlayerId, ReadResult()!.Winner);
         Assert.Equal(livesBefore - 1, LifeCount);
     }
 
