@@ -2,6 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Config;
 
+/// <summary>Provides the settings for adverts. Its name is spelt with two Is everywhere.</summary>
 public interface IIAdParametersConfigProvider : IRemoteConfigDataProvider<AdParametersConfigData>;
 
 /// <summary>When adverts can be shown. Times are in seconds.</summary>
@@ -20,7 +21,11 @@ public sealed record AdParametersConfigData
     [JsonProperty("Pvp_interstitials")] public bool PvpInterstitials { get; init; }
     [JsonProperty("Streak_pre_game_interstitials")] public bool StreakPreGameInterstitials { get; init; }
     [JsonProperty("Streak_post_game_interstitials")] public bool StreakPostGameInterstitials { get; init; }
+
+    /// <summary>How long after the start of the game no interstitials are shown.</summary>
     [JsonProperty("Grace_period")] public int GracePeriod { get; init; }
+
+    /// <summary>Whether interstitials are shown after duels with friends.</summary>
     [JsonProperty("Pwf_interstitials")] public bool PwfInterstitials { get; init; }
 }
 

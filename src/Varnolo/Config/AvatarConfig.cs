@@ -7,6 +7,8 @@ public interface IAvatarConfigProvider : IRemoteConfigDataProvider<AvatarConfigD
     int TutorialUnlockLevel { get; }
     string DefaultCosmeticsGroupName { get; }
     string DefaultAvatarGroupName { get; }
+
+    /// <summary>Always true, because the game never uses an invalid table.</summary>
     bool IsValid { get; }
 }
 
@@ -16,8 +18,8 @@ public sealed class AvatarConfigData : IValidatedConfigData
     private const int MinUnlockLevel = 4;
 
     [JsonProperty("tutorialUnlockLevel")] public int TutorialUnlockLevel { get; set; } = 14;
-    [JsonProperty("defaultCosmeticsGroupName")] public string? DefaultCosmeticsGroupName { get; set; } = "initial_items";
-    [JsonProperty("defaultAvatarGroupName")] public string? DefaultAvatarGroupName { get; set; } = "default_avatar";
+    [JsonProperty("defaultCosmeticsGroupName")] public string DefaultCosmeticsGroupName { get; set; } = "initial_items";
+    [JsonProperty("defaultAvatarGroupName")] public string DefaultAvatarGroupName { get; set; } = "default_avatar";
 
     public bool ValidateData() =>
         TutorialUnlockLevel >= MinUnlockLevel && !string.IsNullOrEmpty(DefaultCosmeticsGroupName) && !string.IsNullOrEmpty(DefaultAvatarGroupName);
@@ -25,13 +27,11 @@ public sealed class AvatarConfigData : IValidatedConfigData
 
 internal sealed class AvatarConfig : RemoteConfig<AvatarConfig, AvatarConfigData>, IAvatarConfigProvider
 {
-    private static readonly AvatarConfigData Defaults = new();
-
     private AvatarConfig() { }
 
     public int TutorialUnlockLevel => Data.TutorialUnlockLevel;
-    public string DefaultCosmeticsGroupName => Data.DefaultCosmeticsGroupName ?? Defaults.DefaultCosmeticsGroupName!;
-    public string DefaultAvatarGroupName => Data.DefaultAvatarGroupName ?? Defaults.DefaultAvatarGroupName!;
+    public string DefaultCosmeticsGroupName => Data.DefaultCosmeticsGroupName;
+    public string DefaultAvatarGroupName => Data.DefaultAvatarGroupName;
     public bool IsValid => Data.ValidateData();
 
     protected override string DataPath => "Data/Avatar";

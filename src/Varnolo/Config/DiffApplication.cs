@@ -45,7 +45,10 @@ internal static class DiffApplication
         }
     }
 
-    /// <summary>Returns the fields that a change contains besides the id. A group of fields is included even if it's empty.</summary>
+    /// <summary>
+    /// Returns the fields that a change contains besides the id. An empty group of fields is included, too. It changes nothing, but without it, the change
+    /// would remove the row.
+    /// </summary>
     private static List<PropertyInfo> FindChangedFields(object row, object change)
     {
         var fields = row.GetType().GetProperties().Where(static field => field.CanWrite && field.Name != nameof(IDiffableRemoteConfigDataItem.Id));

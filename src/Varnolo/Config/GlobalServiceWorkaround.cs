@@ -2,7 +2,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>Gives plain records access to a service, since services aren't injected into them.</summary>
+/// <summary>
+/// Makes one service available everywhere, for code that services can't be injected into, such as plain records. Each service has its own subclass, so that
+/// <see cref="Singleton{T}.Instance"/> finds it.
+/// </summary>
 public abstract class GlobalServiceWorkaround<TService, TSelf> : Singleton<TSelf> where TService : class where TSelf : class
 {
     /// <summary>Null until the application's services have been created.</summary>

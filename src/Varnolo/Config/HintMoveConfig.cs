@@ -8,11 +8,15 @@ public interface IHintMoveConfigProvider : IRemoteConfigDataProvider<HintMoveCon
     HintMoveLevelConfig? GetLevel(int level);
 }
 
-/// <summary>How often a level hints at the best move, and after how many idle seconds.</summary>
+/// <summary>When a level hints at the best move.</summary>
 public sealed class HintMoveLevelConfig
 {
     [JsonProperty("level")] public int Level { get; set; }
+
+    /// <summary>The maximum number of hints in one match.</summary>
     [JsonProperty("frequency")] public int Frequency { get; set; }
+
+    /// <summary>The idle time before a hint, in seconds.</summary>
     [JsonProperty("delay")] public float Delay { get; set; }
 }
 

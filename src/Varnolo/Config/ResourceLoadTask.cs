@@ -19,6 +19,7 @@ public sealed class ResourceLoadTask<T>(string folderName, string assetName) : V
 {
     private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
 
+    /// <summary>Creates a task outside the service registry, so that nothing is injected into it.</summary>
     public ResourceLoadTask(string folderName, string assetName, ILoadingPhaseTrackingManager loadingPhaseTracker) : this(folderName, assetName) =>
         _loadingPhaseTracker = loadingPhaseTracker;
 

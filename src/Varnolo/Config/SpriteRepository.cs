@@ -10,7 +10,7 @@ public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites
 
     public IReadOnlyDictionary<string, Sprite> SpriteAssets => sprites;
 
-    /// <summary>Looks up an optional icon. Logs a warning if it's missing.</summary>
+    /// <summary>For icons that may be missing: only logs a warning then.</summary>
     public bool TryGetSprite(string key, [NotNullWhen(true)] out Sprite? sprite)
     {
         if (sprites.TryGetValue(key, out sprite)) return true;
@@ -18,7 +18,7 @@ public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites
         return false;
     }
 
-    /// <summary>Looks up a required icon. Logs an error if it's missing.</summary>
+    /// <summary>For icons that the game must have: if one is missing, logs an error and returns null.</summary>
     public Sprite? TryGetSprite(string key)
     {
         if (sprites.TryGetValue(key, out var sprite)) return sprite;

@@ -12,12 +12,12 @@ internal static class TableCheck
         var nullability = new NullabilityInfoContext();
         foreach (var property in typeof(T).GetProperties())
         {
-            var containsRows = property.CanWrite && property.PropertyType.IsAssignableTo(typeof(IEnumerable));
-            if (!containsRows) continue;
-            var rows = (IEnumerable?)property.GetValue(table);
-            if (rows == null && nullability.Create(property).WriteState == NullabilityState.NotNull)
+            var isListOrText = property.PropertyType.IsAssignableTo(typeof(IEnumerable));
+            if (!isListOrText || !property.CanWrite) continue;
+            var value = property.GetValue(table);
+            if (value == null && nullability.Create(property).WriteState == NullabilityState.NotNull)
                 throw new InvalidDataException($"The table has no {property.Name}");
-            if (rows is IEnumerable<object?> items && items.Contains(null)) throw new InvalidDataException($"The table has an empty row in {property.Name}");
+            if (value is IEnumerable<object?> rows && rows.Contains(null)) throw new InvalidDataException($"The table has an empty row in {property.Name}");
         }
         if (table is IValidatedConfigData validated && !validated.ValidateData()) throw new InvalidDataException("The table is invalid");
         return table;

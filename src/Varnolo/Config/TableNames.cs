@@ -13,18 +13,3 @@ public static class TableNames
         return Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!) : default;
     }
 }
-
-/// <summary>The text and colours that all event and offer popups have. Each text is a phrase id or comes from the server.</summary>
-public interface ILiveEventTitleDisplayData
-{
-    string Title { get; }
-    string SubTitle { get; }
-
-    /// <summary>The name of the popup's colours.</summary>
-    string OfferBackGroundColor { get; }
-
-    OfferBackGroundColor ConvertToOfferBackGroundColor() => TableNames.Read<OfferBackGroundColor>(OfferBackGroundColor);
-}
-
-/// <summary>The colours of an event's or offer's popup.</summary>
-public enum OfferBackGroundColor { None, Red, Blue, Purple, Gold, Green, Silver, Halloween1, Halloween2, BlackFriday, Winter }

@@ -5,7 +5,10 @@ namespace Varnolo.Config;
 /// <summary>The milestones in a player's progress that are reported. A missing list counts as empty.</summary>
 public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<TrackingEventConfigData>
 {
+    /// <summary>The levels whose completion is reported.</summary>
     IReadOnlyList<int> MajorCompletedLevels_Android => Data.MajorCompletedLevels_Android ?? [];
+
+    /// <summary>Not used: the game reports the levels in <see cref="MajorCompletedLevels_Android"/> on all systems.</summary>
     IReadOnlyList<int> MajorCompletedLevels_IOS => Data.MajorCompletedLevels_IOS ?? [];
 
     /// <summary>The play times that are reported on the first day, in minutes and ascending order.</summary>
@@ -17,8 +20,13 @@ public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<Tracki
     IReadOnlyList<int> MajorNumberOfInterstitialAdsWatched => Data.MajorNumberOfInterstitialAdsWatched ?? [];
     IReadOnlyList<int> MajorRetentionDays => Data.MajorRetentionDays ?? [];
     IReadOnlyList<int> MajorSessionLengthMinutes => Data.MajorSessionLengthMinutes ?? [];
+
+    /// <summary>The level that unlocks the stars when the player completes it.</summary>
     int LevelStarsUnlocked => Data.LevelStarsUnlocked;
+
+    /// <summary>The first level that is started from the map. Until the player has tried it, opening the map is reported as their first view of it.</summary>
     int LevelFirstViewOfMap => Data.LevelFirstViewOfMap;
+
     IReadOnlyList<int> TutorialEngagedLevelsCompleted => Data.TutorialEngagedLevelsCompleted ?? [];
 }
 

@@ -25,7 +25,7 @@ public sealed partial class EventRewards() : BaseService(autoInitialize: true)
         PaidChest[] chests = [.. from id in chestIds
             let chest = Find(id)
             where chest != Chest.None
-            select new PaidChest(chest, new(Unpacker.DrawAllRewards(chest)))];
+            select new PaidChest(chest, new(Unpacker.DrawWonRewards(chest)))];
         PendingRewards.Give(KeyOf(type, variantID, end), [.. items, .. chests.SelectMany(static chest => chest.Contents.RewardItems)]);
         return chests;
     }

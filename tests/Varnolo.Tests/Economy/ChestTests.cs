@@ -80,7 +80,7 @@ public sealed class ChestTests : IDisposable
     {
         var chest = Chests.GetChest("adchest", 5);
         Assert.Equal("13-16", Assert.Single(chest.GetPotentialItems()).Display);
-        Assert.InRange(Assert.Single(_run.Get<ChestUnpacker>().DrawAllRewards(chest)).Amount, 13, 16);
+        Assert.InRange(Assert.Single(_run.Get<ChestUnpacker>().DrawWonRewards(chest)).Amount, 13, 16);
         _run.Get<SaveGameManager>().MainSagaProgression.NextLevel = 11;
         Assert.Equal(["jewel", "random"], Chests.GetChest("adchest", 11).GetPotentialItems().Select(static item => item.Name));
     }

@@ -26,7 +26,10 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 
     [Injected] private partial IAdPlacementService Placements { get; }
 
-    /// <summary>Raised when a rewarded advert has been watched to the end. All handlers are then removed.</summary>
+    /// <summary>
+    /// Raised when a rewarded advert has been watched to the end, for code that doesn't show the advert itself. Handlers only apply to one advert, so all are
+    /// removed then.
+    /// </summary>
     public event Action? OnRewardAdCompleted;
 
     /// <summary>Whether <see cref="Show"/> would show an advert at this placement now.</summary>

@@ -6,8 +6,10 @@ namespace Varnolo.Economy.Ads;
 /// <summary>Enforces the pauses between adverts. Times are in seconds on the stage's clock.</summary>
 public interface IAdPlacementService : IService
 {
+    /// <summary>The pause between two interstitials.</summary>
     float GetInterstitialCooldownValue();
 
+    /// <summary>The pause between a rewarded advert and the next interstitial.</summary>
     float GetRewardedCooldownValue();
 
     /// <summary>How long to wait until this advert may run.</summary>
@@ -89,6 +91,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
     /// <summary>Placements that share a cooldown.</summary>
     private sealed class CooldownGroup(params string[] placements)
     {
+        /// <summary>The pause between two rewarded adverts, in seconds.</summary>
         private const float Cooldown = 120;
 
         private float _last = Never, _beforeLast = Never;

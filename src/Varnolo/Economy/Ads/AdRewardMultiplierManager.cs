@@ -37,7 +37,10 @@ internal sealed partial class AdRewardMultiplierManager() : BaseService(autoInit
         return outcome == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
     }
 
-    /// <summary>Grants the currency prizes again, multiplied. Each prize can be claimed only once for each multiplier.</summary>
+    /// <summary>
+    /// Grants the multiplied currency prizes of a mini-game in full, because the mini-game itself grants none. Each prize can be claimed only once for each
+    /// multiplier.
+    /// </summary>
     public List<Prize> ClaimMiniGameMultipliedReward(int multiplier, IEnumerable<Prize> prizes) => Claim(prizes, multiplier, prize =>
     {
         prize.Unique = true;

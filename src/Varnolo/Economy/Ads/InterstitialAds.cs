@@ -13,7 +13,7 @@ internal sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "in
     public async Task<AdOutcome> Show(string placement)
     {
         var advert = new AdObject(placement, AdType.Interstitial);
-        // In the older flow, the caller enforces the minimum time between adverts.
+        // While this feature is off, InterstitialControl enforces the pause between adverts.
         var enforcesPause = Features.GetFeatureState("postRewardAdFlow");
         if (!IsAdAvailable) return AdOutcome.NoneAvailable;
         if (enforcesPause && !Placements.TryBegin(advert, Now)) return AdOutcome.NoneAvailable;

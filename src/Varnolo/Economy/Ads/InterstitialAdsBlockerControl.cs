@@ -26,9 +26,10 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private bool _isInterstitialAdsWatched;
 
-    /// <summary>Whether adverts are blocked now. Unlike the saved flag, this is always up to date.</summary>
+    /// <summary>Whether adverts are blocked now, because a purchase hasn't expired yet. Unlike the saved flag, this is always up to date.</summary>
     public bool HasPurchasedOffer => CanExpire ? TimeRemaining >= TimeSpan.Zero : Saved.IsAdBlockActive;
 
+    // The date is 0 until the player buys the offer for the first time.
     private bool CanExpire => Saved.PurchaseDate != 0 && Days < EndlessDays;
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;

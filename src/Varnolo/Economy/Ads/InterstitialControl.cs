@@ -36,18 +36,17 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     /// <summary>Whether the last level was played for a streak. The streak may have ended with that level.</summary>
     private bool _wasForStreak;
 
-    /// <summary>
-    /// Whether this player may see an advert now. In the newer flow, this doesn't include the pause between adverts, which
-    /// <see cref="IAdPlacementService"/> enforces.
-    /// </summary>
+    /// <summary>Whether this player may see an advert now.</summary>
     public bool CanSeeAds =>
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
-        && (IsNewerFlow || IsCooldownOver)
+        && (IsPauseEnforcedLater || IsCooldownOver)
         && !Blocker.HasPurchasedOffer;
 
-    private bool IsNewerFlow => Features.GetFeatureState("postRewardAdFlow");
+    /// <summary>Whether <see cref="InterstitialAds.Show"/> enforces the pause between adverts. While this feature is off, this class does.</summary>
+    private bool IsPauseEnforcedLater => Features.GetFeatureState("postRewardAdFlow");
+
     private bool IsCooldownOver => (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown;
 
     /// <summary>Call this after every level on the map.</summary>

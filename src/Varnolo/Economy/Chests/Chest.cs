@@ -23,7 +23,6 @@ public sealed record Chest
     /// <summary>The chest is available if the player's next level is in this range.</summary>
     [JsonProperty("minLevel")] public int MinLevel { get; init; }
     [JsonProperty("maxLevel")] public int MaxLevel { get; init; }
-    [JsonProperty("isDefault")] public bool IsDefault { get; init; }
 
     [JsonProperty("minJewels")] public int MinJewels { get; init; }
     [JsonProperty("maxJewels")] public int MaxJewels { get; init; }
@@ -40,20 +39,22 @@ public sealed record Chest
     [JsonProperty("cosmeticChance")] public int CosmeticChance { get; init; }
     [JsonProperty("cosmeticQuantity")] public int CosmeticQuantity { get; init; }
     [JsonProperty("cosmeticGroups")] public List<string> CosmeticGroups { get; init; } = [];
+
+    /// <summary>The chance of a perk. Chests never contain more than one.</summary>
     [JsonProperty("perkShardChance")] public int PerkShardChance { get; init; }
-    [JsonProperty("minPerkShardQuantity")] public int MinPerkShardQuantity { get; init; }
-    [JsonProperty("maxPerkShardQuantity")] public int MaxPerkShardQuantity { get; init; }
-    [JsonProperty("perkTypeOverride")] public string PerkTypeOverride { get; init; } = "";
 
     /// <summary>The only boost that the chest can contain. If empty, any boost that the player can use.</summary>
     [JsonProperty("boostTypeOverride")] public string BoostTypeOverride { get; init; } = "";
 
+    // The table also has these fields, but the game doesn't use them.
+    [JsonProperty("isDefault")] public bool IsDefault { get; init; }
+    [JsonProperty("minPerkShardQuantity")] public int MinPerkShardQuantity { get; init; }
+    [JsonProperty("maxPerkShardQuantity")] public int MaxPerkShardQuantity { get; init; }
+    [JsonProperty("perkTypeOverride")] public string PerkTypeOverride { get; init; } = "";
+
     public bool HasLevel(int level) => MinLevel <= level && level <= MaxLevel;
 
-    /// <summary>
-    /// Draws a chest by weight, or returns <see cref="None"/> if the list is empty. With several chests, the last one is drawn slightly too
-    /// rarely, and never if its weight is 1.
-    /// </summary>
+    /// <summary>Draws a chest by weight. Returns <see cref="None"/> if there is none.</summary>
     public static Chest SelectChestFromFilteredList(IReadOnlyList<Chest> chests) =>
         chests.Count == 1 ? chests[0] : Draws.ByWeight(chests, static chest => chest.TypeWeight) ?? None;
 

@@ -108,25 +108,27 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Draws the contents of a chest that was won.</summary>
-    public List<RewardItem> DrawAllRewards(Chest chest)
+    public List<RewardItem> DrawWonRewards(Chest chest)
     {
         var rewards = GetChestRewards(chest);
         if (DrawsPerk(chest)) rewards.Add(new RewardItem(RewardItemType.Boost, BoostKind.Perk.WareId, amount: 1, "epic"));
         return rewards;
     }
 
-    public List<RarePrize> DrawPrizes(Chest chest) => [.. GetRarePrizes(chest, DrawAllRewards(chest))];
+    /// <summary>Like <see cref="DrawWonRewards"/>, but returns the contents as prizes.</summary>
+    public List<RarePrize> DrawPrizes(Chest chest) => [.. ToPrizes(chest, DrawWonRewards(chest))];
 
-    /// <summary>Presents rewards that were bought or drawn earlier as the chest's contents.</summary>
+    /// <summary>Presents rewards that were bought or drawn earlier as the contents of one chest.</summary>
     public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData)
     {
         if (rewardData is not { RewardItems.Count: > 0 }) throw new InvalidOperationException("[Chest] No RewardItems found");
-        var prizes = GetRarePrizes(source: null, rewardData.RewardItems);
+        var prizes = ToPrizes(source: null, rewardData.RewardItems);
         return [new ChestDrawResult(chest, [.. prizes])];
     }
 
+    /// <summary>Converts rewards to prizes.</summary>
     /// <param name="source">The chest to record as the prizes' source, or null for none.</param>
-    internal IEnumerable<RarePrize> GetRarePrizes(Chest? source, IEnumerable<RewardItem> rewards)
+    internal IEnumerable<RarePrize> ToPrizes(Chest? source, IEnumerable<RewardItem> rewards)
     {
         foreach (var reward in rewards)
         {

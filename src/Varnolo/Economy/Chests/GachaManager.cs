@@ -9,14 +9,14 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>Provides the node from which the animation of an opening chest starts.</summary>
+/// <summary>The place on screen where a chest is opened. Its animation starts there.</summary>
 public interface GachaBoxOpener
 {
     Stagenode? BoxDisplayMoveSource { get; }
 }
 
 /// <summary>
-/// Opens chests and fills the star chest. The contents are drawn and saved immediately. They're granted after the last card has been shown, or at the next
+/// Opens chests, which some names here call boxes or gacha boxes, and fills the star chest. The contents are drawn and saved immediately. They're granted after the last card has been shown, or at the next
 /// launch if the player left before that.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
@@ -109,8 +109,8 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         var results = new List<ChestDrawResult>();
         foreach (var chest in chests.Where(static chest => chest != Chest.None))
         {
-            var rewards = Unpacker.DrawAllRewards(chest);
-            var result = new ChestDrawResult(chest, [.. Unpacker.GetRarePrizes(chest, rewards)]);
+            var rewards = Unpacker.DrawWonRewards(chest);
+            var result = new ChestDrawResult(chest, [.. Unpacker.ToPrizes(chest, rewards)]);
             var rewardKey = PendingRewards.HoldNew("chest", rewards);
             _opened.Enqueue(new(result, rewardKey));
             results.Add(result);

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>Loads the pictures of boards and stones for the screen where the player chooses them.</summary>
+/// <summary>Loads the pictures of boards and stones at startup.</summary>
 internal sealed partial class CosmeticOptions : BaseService
 {
     private const string Folder = "Data", BoardsName = "Board_Option_UI_Registry", StonesName = "Stone_Option_UI_Registry";
@@ -14,6 +14,7 @@ internal sealed partial class CosmeticOptions : BaseService
 
     public CosmeticOptions() : base(autoInitialize: true)
     {
+        // Add the pictures to the resources, so that a ResourceLoadTask can load them and report how long that takes.
         Stage.Current.Resources.Add($"{Folder}/{BoardsName}", AssetRegistry.BoardCosmeticOptions);
         Stage.Current.Resources.Add($"{Folder}/{StonesName}", AssetRegistry.StoneCosmeticOptions);
     }

@@ -3,16 +3,18 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The catalogue of one type of skin. Each level parameter expects the last level the player has completed.</summary>
+/// <summary>The catalogue of one type of skin.</summary>
 public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
 {
     IReadOnlyList<TCosmetic> Catalogue { get; }
 
     bool TryGetDefaultCosmetics(out List<TCosmetic> cosmetics) => Find(static cosmetic => cosmetic.DefaultInventory, out cosmetics);
 
-    bool TryGetCosmeticsUnlockedOnLevel(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsUnlockedAt(level), out cosmetics);
+    bool TryGetCosmeticsUnlockedOnLevel(int completedLevel, out List<TCosmetic> cosmetics) =>
+        Find(cosmetic => cosmetic.IsUnlockedAt(completedLevel), out cosmetics);
 
-    bool TryGetCosmeticsVisibleFromLevel(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsVisibleAt(level), out cosmetics);
+    bool TryGetCosmeticsVisibleFromLevel(int completedLevel, out List<TCosmetic> cosmetics) =>
+        Find(cosmetic => cosmetic.IsVisibleAt(completedLevel), out cosmetics);
 
     bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found)
     {
@@ -20,10 +22,10 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
         return found != null;
     }
 
-    /// <summary>Finds the cosmetics that first appear at this level. Returns false if there are none.</summary>
-    bool IsNewCosmeticVisible(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(level), out cosmetics);
+    /// <summary>Finds the cosmetics that first appear when the player completes this level. Returns false if there are none.</summary>
+    bool IsNewCosmeticVisible(int completedLevel, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(completedLevel), out cosmetics);
 
-    /// <summary>The number of cosmetics that are unlocked by levels.</summary>
+    /// <summary>Counts the cosmetics that are unlocked by levels.</summary>
     int TryGetUnlockedCosmeticsViaLevel() => Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
 
     private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics)

@@ -8,7 +8,8 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>
-/// The player's skins of one type. Keeps the wallet in sync with the catalogue. Each level parameter expects the last level the player has completed.
+/// The player's skins of one type. The wallet contains those that the player owns or has seen. It's filled from the catalogue by the methods that ask for the
+/// default, visible and unlocked skins.
 /// </summary>
 public interface ICosmeticsService<T> : IService where T : ICollectible
 {
@@ -17,18 +18,26 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 
     void AddCosmeticToWallet(string walletId, ICollectible collectible);
 
-    /// <summary>Adds the cosmetics that are unlocked by this level to the wallet and returns them. Returns false if there are none.</summary>
-    bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics);
+    /// <summary>
+    /// Adds the cosmetics that are unlocked up to this level to the wallet, and returns them. Returns false if there are none. Those that are already in the
+    /// wallet stay locked until <see cref="UnlockCosmetics"/> is called.
+    /// </summary>
+    bool GetAllUnlockedCosmetics(int completedLevel, out List<T> cosmetics);
 
-    /// <summary>Adds the default cosmetics to the wallet and returns them. Equips the first one if the player had none.</summary>
+    /// <summary>
+    /// Adds the default cosmetics to the wallet, and returns them. Returns false if there are none. Equips the first one if the player had no cosmetics.
+    /// </summary>
     bool GetDefaultCosmetics(out List<T> cosmetics);
 
-    /// <summary>Returns the locked cosmetics that are visible at this level, after adding them to the wallet.</summary>
-    bool GetAllVisibleCosmetics(int level, out List<T> cosmetics);
+    /// <summary>
+    /// Adds the cosmetics that are visible but locked after this level to the wallet, and returns them. Returns false if there are none.
+    /// </summary>
+    bool GetAllVisibleCosmetics(int completedLevel, out List<T> cosmetics);
 
-    /// <summary>Unlocks the cosmetics for this level, and returns the newly unlocked ones.</summary>
-    List<T> UnlockCosmetics(int level);
+    /// <summary>Unlocks the cosmetics up to this level, and returns the newly unlocked ones.</summary>
+    List<T> UnlockCosmetics(int completedLevel);
 
+    /// <summary>Unlocks the cosmetic. Returns false if it isn't in the wallet.</summary>
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
     /// <summary>Finds all cosmetics that are in both the wallet and the catalogue. Returns false if there are none.</summary>
@@ -37,8 +46,8 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>The cosmetics of later levels that the player hasn't seen yet, the next one first.</summary>
     IReadOnlyList<Cosmetic> GetComingCosmetics();
 
-    /// <summary>Whether a cosmetic that the player hasn't viewed appears exactly at this level.</summary>
-    bool IsNewCosmeticAvailable(int level);
+    /// <summary>Whether a cosmetic that the player hasn't viewed appears exactly after this level.</summary>
+    bool IsNewCosmeticAvailable(int completedLevel);
 
     /// <summary>Returns the number of skins that the player owns and where they came from, for reports.</summary>
     string BuildCurrentCosmeticsEventData();
@@ -54,12 +63,12 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 }
 
 /// <inheritdoc cref="ICosmeticsService{T}"/>
-/// <param name="walletId">The wallet of cosmetics for this type.</param>
+/// <param name="ownWalletId">The part of the wallet that contains the cosmetics of this type.</param>
 /// <param name="stateName">The type's name in the report of owned cosmetics.</param>
 /// <param name="equippedName">The type's name in the report of equipped cosmetics.</param>
 /// <param name="combine">Combines a catalogue entry with the player's state.</param>
 internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
-        string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> combine)
+        string ownWalletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> combine)
     : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
@@ -83,46 +92,35 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
     }
 
-    /// <summary>Adds the default cosmetics to the wallet, unless it has them, and returns them. Equips the first one if the player had none.</summary>
+    /// <summary>Adds the default cosmetics to the wallet, and returns them.</summary>
     public bool GetDefaultCosmetics(out List<T> cosmetics)
     {
         Catalogue.TryGetDefaultCosmetics(out var defaults);
         return AddToWallet(defaults, isUnlocked: true, isViewed: true, out cosmetics);
     }
 
-    /// <summary>Adds the locked cosmetics that are visible at this level to the wallet, unless it has them, and returns them.</summary>
-    public bool GetAllVisibleCosmetics(int level, out List<T> cosmetics)
+    /// <summary>Adds the visible but locked cosmetics to the wallet, and returns them.</summary>
+    public bool GetAllVisibleCosmetics(int completedLevel, out List<T> cosmetics)
     {
-        Catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
+        Catalogue.TryGetCosmeticsVisibleFromLevel(completedLevel, out var visible);
         return AddToWallet(visible, isUnlocked: false, isViewed: false, out cosmetics);
     }
 
-    /// <summary>
-    /// Adds the cosmetics for this level to the wallet, unlocked, and returns them. Those that are already in the wallet stay locked until
-    /// <see cref="UnlockCosmetics"/> is called.
-    /// </summary>
-    public bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics)
+    /// <summary>Adds the unlocked cosmetics to the wallet, and returns them. Those that it already has can still be locked.</summary>
+    public bool GetAllUnlockedCosmetics(int completedLevel, out List<T> cosmetics)
     {
-        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
+        Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var unlocked);
         return AddToWallet(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
     }
 
-    public List<T> UnlockCosmetics(int level)
+    public List<T> UnlockCosmetics(int completedLevel)
     {
-        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var toUnlock);
+        Catalogue.TryGetCosmeticsUnlockedOnLevel(completedLevel, out var toUnlock);
         toUnlock.RemoveAll(cosmetic => FindInWallet(cosmetic) is { IsUnlocked: true });
         // Also unlock cosmetics that have been made available to everyone since the player last saw them.
         toUnlock.AddRange(Catalogue.Catalogue.Where(cosmetic => cosmetic.DefaultInventory && FindInWallet(cosmetic) is { IsUnlocked: false }));
         AddToWallet(toUnlock, isUnlocked: true, isViewed: false, out var unlocked);
-        foreach (var cosmetic in unlocked)
-        {
-            // The player may have viewed the cosmetic while it was locked, but hasn't seen it unlocked yet.
-            // The list contains copies, so update both the wallet's entry and the copy.
-            FindInWallet(cosmetic.Data)!.IsViewed = false;
-            cosmetic.IsViewed = false;
-            cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
-            Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
-        }
+        foreach (var cosmetic in unlocked) Unlock(cosmetic);
         return unlocked;
     }
 
@@ -136,9 +134,9 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && FindInWallet(cosmetic) == null)
             .OrderBy(static cosmetic => cosmetic.UnlockLevel)];
 
-    public bool IsNewCosmeticAvailable(int level)
+    public bool IsNewCosmeticAvailable(int completedLevel)
     {
-        Catalogue.IsNewCosmeticVisible(level, out var cosmetics);
+        Catalogue.IsNewCosmeticVisible(completedLevel, out var cosmetics);
         return cosmetics.Exists(cosmetic => FindInWallet(cosmetic) is not { IsViewed: true });
     }
 
@@ -147,7 +145,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     {
         [stateName] = new Dictionary<string, object>
         {
-            ["total_owned"] = Collectibles.GetCosmeticCount(walletId),
+            ["total_owned"] = Collectibles.GetCosmeticCount(ownWalletId),
             ["source"] = new Dictionary<string, object>
             {
                 // Levels are the only source of these cosmetics so far.
@@ -158,7 +156,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
 
     public string DataForEquippedCosmetic()
     {
-        var id = Wallet.TryGetEquippedID(walletId);
+        var id = Wallet.TryGetEquippedID(ownWalletId);
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
             [equippedName] = new Dictionary<string, object?>
@@ -169,17 +167,27 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
     }
 
     /// <summary>Marks the cosmetic as viewed.</summary>
-    public void IsViewed(T cosmetic) => Collectibles.TryUpdateCollectibleViewedStatus(walletId, cosmetic.Id);
+    public void IsViewed(T cosmetic) => Collectibles.TryUpdateCollectibleViewedStatus(ownWalletId, cosmetic.Id);
 
     public void EquipCosmetic(T cosmetic)
     {
-        if (!Wallet.EquipOnly(walletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
+        if (!Wallet.EquipOnly(ownWalletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
     }
 
     protected override Task OnInitialize() => Catalogue.Initialize(force: false);
 
     /// <summary>Returns the cosmetic from the wallet, or null if the player hasn't seen it yet. Locked cosmetics are in the wallet, too.</summary>
-    private ICollectible? FindInWallet(Cosmetic cosmetic) => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id);
+    private ICollectible? FindInWallet(Cosmetic cosmetic) => Collectibles.RetrieveCollectibleFromWallet(ownWalletId, cosmetic.Id);
+
+    /// <summary>Unlocks a cosmetic that is in the wallet, and marks it as new. The player may have viewed it before, but only while it was locked.</summary>
+    private void Unlock(T cosmetic)
+    {
+        // The parameter is a copy of the wallet's entry, so update both.
+        FindInWallet(cosmetic.Data)!.IsViewed = false;
+        cosmetic.IsViewed = false;
+        cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(ownWalletId, cosmetic.Id);
+        Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
+    }
 
     /// <summary>Adds the cosmetics that the wallet lacks, and then reads all of them from it. Existing ones keep their state.</summary>
     private bool AddToWallet(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
@@ -187,10 +195,10 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         foreach (var (index, cosmetic) in catalogued.Index())
         {
             // Equip the first default skin if the player has no skins yet.
-            var isEquipped = cosmetic.DefaultInventory && index == 0 && Collectibles.GetCosmeticCount(walletId) == 0;
-            AddCosmeticToWallet(walletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
+            var isEquipped = cosmetic.DefaultInventory && index == 0 && Collectibles.GetCosmeticCount(ownWalletId) == 0;
+            AddCosmeticToWallet(ownWalletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
-        return ReadFromWallet(walletId, catalogued, out cosmetics);
+        return ReadFromWallet(ownWalletId, catalogued, out cosmetics);
     }
 
     /// <summary>Lists the player's cosmetics in the order of the catalogue.</summary>

@@ -17,17 +17,19 @@ internal sealed record RankPrizeSet(IReadOnlyList<RankPrizes> RankPrizes)
 }
 
 /// <summary>Increases prizes in one currency in proportion to the player's trophies.</summary>
+/// <param name="DuelRankDifferenceMultiplier">Not used: the opponent's trophies make no difference.</param>
+/// <param name="DuelRankMultiplier">The extra amount for each trophy.</param>
 internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float DuelRankDifferenceMultiplier, float DuelRankMultiplier)
 {
-    public float Scale(float amount, int rank) => amount + DuelRankMultiplier * rank;
+    public float Scale(float amount, int trophies) => amount + DuelRankMultiplier * trophies;
 
-    public void ScaleCurrency(List<Prize> prizes, int rank)
+    public void ScaleCurrency(List<Prize> prizes, int trophies)
     {
         foreach (var prize in prizes.ToArray())
         {
             if (prize.PrizeType != Prize.Type.Currency || prize.CurrencyAmount.Currency != Currency) continue;
             prizes.Remove(prize);
-            prizes.Add(new(Currency.OfAmount((int)Scale(prize.CurrencyAmount.IntValue, rank))));
+            prizes.Add(new(Currency.OfAmount((int)Scale(prize.CurrencyAmount.IntValue, trophies))));
         }
     }
 }

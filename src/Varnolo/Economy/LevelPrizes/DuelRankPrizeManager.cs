@@ -24,7 +24,7 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.PvP);
 
     /// <summary>Returns the ID under which the player's profile records that they have received a league step's chest.</summary>
-    internal static string GetChestId(int step) => $"duel_chest_{step}";
+    internal static string GetChestId(int stepNumber) => $"duel_chest_{stepNumber}";
 
     /// <summary>Opens the chests of the leagues that the player has reached.</summary>
     /// <returns>Whether any chest was opened.</returns>
@@ -32,9 +32,10 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     {
         var player = CharacterManager.Player;
         // Use the player's highest number of trophies, because they may have dropped out of the league before opening its chests.
-        var reachedStep = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
+        var reachedStepNumber = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
+        // The steps of all leagues are numbered consecutively, and a step's League is its number.
         var steps = LeaguesConfig.Leagues.Values
-            .Where(step => step.League <= reachedStep && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.League)))
+            .Where(step => step.League <= reachedStepNumber && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.League)))
             .ToArray();
         if (steps.Length == 0) return false;
         foreach (var step in steps) player.Claim(GetChestId(step.League));

@@ -19,7 +19,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] protected partial PrizeService PrizeService { get; }
 
-    /// <summary>Modifies the list of a game's prizes, for example to add a bonus.</summary>
+    /// <summary>The modifiers that change the list of a game's prizes, for example to add a bonus.</summary>
     public Affect<List<Prize>>.Set PrizeAffectSet { get; } = new();
 
     /// <summary>Selects the games that this manager handles.</summary>
@@ -29,6 +29,7 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
 
     public void RemovePrizesClaimedListener(PrizesClaimedListener listener) => _prizesClaimedListeners.Remove(listener);
 
+    /// <summary>Determines the prizes for a finished game, and adds them to its results.</summary>
     public GameResults OnGameResultPreparation(GameResults results)
     {
         var prizes = GetPrizes(results);
@@ -47,8 +48,10 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
         _prizesClaimedListeners.Notify(prizes, static (listener, claimed) => listener.OnPrizesClaimed(claimed));
     }
 
+    /// <summary>Determines the prizes for a game, without granting them.</summary>
     protected abstract List<Prize> GetPrizes(GameResults results);
 
+    /// <summary>Converts the prizes that <see cref="GetClaimedPrizes"/> returns.</summary>
     protected virtual List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => prizes;
 
     protected bool IsPrepared(string? gameId) => _gamePrizes.ContainsKey(gameId ?? "");

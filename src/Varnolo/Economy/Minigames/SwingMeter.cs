@@ -18,6 +18,7 @@ public sealed class SwingMeter(MiniGameData gameData)
         _goingRight = goingRight;
     }
 
+    /// <summary>Moves the needle. Returns its new position and the multiplier there.</summary>
     public void UpdateMeter(float seconds, out float needlePosition, out float zoneValue)
     {
         var position = NeedlePosition + (_goingRight ? seconds : -seconds) * Speed;
@@ -56,7 +57,7 @@ public sealed partial class SwingMeterService() : BaseService(autoInitialize: fa
     /// <summary>Multiplies a level's gems.</summary>
     public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);
 
-    /// <summary>Remembers when the meter appeared.</summary>
+    /// <summary>Remembers that the meter has appeared now.</summary>
     public void LogGameStartTime() => _gameStartTime = TimeService.GetOffsetUtcDateTime();
 
     /// <summary>Returns how long ago the meter appeared.</summary>
