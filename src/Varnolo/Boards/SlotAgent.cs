@@ -176,6 +176,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     {
         var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
         if (index >= 0) _stoneReservations.RemoveAt(index);
+        UpdateHoverLight(_isHovered);
         if (stoneId != null) _currentStones.Remove(stoneId);
     }
 

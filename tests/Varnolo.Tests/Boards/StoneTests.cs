@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Stones;
 using Varnolo.Boards.Stones.Actions;
@@ -54,6 +55,18 @@ public sealed class StoneTests
         var clock = new DuelClock(turnSeconds: 0, now, now, now);
         clock.OnAction(now, stones, goesOn: false);
         Assert.InRange(table.Host.Stage.Clock.Time - tapTime, 0, (clock.TurnEnd - now).TotalSeconds);
+    }
+
+    [Fact]
+    public void A_pit_emptied_by_a_boost_is_no_longer_lit_under_the_pointer()
+    {
+        using var table = new BoardTable(Parameters(new(), 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0));
+        table.Settle();
+        var pit = table.Skin.GetSlotAgent(0);
+        pit.OnPointerEnter(new Pointer(0));
+        Assert.True(pit.HoverLight!.Active);
+        pit.UnassignStones(pit.GetAllStoneIds());
+        Assert.False(pit.HoverLight.Active);
     }
 
     [Theory]
