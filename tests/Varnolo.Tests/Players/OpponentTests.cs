@@ -89,6 +89,6 @@ public class OpponentTests
     private sealed record Turn(int StoreDifference, bool UsesPowerup, bool BeginsWithCaptureOrFreeMove) : ICandidateTurn
     {
         public bool BeginsWithPowerup => UsesPowerup;
-        public bool EndsGame => false;
+        public bool IsOver => false;
     }
 }

@@ -14,7 +14,8 @@ public static class JsonText
     public static IContractResolver Contracts { get; } = new JsonSerializer().ContractResolver;
 
     /// <summary>Deserialises a value. Throws if the JSON doesn't contain one of this type.</summary>
-    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))] // For data written by newer versions.
+    // Trimming would otherwise remove these members, which [JsonExtensionData] properties need.
+    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))]
     public static T Read<T>(string text) where T : class =>
         JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"The JSON does not contain a {typeof(T).Name}");
 

@@ -29,7 +29,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     /// <summary>True once initialisation has begun, even if it hasn't finished.</summary>
     public bool Initialized => _initTask != null;
 
-    public Task Initialize() => _initTask ?? Begin(ref _initTask, OnInitialize, TaskExtensions.Unwrap);
+    public Task Initialize() => _initTask ?? StartOnce(ref _initTask, OnInitialize);
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
@@ -56,26 +56,32 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     /// <summary>Disposes these objects, such as subscriptions and registrations, together with this service.</summary>
     protected void Own(params ReadOnlySpan<IDisposable> resources) => (_ownedResources ??= []).AddRange(resources);
 
-    /// <summary>Starts work that must run only once. Callers that request it while it's still starting get a task that completes with it.</summary>
+    /// <summary>Starts work that must run only once.</summary>
     /// <param name="task">The field that keeps the task. It's null until the work has started.</param>
-    /// <param name="unwrap">The overload of Unwrap for this type of task.</param>
-    private protected static T Begin<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
+    private protected static Task<TValue> StartOnce<TValue>(ref Task<TValue>? task, Func<Task<TValue>> work) =>
+        StartOnce(ref task, work, TaskExtensions.Unwrap);
+
+    private static Task StartOnce(ref Task? task, Func<Task> work) => StartOnce(ref task, work, TaskExtensions.Unwrap);
+
+    private static T StartOnce<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
     {
-        var completion = new TaskCompletionSource<T>();
-        task = unwrap(completion.Task);
-        // Usually nobody awaits this task, so its exception has to be observed here.
-        task.ContinueWith(static failedTask => failedTask.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
+        // Before the work returns its task, it may itself request this service again. That request gets a placeholder, which completes with the work.
+        var startedWork = new TaskCompletionSource<T>();
+        var placeholder = unwrap(startedWork.Task);
+        // Usually nobody awaits the placeholder, so its exception has to be observed here.
+        placeholder.ContinueWith(static failedTask => failedTask.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
+        task = placeholder;
         try
         {
             task = work();
-            completion.SetResult(task);
+            startedWork.SetResult(task);
             return task;
         }
         catch
         {
             // Forget the task if the work couldn't be started, so that the next caller tries again.
             task = null;
-            completion.SetCanceled();
+            startedWork.SetCanceled();
             throw;
         }
     }
@@ -91,7 +97,7 @@ public abstract class ValueInitializationService<TValue>() : BaseService(autoIni
 {
     private Task<TValue>? _loadTask;
 
-    public new Task<TValue> Initialize() => _loadTask ?? Begin(ref _loadTask, OnInitializationStep, TaskExtensions.Unwrap);
+    public new Task<TValue> Initialize() => _loadTask ?? StartOnce(ref _loadTask, OnInitializationStep);
 
     protected sealed override Task OnInitialize() => Initialize();
 

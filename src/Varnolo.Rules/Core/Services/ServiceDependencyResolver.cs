@@ -1,6 +1,6 @@
 namespace Varnolo.Core.Services;
 
-/// <summary>Gives a receiver access to its services.</summary>
+/// <summary>Gives a receiver access to its services. Wraps the registry's own dictionary, so it also finds services that are added later.</summary>
 public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dependencies)
 {
     public static implicit operator ServiceDependencyResolver(Dictionary<Type, IService?> dependencies) => new(dependencies);
@@ -15,7 +15,7 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dep
         throw new ArgumentException($"Dependency of type {typeof(T).FullName} is not a registered dependency!");
     }
 
-    /// <summary>Adds inherited services, replacing existing ones of the same type.</summary>
+    /// <summary>Adds inherited services to the registry itself, replacing existing ones of the same type.</summary>
     public void MergeResolver(IReadOnlyDictionary<Type, IService?> inherited)
     {
         foreach (var (type, service) in inherited) dependencies[type] = service;
@@ -27,5 +27,6 @@ public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dep
 
 internal static class ComponentDependencyResolverExtensions
 {
+    /// <summary>Does the same as the implicit conversion, where a method reads better.</summary>
     public static ServiceDependencyResolver ToResolver(this Dictionary<Type, IService?> dependencies) => dependencies;
 }

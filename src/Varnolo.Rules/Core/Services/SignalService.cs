@@ -14,10 +14,14 @@ public interface ISignalService : IService
 {
     void Emit<T>(T signal) where T : Signal;
     void Subscribe<T>(Action<T> callback) where T : Signal;
+
+    /// <summary>Removes a callback. If it was subscribed several times, the latest subscription ends, as with a C# event.</summary>
     void UnSubscribe<T>(Action<T> callback) where T : Signal;
 
     /// <summary>Registers a function that can replace or change every signal of a type before subscribers receive it.</summary>
     void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
+
+    /// <summary>Removes a mutator. If it was subscribed several times, the earliest subscription ends.</summary>
     void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
 }
 

@@ -96,10 +96,8 @@ internal sealed partial class AIService() : BaseService(autoInitialize: false), 
             case BoostMoveData boost when IsBotMatch || boost.PlayerId == _matchParameters.PlayerId:
                 DecreaseBaseDifficulty(boost.PlayerId);
                 break;
-            case KeepPlayingMoveData answer:
+            case KeepPlayingMoveData:
                 DecreaseBaseDifficulty(_matchParameters.PlayerId, static config => config.KeepPlayingDifficultyDecrease);
-                if (answer.KeepPlaying && VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) && turn.WasLastMoveBeforeEndAnExtraMove())
-                    BeginTurn(answer.TurnPlayerId, processedMove);
                 break;
             case VictoryMoveData or EndTurnMoveData or TimedOutMoveData or EndRoundMoveData:
                 EndTurn();

@@ -77,7 +77,7 @@ internal sealed class BotSearch
         };
     }
 
-    /// <summary>Returns the bot's choice, or null if there is none. Called when the search has completed.</summary>
+    /// <summary>Returns the bot's choice. Returns null if there is none or the search has failed, so that the caller plays a random move.</summary>
     public Move? Choose()
     {
         try

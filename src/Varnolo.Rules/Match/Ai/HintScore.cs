@@ -10,8 +10,8 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
 
     private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
 
-    /// <summary>Returns the score for sowing this pit, or 0 if it's empty.</summary>
-    /// <param name="level">From 2 on, an extra move scores higher. From 3 on, captures count.</param>
+    /// <summary>Returns how many stones the store would hold after sowing this pit, or 0 if the pit is empty.</summary>
+    /// <param name="level">From 2 on, an extra move counts as two more stones. From 3 on, captures count.</param>
     public int ScoreMove(int moveIndex, int level)
     {
         var count = _slots[moveIndex];
@@ -33,10 +33,13 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
 /// <summary>Suggests a pit by looking one move ahead. Fast, but not always right.</summary>
 public static class HintScore
 {
-    /// <summary>Returns a pit from 0 to 5, or -1 when none is worth a hint.</summary>
+    /// <summary>Returns a pit from 0 to 5, or −1 if there is nothing to suggest.</summary>
     public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => ScoreMoves(new(slotCounts), level);
 
-    /// <summary>Returns the pit with the highest score, or -1 if all scores are 0. Of equally good pits, it's the one nearest to the store.</summary>
+    /// <summary>
+    /// Scores all pits and returns the best one. Of equally good pits, it's the one nearest to the store. Returns −1 if all pits are empty, or if the store
+    /// is empty and would stay so.
+    /// </summary>
     public static int ScoreMoves(HintTableState state, int level)
     {
         var bestScore = 0;

@@ -4,7 +4,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
 
-/// <summary>Finds the pit that a stuck player should sow: the one with the highest immediate gain.</summary>
+/// <summary>Finds the pit that a stuck player should sow: the one with the highest immediate gain. The levels' data calls this hint "YNWA".</summary>
 public static class YNWAHintOperations
 {
     private static readonly HeuristicsData Weights = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
@@ -39,7 +39,13 @@ public static class YNWAHintOperations
     }
 
     /// <summary>
-    /// Decides at random whether to show a hint. The frequency is a percentage here, whereas the board treats it as the maximum number of hints.
+    /// Decides at random whether to show a hint, for callers that use <see cref="HintConfig.Frequency"/> as a percentage. The board uses it as the maximum number
+    /// of hints instead.
     /// </summary>
-    public static bool ShouldShowYNWAHint(HintConfig? hintConfig) => hintConfig != null && ThreadSafeRandom.Range(0, 100) < hintConfig.Frequency;
+    public static bool ShouldShowYNWAHint(HintConfig? hintConfig)
+    {
+        if (hintConfig == null) return false;
+        var percentage = hintConfig.Frequency;
+        return ThreadSafeRandom.Range(0, 100) < percentage;
+    }
 }

@@ -106,6 +106,7 @@ public sealed class DuelClient(DuelTerms terms, string player)
     private void AddToRecord(DuelAction action)
     {
         _record.Add(action);
+        // A report is about the position at that time, which this action has changed.
         _pendingReport = null;
         if (_unconfirmedMoves.Count == 0) OnShow?.Invoke(action);
         else if (_unconfirmedMoves[0] == action) _unconfirmedMoves.RemoveAt(0);

@@ -12,8 +12,8 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
 
     private const double SecondsToShowMove = 1, SecondsToShowStone = .35;
 
-    /// <summary>The longest time between the creation and the beginning of a match.</summary>
-    private static readonly TimeSpan MaxStartDelay = TimeSpan.FromMinutes(1);
+    /// <summary>How far in the future a valid time can be, because a match is created up to a minute before it begins.</summary>
+    private static readonly TimeSpan MaxTimeAhead = TimeSpan.FromMinutes(1);
 
     /// <summary>Since when the player can think about the next move.</summary>
     private DateTime _thinkingStart = Correct(start, upSince, now);
@@ -53,5 +53,5 @@ public sealed class DuelClock(float turnSeconds, DateTime start, DateTime upSinc
     }
 
     /// <summary>Treats a corrected clock like an outage: replaces times in the future with the end of the last outage.</summary>
-    private static DateTime Correct(DateTime time, DateTime upSince, DateTime now) => time > now + MaxStartDelay ? upSince : time;
+    private static DateTime Correct(DateTime time, DateTime upSince, DateTime now) => time > now + MaxTimeAhead ? upSince : time;
 }

@@ -5,6 +5,7 @@ namespace Varnolo.Match.Duels;
 /// <summary>A duel on the older board without graphics, for the referee. Each powerup can be used once.</summary>
 public sealed class OlderDuelBoard
 {
+    /// <summary>The kind of stone for each player. Without graphics, both can have the same.</summary>
     private static readonly string[] StoneNames = [BallCollection.Pebble, BallCollection.Pebble];
 
     private readonly BoardRules _rules;

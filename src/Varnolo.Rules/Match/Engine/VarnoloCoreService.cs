@@ -162,8 +162,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
             if (LastGameMatchData.IsMatchCompleted() || MatchStateService.IsWaitingForMove) break;
             MatchStateService.Update();
         }
-        // Deliver the end immediately instead of queueing it, because nothing needs to be shown before it.
-        if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
+        DeliverEnd();
     }
 
     public void CorrectMatch(Action<IMatchStateService> replay)
@@ -182,9 +181,9 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
         // Show only how the match stands now: its end or, if it goes on, whose turn it is.
         var match = LastGameMatchData!;
-        if (match.TryGetLastScoringMove(out var end))
+        if (match.TryGetLastScoringMove(out var endMove))
         {
-            _pendingMoves.Enqueue(end);
+            _pendingMoves.Enqueue(endMove);
             return;
         }
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
@@ -253,6 +252,12 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         _boardListeners.Notify(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
     }
 
+    /// <summary>Notifies the listeners of the match's end, if it has ended. Skips all moves that are still queued.</summary>
+    private void DeliverEnd()
+    {
+        if (LastGameMatchData.TryGetLastScoringMove(out var endMove)) Deliver(endMove);
+    }
+
     private void Stop()
     {
         if (!IsMatchRunning) return;
@@ -265,7 +270,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     {
         if (LastGameMatchData is { } match && !match.IsMatchCompleted())
             MatchStateService.TryAbortMatch(match.MatchParameters.PlayerId, "Another match started");
-        if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
+        DeliverEnd();
         Stop();
     }
 }

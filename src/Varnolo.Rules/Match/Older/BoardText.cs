@@ -15,6 +15,7 @@ internal static class BoardText
         WriteName(json, "activePlayedId").WriteValue(state.ActivePlayedId);
         Write(WriteName(json, "Player1Slots"), state.Player1Slots);
         Write(WriteName(json, "Player2Slots"), state.Player2Slots);
+        // All machines expect the active player twice, with both spellings.
         WriteName(json, "ActivePlayedId").WriteValue(state.ActivePlayedId);
     });
 

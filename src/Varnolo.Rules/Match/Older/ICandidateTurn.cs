@@ -14,5 +14,6 @@ public interface ICandidateTurn
     /// <summary>Whether the first action is a powerup.</summary>
     bool BeginsWithPowerup { get; }
 
-    bool EndsGame { get; }
+    /// <summary>Whether the turn ends the game.</summary>
+    bool IsOver { get; }
 }

@@ -5,16 +5,16 @@ namespace Varnolo.Match.Older;
 /// <summary>How much the search values each event. A weight of 0 ignores it.</summary>
 public readonly record struct MindWeights(float Win, float FreeMove, float CaptureMove, float StoreValue, float PowerupUsage = 0)
 {
-    /// <summary>
-    /// Scores a board for the searching player. Captures count against the player who made them: the score's sign depends on whose turn is next, and a
-    /// capture passes the turn to the opponent.
-    /// </summary>
+    /// <summary>Scores a board for the searching player.</summary>
     public float GetScore(MindBoard board)
     {
         double score = 0;
-        var sign = board.ActivePlayer == board.MindPlayer ? 1 : -1;
         if (board.HasAny(Tag.Victory)) score += Win;
         else if (board.HasAny(Tag.Loss)) score -= Win;
+
+        // Captures and free moves count for the player who moves next. After a free move, that's the player who has earned it. After a capture, it's the
+        // other one, so these opponents avoid captures. Without that, every level with them would be harder.
+        var sign = board.ActivePlayer == board.MindPlayer ? 1 : -1;
         if (board.HasAny(Tag.CaptureRule)) score += sign * CaptureMove;
         if (board.HasAny(Tag.FreeTurnRule)) score += sign * FreeMove;
         score += StoreValue * board.StoreDifference + PowerupUsage * board.BoostsUsed;
@@ -30,10 +30,12 @@ public sealed class Mind
     private readonly int _searchDepth;
     private readonly MindWeights _weights;
     private readonly bool _cullSkippedCapturesAndFreeMoves;
+
+    /// <summary>Only for the log. If two searches overlap, their boards are counted together.</summary>
     private int _possibilitiesComputed;
 
-    /// <summary>1 while a search is waiting for its thread, and otherwise 0, even while one is running.</summary>
-    private int _computing;
+    /// <summary>Whether a search is waiting for its thread.</summary>
+    private bool _isStartPending;
 
     public Mind(int searchDepth, MindWeights weights, bool cullSkippedCapturesAndFreeMoves = true)
     {
@@ -46,12 +48,12 @@ public sealed class Mind
     /// <summary>Searches on a worker thread. Fails if another search is still waiting to start.</summary>
     public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default)
     {
-        if (Interlocked.Exchange(ref _computing, 1) == 1)
+        var wasStartPending = Interlocked.Exchange(ref _isStartPending, true);
+        if (wasStartPending)
             return Task.FromException<List<MindBoard>>(new InvalidOperationException("Mind is already busy computing."));
         return Task.Run(() =>
         {
-            // From here on, the next search can be requested.
-            _computing = 0;
+            _isStartPending = false;
             return FindBestBoards(root, cancellation);
         }, CancellationToken.None);
     }
@@ -92,7 +94,8 @@ public sealed class Mind
             if (cancellation.IsCancellationRequested)
             {
                 finished.Add(child);
-                return Sort(finished, !isMaximizing);
+                // A cancelled search only looks at the first reply, so that must be the best one.
+                return Sort(finished, isMaximizing, isBestFirst: true);
             }
             if (child.HasAny(Tag.NextTurn) || child.IsOver) finished.Add(child);
             else pending.Add(child);
@@ -101,13 +104,18 @@ public sealed class Mind
         if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)
             finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
-        // Among boards with equal scores, the maximising side prefers the one found last.
+        // The order decides which of several equally good lines is played: the one that looks worst at first. If they look the same, it's the one found
+        // last for the searching player, and the one found first for the opponent.
         if (isMaximizing) finished.Reverse();
-        return Sort(finished, isMaximizing);
+        return Sort(finished, isMaximizing, isBestFirst: false);
     }
 
-    private static List<MindBoard> Sort(List<MindBoard> boards, bool isAscending) =>
-        [.. isAscending ? boards.OrderBy(static board => board.Score) : boards.OrderByDescending(static board => board.Score)];
+    /// <summary>Sorts boards by their score. For the opponent, the lowest score is the best.</summary>
+    private static List<MindBoard> Sort(List<MindBoard> boards, bool isMaximizing, bool isBestFirst)
+    {
+        var isHighestFirst = isBestFirst == isMaximizing;
+        return [.. isHighestFirst ? boards.OrderByDescending(static board => board.Score) : boards.OrderBy(static board => board.Score)];
+    }
 
     /// <summary>Returns the board to which the best play of both sides leads, and its value to the searching player.</summary>
     private (float Value, MindBoard? Outcome) Minimax(MindBoard board, int depth, float alpha, float beta, bool isMaximizing, CancellationToken cancellation)

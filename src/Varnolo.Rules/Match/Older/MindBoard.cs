@@ -6,6 +6,8 @@ public enum Tag
 {
     None = 0,
     NextTurn = 1,
+
+    /// <summary>The player moves again, because the sow has ended in their store. Also called a free move.</summary>
     FreeTurnRule = 2,
     CaptureRule = 4,
     Victory = 8,
@@ -38,7 +40,10 @@ public sealed class MindBoard : ICandidateTurn
 {
     private readonly MindRules _rules;
 
-    /// <summary>The slots that a powerup on the player's own side has changed. Only these are considered for the next sow. Otherwise null.</summary>
+    /// <summary>
+    /// The slots that a powerup on the player's own side has just changed, or null. Only these are considered for the next sow, because the player could have
+    /// sown the others without the powerup.
+    /// </summary>
     private int[]? _changedSlots;
     private bool _hasUsedBoost, _hasUsedPerk;
     private int _sowsThisTurn;
@@ -77,7 +82,6 @@ public sealed class MindBoard : ICandidateTurn
     public bool UsesPowerup => _hasUsedBoost || _hasUsedPerk;
     public bool BeginsWithCaptureOrFreeMove => GetBoardAfterFirstAction().HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
     public bool BeginsWithPowerup => GetBoardAfterFirstAction().HasAny(Tag.Powerup);
-    public bool EndsGame => IsOver;
 
     /// <summary>Creates the root board of a search, with the searching player to move.</summary>
     public static MindBoard Root(MindRules rules, int[] stones, int player) => new(rules, stones, player) { ActivePlayer = player };
@@ -100,7 +104,9 @@ public sealed class MindBoard : ICandidateTurn
             var isConsidered = _changedSlots == null || _changedSlots.Contains(pit);
             if (isConsidered && Stones[pit] > 0) yield return new MindAction(Powerup: null, pit);
         }
-        if (ActivePlayer != MindPlayer || Turns > 1 || _hasUsedBoost) yield break;
+        // Powerups are only considered for the turn that is about to be played, not for later ones.
+        var isFirstTurn = Turns == 0;
+        if (!isFirstTurn || _hasUsedBoost) yield break;
         foreach (var powerup in _rules.Powerups)
         {
             if (powerup.Uses <= 0) continue;
@@ -176,7 +182,9 @@ public sealed class MindBoard : ICandidateTurn
         var transfers = powerup.Act(Stones, ActivePlayer, slot);
         foreach (var transfer in transfers)
         {
-            var count = powerup.IsPerk ? Math.Min(terms.Count, Stones[transfer.From]) : transfer.Count;
+            var count = transfer.Count;
+            // The perk always takes its stones from a pit, and not more than there are.
+            if (powerup.IsPerk) count = Math.Min(terms.Count, Stones[transfer.From]);
             if (transfer.From != Transfer.Nowhere) Stones[transfer.From] -= count;
             if (transfer.To != Transfer.Nowhere) Stones[transfer.To] += count;
         }

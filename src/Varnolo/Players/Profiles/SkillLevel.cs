@@ -31,7 +31,7 @@ public readonly record struct SkillLevel(
     private T[] FindOptions<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
     {
         var promising = candidates.Any(static turn => turn.BeginsWithCaptureOrFreeMove)
-            ? candidates.Where(static turn => turn.BeginsWithCaptureOrFreeMove || turn.BeginsWithPowerup || turn.EndsGame)
+            ? candidates.Where(static turn => turn.BeginsWithCaptureOrFreeMove || turn.BeginsWithPowerup || turn.IsOver)
             : candidates;
         var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
         T[] options = [.. promising.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];

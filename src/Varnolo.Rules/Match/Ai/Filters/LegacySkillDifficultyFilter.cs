@@ -30,8 +30,10 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
     public float BoostThreshold { get; set; } = 3;
 
-    /// <summary>The bot gets <see cref="LossDifficultyBonus"/> until it leads by this many stones. The number is negative: −8 means a lead of 8.</summary>
+    /// <summary>The opponent's lead above which the bot gets <see cref="LossDifficultyBonus"/>. At −8, it gets the bonus until it leads by 8 stones itself.</summary>
     public float LossThreshold { get; set; } = -8;
+
+    /// <summary>Added to the bot's skill, in per cent.</summary>
     public float LossDifficultyBonus { get; set; } = 1;
 
     /// <summary>Whether boosts must reach <see cref="BoostThreshold"/>.</summary>
@@ -79,11 +81,13 @@ public sealed record LegacySkillFilterData : IFilterConfig
         var count = 0;
         foreach (var move in moves)
         {
-            var isConsidered = !hasCaptureOrExtraMove || count == 0 || move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory);
-            if (isConsidered && IsAllowed(move, canPlayOn)) candidateLeads[count++] = move.Lead;
+            if (!IsAllowed(move, canPlayOn)) continue;
+            // The moves are sorted from best to worst.
+            var isBestMove = count == 0;
+            if (isBestMove || !hasCaptureOrExtraMove || move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)) candidateLeads[count++] = move.Lead;
         }
 
-        // The moves are sorted from best to worst, so the best skill is at index 0.
+        // Full skill chooses the first candidate, and no skill the last.
         var skill = GetSkill(lead);
         var index = (int)((1 - skill) * (count - 1));
         return candidateLeads[index];
@@ -92,7 +96,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>Returns the skill for one move, from 0 to 1, including all bonuses.</summary>
     private float GetSkill(int lead)
     {
-        var bonus = lead < -LossThreshold ? LossDifficultyBonus : 0;
+        var opponentsLead = -lead;
+        var bonus = opponentsLead > LossThreshold ? LossDifficultyBonus : 0;
         var randomBonus = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
         var percentile = Math.Max(TunedPercentile, BaseDifficultyPercentile) + randomBonus + bonus;
         return Math.Clamp(percentile / 100, 0, 1);

@@ -35,7 +35,8 @@ internal sealed class MoveFilterPipeline
         return context.Moves;
     }
 
-    /// <summary>Creates a filter with the first settings for its type. Returns null if the type is unknown.</summary>
+    /// <summary>Creates a filter, or returns null if its type is unknown.</summary>
+    /// <param name="configs">The settings of all filters. The first ones for this type are used.</param>
     public static IMoveFilter? CreateFilterFromString(string filterType, IReadOnlyList<IFilterConfig>? configs)
     {
         var config = configs?.FirstOrDefault(candidate => candidate.FilterType == filterType);
@@ -69,8 +70,11 @@ internal static class FilteredMoveSelector
         if (configs is not { Count: > 0 }) Log.Warning("[FilteredMoveSelector] No filter configs provided, using best ranked move");
 
         var pipeline = new MoveFilterPipeline();
-        foreach (var config in configs ?? [])
-            if (MoveFilterPipeline.CreateFilterFromString(config.FilterType, configs) is { } filter) pipeline.Add(filter);
+        foreach (var filterType in (configs ?? []).Select(static config => config.FilterType))
+        {
+            var filter = MoveFilterPipeline.CreateFilterFromString(filterType, configs);
+            if (filter != null) pipeline.Add(filter);
+        }
         return pipeline.Apply(context)[0].Move;
     }
 }

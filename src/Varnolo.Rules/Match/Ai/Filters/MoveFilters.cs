@@ -62,7 +62,7 @@ internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
     public string FilterType => MoveFilterType.RemoveAllMoves;
 }
 
-/// <summary>Removes all moves, which the pipeline ignores. As the only filter, it makes the bot play its best move.</summary>
+/// <summary>Makes the bot play its best move: without other filters, the order stays as it is, because the pipeline skips a filter that removes all moves.</summary>
 internal sealed class RemoveAllMovesFilter : IMoveFilter
 {
     public string Type => MoveFilterType.RemoveAllMoves;

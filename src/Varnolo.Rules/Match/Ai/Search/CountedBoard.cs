@@ -30,6 +30,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
             {
                 landing = BoardStateOperations.GetNextSownSlot(board, landing, side);
                 gains[landing]++;
+                // A loss wraps around to 255 and below, which has the same effect when the bytes are added.
                 gains[pit]--;
                 Sows[IndexOf(pit, stones)] = Vector128.Create(gains);
                 Landings[IndexOf(pit, stones)] = (byte)landing;
@@ -48,15 +49,19 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         }
     }
 
-    /// <summary>Creates a board with these stone counts. Throws if there are more than <see cref="MaxStones"/> stones.</summary>
+    /// <summary>
+    /// Creates a board with these stone counts. A negative count, which a level's layout may contain, means an empty slot. Throws if there are more than
+    /// <see cref="MaxStones"/> stones.
+    /// </summary>
     public static CountedBoard Of(ReadOnlySpan<int> counts)
     {
         Span<byte> slots = stackalloc byte[Vector128<byte>.Count];
         var total = 0;
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
-            total += Math.Max(0, counts[slot]);
-            slots[slot] = (byte)Math.Max(0, counts[slot]);
+            var count = Math.Max(0, counts[slot]);
+            total += count;
+            slots[slot] = (byte)count;
         }
         if (total > MaxStones) throw new ArgumentException($"[CountedBoard] Cannot count {total} stones");
         return new(Vector128.Create<byte>(slots));
@@ -78,6 +83,7 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
 
     public CountedBoard With(int slot, int stones) => new(Slots.WithElement(slot, (byte)stones));
 
+    /// <summary>Adds stones to each slot. Negative numbers add none.</summary>
     public CountedBoard Plus(ReadOnlySpan<int> stones)
     {
         var counts = ToCounts();

@@ -94,8 +94,11 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         else if (HasCaptures && side.HasPit(landing))
         {
             var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
+            // After a full lap, the last stone lands in the pit that the sow has just emptied.
             var wasEmpty = before[landing] == 0 || landing == pit;
-            if (wasEmpty && board[opposite] > 0 && before[pit] <= CaptureOperations.MaxCapturingStones)
+            // After more than a lap, the landing pit already has a stone from the first one.
+            var isWithinLap = before[pit] <= CaptureOperations.MaxCapturingStones;
+            if (wasEmpty && isWithinLap && board[opposite] > 0)
             {
                 board = board.Move(landing, side.Store).Move(opposite, side.Store);
                 turn = turn with { Events = turn.Events | TurnEvents.Capture };
@@ -104,31 +107,38 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         return Finish(board, turn, side.Store, pit, TurnEvents.None);
     }
 
-    /// <param name="turn">The turn including this move. It's ended here if the move decides the round.</param>
+    /// <summary>Applies the rules that follow a move, and scores the resulting position.</summary>
+    /// <param name="turn">The turn including this move. It goes on if the move has earned an extra one, or was a boost.</param>
+    /// <param name="store">The moving player's store.</param>
     private CountedPosition Finish(CountedBoard board, TurnSummary turn, int store, int pit, TurnEvents boost)
     {
         var lead = board[OwnSide.Store] - board[OwnSide.Opposite.Store];
         var isSideEmpty = board.IsSideEmpty;
-        var hasReachedTarget = board[store] >= TargetScore;
-        if (isSideEmpty || hasReachedTarget)
+        turn = Judge(turn, lead, isSideEmpty, hasReachedTarget: board[store] >= TargetScore);
+        var hasEarnedExtraMove = turn.GoesOn && boost == TurnEvents.None;
+        if (hasEarnedExtraMove && !turn.Has(TurnEvents.ExtraMove))
         {
-            // Reaching the target takes precedence over an empty side.
-            var isWon = hasReachedTarget ? turn.IsOwn : lead > 0;
-            // Equal stores are a draw: the turn goes on with additional stones.
-            var isDraw = !hasReachedTarget && lead == 0;
-            var events = turn.Events;
-            if (isSideEmpty) events |= TurnEvents.EmptyBoardSide;
-            if (hasReachedTarget) events |= TurnEvents.ScoreVictory;
-            if (isWon) events |= TurnEvents.Won;
-            turn = turn with { Events = events, GoesOn = turn.GoesOn && isDraw };
-        }
-        var isFirstExtraMove = turn.GoesOn && boost == TurnEvents.None && !turn.Has(TurnEvents.ExtraMove);
-        if (isFirstExtraMove)
-        {
-            var distance = isSideEmpty ? 0 : TurnSummary.GetDistance(pit);
-            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)distance };
+            // Only an extra move that directly follows its sow has a pit. After a draw, stones are added in between.
+            var extraMovePit = isSideEmpty ? 0 : TurnSummary.GetPositionOnSide(pit);
+            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)extraMovePit };
         }
         return new CountedPosition(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
+    }
+
+    /// <summary>Records whether the round is decided. That ends the turn, except after a draw, when the round goes on with additional stones.</summary>
+    /// <param name="lead">The searching player's lead.</param>
+    private static TurnSummary Judge(TurnSummary turn, int lead, bool isSideEmpty, bool hasReachedTarget)
+    {
+        if (!isSideEmpty && !hasReachedTarget) return turn;
+
+        // Reaching the target takes precedence over an empty side.
+        var isWon = hasReachedTarget ? turn.IsOwn : lead > 0;
+        var isDraw = !hasReachedTarget && lead == 0;
+        var events = turn.Events;
+        if (isSideEmpty) events |= TurnEvents.EmptyBoardSide;
+        if (hasReachedTarget) events |= TurnEvents.ScoreVictory;
+        if (isWon) events |= TurnEvents.Won;
+        return turn with { Events = events, GoesOn = turn.GoesOn && isDraw };
     }
 
     private static bool TryBoost(CountedBoard board, UsableBoost boost, int pit, int store, out CountedBoard after)

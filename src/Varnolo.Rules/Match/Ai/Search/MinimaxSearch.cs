@@ -101,7 +101,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     private float Minimax(in TPosition position, int depth, float alpha, float beta)
     {
         if (depth <= 0 || position.Turn.Has(TurnEvents.Over) || IsOutOfTime(depth)) return position.Score;
-        var moves = FindMoves(position, depth, includeBoostMoves: depth >= maxDepth - 1);
+        // Boosts multiply the number of positions, so they are only considered for the first reply.
+        var isFirstReply = depth == maxDepth - 1;
+        var moves = FindMoves(position, depth, includeBoostMoves: isFirstReply);
         if (moves.IsEmpty) return position.Score;
 
         var isMaximizing = position.Turn.IsOwnNext;

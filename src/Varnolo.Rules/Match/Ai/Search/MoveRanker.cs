@@ -8,7 +8,7 @@ internal enum MinimaxEvaluationStrategy
     /// <summary>The search of each move is pruned with the best score so far.</summary>
     SequentialWithEarlyPruning,
 
-    /// <summary>Each move is searched as if it were the only one, so that all scores are exact.</summary>
+    /// <summary>Each move is searched as if it were the only one, so that all scores are exact. Despite the name, this happens on one core.</summary>
     ParallelFullConsideration,
 
     /// <summary>The search of each group of four moves is pruned with the best score of the groups before it.</summary>
@@ -74,6 +74,7 @@ internal sealed class MoveRanker
         TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves, Func<TPosition, RankedMove> toRankedMove)
         where TFinder : IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
     {
+        // The best score is used for pruning after each batch of moves.
         var batchSize = Strategy switch
         {
             MinimaxEvaluationStrategy.HybridBatchedPruning => BatchSize,

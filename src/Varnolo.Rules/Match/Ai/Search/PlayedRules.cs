@@ -2,7 +2,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>Plays the moves of a position on copies, as the engine itself would.</summary>
+/// <summary>Plays the moves of a position on copies, as the engine itself would. The result of a move is a position that contains the move.</summary>
 internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
 {
     private static readonly BoostHandler BoostHandler = new();
@@ -10,14 +10,13 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     private readonly IRuleHandler[] _rules;
     private readonly ScoreHeuristics _heuristics;
     private readonly MatchData _liveMatch;
-    private readonly string? _player;
+    private readonly string? _searchingPlayer;
 
-    /// <param name="player">The searching player.</param>
-    public PlayedRules(MatchData liveMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? player)
+    public PlayedRules(MatchData liveMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? searchingPlayer)
     {
         _liveMatch = liveMatch;
         _heuristics = heuristics;
-        _player = player;
+        _searchingPlayer = searchingPlayer;
 
         // Leave out the rule that refills a used boost. It only changes the items, which all branches of a search share.
         _rules = [.. rules.Where(static rule => rule.MoveType != MoveType.ResetTakeOne)];
@@ -28,7 +27,7 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
     {
         var round = Math.Max(0, _liveMatch.PlayedRounds.Count - 1);
         var turn = _liveMatch.TryGetLastTurn(out var last) ? last.Index : 0;
-        var match = BeginTurn(_liveMatch.MatchParameters, round, turn, _player, board);
+        var match = BeginTurn(_liveMatch.MatchParameters, round, turn, _searchingPlayer, board);
         return new PlayedPosition(match, TurnSummary.Start);
     }
 
@@ -53,21 +52,23 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         {
             var targetSide = boost.GetTargetSide(ownSide);
             for (var slot = targetSide.FirstPit; slot < targetSide.Store; slot++)
-                if (TryBoost(match, board, player, boost.Type, slot, out var move)) moves[count++] = move;
+                if (TryBoost(match, board, player, boost.Type, slot, out var boosted)) moves[count++] = boosted;
         }
         return count;
     }
 
     /// <summary>Plays a move on the real board that the fast search has found on a <see cref="CountedBoard"/>.</summary>
-    public RankedMove Play(in PlayedPosition position, CountedPosition move)
+    /// <param name="start">The position before the move.</param>
+    /// <param name="found">The position after the move, as the fast search sees it.</param>
+    public RankedMove Play(in PlayedPosition start, CountedPosition found)
     {
-        position.Match.TryGetLastBoardState(out var board);
+        start.Match.TryGetLastBoardState(out var board);
         PlayedPosition played;
-        var boost = UsableBoost.NameOf(move.Boost);
-        if (boost == null) played = Sow(position.Match, board!, _player, move.Slot);
-        else if (!TryBoost(position.Match, board!, _player, boost, move.Slot, out played))
-            throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {move.Slot}");
-        played.Score = move.Score;
+        var boost = UsableBoost.NameOf(found.Boost);
+        if (boost == null) played = Sow(start.Match, board!, _searchingPlayer, found.Slot);
+        else if (!TryBoost(start.Match, board!, _searchingPlayer, boost, found.Slot, out played))
+            throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on slot {found.Slot}");
+        played.Score = found.Score;
         return ToRankedMove(played);
     }
 
@@ -99,8 +100,8 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
         turn.Moves.Add(new ProcessedMove(move, board));
         foreach (var rule in _rules)
             if (rule.CanPlay(match)) rule.Execute(match);
-        var summary = TurnSummary.Of(turn, _player);
-        var lead = BoardStateOperations.GetScoreDelta(turn.Moves[^1].ResultingBoardState, match.MatchParameters, _player);
+        var summary = TurnSummary.Of(turn, _searchingPlayer);
+        var lead = BoardStateOperations.GetScoreDelta(turn.Moves[^1].ResultingBoardState, match.MatchParameters, _searchingPlayer);
         return new(match, summary, move, board) { Score = _heuristics.GetScore(lead, summary) };
     }
 

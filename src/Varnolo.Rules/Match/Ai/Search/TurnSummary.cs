@@ -55,7 +55,7 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     break;
                 case ExtraMoveData:
                     if ((events & TurnEvents.ExtraMove) == 0 && i > 0 && turn.Moves[i - 1].MovePlayed.MoveData is SowMoveData sow)
-                        pit = GetDistance(sow.SlotIndex);
+                        pit = GetPositionOnSide(sow.SlotIndex);
                     events |= TurnEvents.ExtraMove;
                     break;
                 case BoostMoveData boost:
@@ -78,5 +78,5 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
     }
 
     /// <summary>The position of a pit along its side, from 0 to 5.</summary>
-    public static int GetDistance(int pit) => pit % BoardStateData.SlotsPerSide;
+    public static int GetPositionOnSide(int pit) => pit % BoardStateData.SlotsPerSide;
 }

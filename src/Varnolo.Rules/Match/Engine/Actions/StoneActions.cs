@@ -19,7 +19,7 @@ internal static class DestroyRandomStones
     public static BoardStateData Execute(BoardStateData board, int index, int count)
     {
         if (count <= 0) return board;
-        board.Slots[index].TryGetStoneEntities(out var stones);
+        var stones = board.Slots[index].GetStones();
         for (var i = 0; i < count; i++) stones.RemoveAt(ThreadSafeRandom.Next(stones.Count));
         return board.With(index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(stones)));
     }
@@ -31,12 +31,13 @@ internal static class DestroyStoneOfType
 
     public static BoardStateData Execute(BoardStateData board, int index, string stoneType)
     {
-        board.Slots[index].TryGetStoneEntities(out var stones);
+        var stones = board.Slots[index].GetStones();
         stones.RemoveAt(stones.FindIndex(stone => (stone.EntityData as StoneData)?.StoneType == stoneType));
         return board.With(index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(stones)));
     }
 }
 
+/// <summary>Adds a stone to a slot. Like most other changes, this one needs a slot that already has stones.</summary>
 internal static class AddNewStone
 {
     public static bool CanPlay(BoardStateData board, int index) => board.Slots[index].StoneCount > 0;
@@ -72,7 +73,7 @@ internal static class MoveStoneToSlot
     /// <summary>Moves the stone that has been in the source slot the longest.</summary>
     public static BoardStateData Execute(BoardStateData board, int source, int destination)
     {
-        board.Slots[source].TryGetStoneEntities(out var stones);
+        var stones = board.Slots[source].GetStones();
         var boardWithoutStone = board.With(source, board.Slots[source].WithStones(CollectionsMarshal.AsSpan(stones)[1..]));
         return boardWithoutStone.With(destination, boardWithoutStone.Slots[destination].Plus(stones[0]));
     }
@@ -86,15 +87,15 @@ internal static class SwapSlotStones
         if (opposite < 0) return false;
         var slot = board.Slots[index];
         var oppositeSlot = board.Slots[opposite];
-        return slot.StoneCount + oppositeSlot.StoneCount > 0 && slot.IsPlayableWithHazard() && oppositeSlot.IsPlayableWithHazard();
+        return slot.StoneCount + oppositeSlot.StoneCount > 0 && !slot.HasHazard && !oppositeSlot.HasHazard;
     }
 
     public static BoardStateData Execute(BoardStateData board, int index)
     {
         var opposite = BoardStateOperations.GetOppositeSlotIndex(index);
         if (opposite < 0) return board;
-        board.Slots[index].TryGetStoneEntities(out var stones);
-        board.Slots[opposite].TryGetStoneEntities(out var oppositeStones);
+        var stones = board.Slots[index].GetStones();
+        var oppositeStones = board.Slots[opposite].GetStones();
         return board.With(
             index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(oppositeStones)),
             opposite, board.Slots[opposite].WithStones(CollectionsMarshal.AsSpan(stones)));

@@ -18,7 +18,10 @@ public static class BoardStateBuilder
         if (parameters.FindModifier(MatchModifierType.KeepPlaying) is KeepPlayingModifier { AddStonesLayout: { } more }) GetSlotCounts(more);
     }
 
-    /// <summary>The number of stones that a layout puts into each slot. Random layouts return different numbers every time.</summary>
+    /// <summary>
+    /// The number of stones that a layout puts into each slot. Random layouts return different numbers every time. Throws if the layout's type, which can be
+    /// changed, doesn't match its class.
+    /// </summary>
     public static int[] GetSlotCounts(BoardLayout layout) => (layout.Type, layout) switch
     {
         (BoardLayoutType.Classic, ClassicBoardLayout classic) => FillPits(() => classic.StonesPerSlot),

@@ -7,21 +7,29 @@ public static class SlotOperations
 
     public static bool HasStone(this SlotData slot, string stoneType) => slot.TryGetStoneEntitiesOfType(stoneType, out _);
 
-    public static bool TryGetStoneEntities(this SlotData slot, out List<SlotEntity> stones)
+    /// <summary>Returns a new list of the stones in the slot, without other entities such as hazards.</summary>
+    public static List<SlotEntity> GetStones(this SlotData slot)
     {
-        stones = new(slot.StoneCount);
+        var stones = new List<SlotEntity>(slot.StoneCount);
         foreach (var entity in slot.SlotEntities)
             if (entity.IsStone) stones.Add(entity);
+        return stones;
+    }
+
+    public static bool TryGetStoneEntities(this SlotData slot, out List<SlotEntity> stones)
+    {
+        stones = slot.GetStones();
         return stones.Count > 0;
     }
 
     public static bool TryGetStoneEntitiesOfType(this SlotData slot, string stoneType, out List<SlotEntity> stones)
     {
-        slot.TryGetStoneEntities(out stones);
+        stones = slot.GetStones();
         stones.RemoveAll(stone => (stone.EntityData as StoneData)?.StoneType != stoneType);
         return stones.Count > 0;
     }
 
+    /// <summary>Whether the slot can be played in a match with hazards, which is the case if it has none itself.</summary>
     public static bool IsPlayableWithHazard(this SlotData slot) => !slot.HasHazard;
 
     /// <summary>Whether a player of this side sows into this slot. They skip the opponent's store and slots with a hazard.</summary>

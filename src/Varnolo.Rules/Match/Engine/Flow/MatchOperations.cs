@@ -117,17 +117,18 @@ public static class MatchOperations
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
     /// <summary>
-    /// Whether the same player moves again after the turn's last victory, empty side or draw. Despite the name, only the entry after that end counts.
+    /// Whether the turn goes on after its last victory, empty side or draw, because the move before that end has earned an extra move or was a boost.
     /// </summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
         if (turn == null) return false;
         var end = turn.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw);
-        if (end < 0 || end == turn.Moves.Count - 1) return false;
-        return turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
+        var next = end + 1;
+        if (end < 0 || next == turn.Moves.Count) return false;
+        return turn.Moves[next].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
-    /// <summary>Whether the turn's last sow ended in the player's own store.</summary>
+    /// <summary>Whether the turn's last sow ended in the player's own store, even if the match has no extra moves.</summary>
     public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match)
     {
         if (turn == null) return false;
@@ -136,7 +137,7 @@ public static class MatchOperations
         return ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
-    /// <summary>Whether the turn's last sow earned an extra move. Some matches don't have that rule.</summary>
+    /// <summary>Whether the turn's last sow ended in the player's own store, and the match has extra moves.</summary>
     internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
         match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.ShouldTurnApplyExtraMove(match);
 

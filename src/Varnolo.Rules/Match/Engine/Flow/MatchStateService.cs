@@ -133,7 +133,8 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
-        // Record the abort before the match's end, but raise its event afterwards, so that move listeners are only notified of the end.
+        // The abort is recorded before the match's end, but its event is raised afterwards. The core match service stops passing moves on at the end,
+        // so its listeners are notified of the end, but not of the abort.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();

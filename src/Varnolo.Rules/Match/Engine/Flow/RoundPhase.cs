@@ -29,7 +29,7 @@ public enum RoundPhase
 }
 
 /// <summary>A phase of a round. Whether it can begin or is complete depends on the match data alone.</summary>
-internal abstract class Phase(params RoundPhase[] next)
+internal abstract class Phase(RoundPhase[] next)
 {
     /// <summary>The phases that can follow, in the order in which they are tried.</summary>
     public IReadOnlyList<RoundPhase> NextRoundPhase { get; } = next;

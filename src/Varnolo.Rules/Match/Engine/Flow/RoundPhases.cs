@@ -1,7 +1,7 @@
 namespace Varnolo.Match.Engine;
 
 /// <summary>Sets up the board of the next round, if there is one.</summary>
-internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)
+internal sealed class SetupRoundPhase() : Phase(next: [RoundPhase.PreTurn])
 {
     public override bool CanEnter(MatchData match) =>
         match.PlayedRounds.Count < match.MatchParameters.RoundParameters.Length
@@ -14,7 +14,7 @@ internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)
 }
 
 /// <summary>Starts a turn for the player who moves next.</summary>
-internal sealed class PreTurnPhase() : Phase(RoundPhase.InTurn)
+internal sealed class PreTurnPhase() : Phase(next: [RoundPhase.InTurn])
 {
     public override bool CanEnter(MatchData match) =>
         LastMoveType(match) is MoveType.StartRound or MoveType.EndTurn or MoveType.KeepPlaying or MoveType.ScoreDraw;
@@ -25,7 +25,7 @@ internal sealed class PreTurnPhase() : Phase(RoundPhase.InTurn)
 }
 
 /// <summary>Waits for the turn player to move or run out of time.</summary>
-internal sealed class InTurnPhase() : Phase(RoundPhase.EndTurn)
+internal sealed class InTurnPhase() : Phase(next: [RoundPhase.EndTurn])
 {
     /// <summary>The moves that the phase waits for.</summary>
     public static bool IsTurnMove(string moveType) =>
@@ -42,7 +42,7 @@ internal sealed class InTurnPhase() : Phase(RoundPhase.EndTurn)
 }
 
 /// <summary>Applies the rules to the move.</summary>
-internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InTurn, RoundPhase.PreTurn)
+internal sealed class EndTurnPhase() : Phase(next: [RoundPhase.EndRound, RoundPhase.InTurn, RoundPhase.PreTurn])
 {
     public override bool CanEnter(MatchData match) => InTurnPhase.IsTurnMove(LastMoveType(match));
 
@@ -52,7 +52,7 @@ internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InT
 }
 
 /// <summary>Ends a decided round. A local player who has lost and has a token can first choose whether to continue the round.</summary>
-internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.InTurn, RoundPhase.PreTurn)
+internal sealed class EndRoundPhase() : Phase(next: [RoundPhase.SetupRound, RoundPhase.InTurn, RoundPhase.PreTurn])
 {
     public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();
 

@@ -15,8 +15,8 @@ internal sealed class BoostHandler : IMoveHandler
         var isPit = BoardStateOperations.IsSlot(move.TargetSlot) && BoardStateOperations.IsPlayableSlot(move.TargetSlot);
         if (!isPit || !boost.CanHit(board, move.TargetSlot)) return false;
 
-        match.TryGetLastTurn(out var turn);
-        return !turn.TurnContainsBoost(boost.Type);
+        var isAlreadyUsed = match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.Type);
+        return !isAlreadyUsed;
     }
 
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)

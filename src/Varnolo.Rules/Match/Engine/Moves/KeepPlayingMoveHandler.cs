@@ -13,7 +13,9 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is KeepPlayingMoveData && data.PlayerId == match.MatchParameters.PlayerId && match.CanKeepPlayingBeUsed();
 
-    /// <summary>Applies the decision, and adds the new stones and the new target to the move's data.</summary>
+    /// <summary>
+    /// Applies the decision. Adds the turn player and the new stones to the move's data, and replaces the offered target with the one that applies.
+    /// </summary>
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
     {
         if (move.MoveData is not KeepPlayingMoveData data)
@@ -38,8 +40,10 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         data.AddStonesBoardState = BuildAddedStones(board, modifier);
         // Add the stones first. Some may go to the opponent's store, on which the new target depends.
         board = board.PlusStones(data.AddStonesBoardState);
-        data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
-        match.CurrentRoundParameters.TargetScore = data.NewTargetScore;
+        var offeredTarget = data.NewTargetScore;
+        var target = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, offeredTarget);
+        data.NewTargetScore = target;
+        match.CurrentRoundParameters.TargetScore = target;
         return board;
     }
 

@@ -49,7 +49,11 @@ public sealed record KeepPlayingMoveData : MoveData
 
     /// <summary>The target that was offered. After the move is played, the target that applies.</summary>
     [JsonProperty] public int NewTargetScore { get; internal set; }
+
+    /// <summary>The token that the decision uses up.</summary>
     public InventoryChangeMoveData? KeepPlayingTokenData { get; init; }
+
+    /// <summary>The boosts that the player gets for continuing.</summary>
     public InventoryChangeMoveData? BoostChangeData { get; init; }
 
     /// <summary>The stones that were added. Set when the move is played.</summary>

@@ -25,6 +25,7 @@ public sealed class StoneSpeedConfig
     /// <summary>The speeds in matches that don't set their own. The clock of duels relies on them.</summary>
     public static StoneSpeedConfig Standard { get; } = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f };
 
+    /// <summary>The basis for matches that set their own speeds. Unlike in <see cref="Standard"/>, all multipliers are 1.</summary>
     public static StoneSpeedConfig CreateDefault() => new();
 
     public float GetEffectiveSpeed(float speed) => GlobalSpeedMultiplier * speed;

@@ -36,7 +36,7 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
 /// <summary>The turn player wins by reaching the target.</summary>
 internal sealed class ScoreVictoryHandler : IRuleHandler
 {
-    /// <summary>The name of the rule. The move that it records is a <see cref="Engine.MoveType.ScoreVictory"/>.</summary>
+    /// <summary>Only identifies the rule. The move that it adds is a <see cref="Engine.MoveType.ScoreVictory"/>.</summary>
     public string MoveType => Engine.MoveType.EndRound;
 
     public bool CanPlay(MatchData match)

@@ -3,6 +3,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>A rule that the engine applies after a move. It sees the whole match and adds a move to its last turn.</summary>
 public interface IRuleHandler
 {
+    /// <summary>Identifies the rule. Usually the type of the move that it adds.</summary>
     string MoveType { get; }
 
     /// <summary>Whether the rule applies now. Has no side effects.</summary>

@@ -57,7 +57,7 @@ internal sealed class EndTurnHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
-        // Unlike the other rules' moves, this one has no owner, not even the system.
+        // The end of a turn has no owner, whereas Append would make it a move of the system.
         var endTurn = new Move(MoveType, new EndTurnMoveData { TurnPlayerId = turn.TurnPlayerId });
         turn.Moves.Add(new ProcessedMove(endTurn, board));
     }

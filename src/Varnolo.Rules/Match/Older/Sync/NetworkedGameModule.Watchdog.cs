@@ -43,7 +43,11 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         }
     }
 
-    internal void StartDisconnectTimeout(DateTime lastMove) => StartDisconnectTimeout(lastMove + RoundLength - Clock.GetUtcNow().UtcDateTime);
+    internal void StartDisconnectTimeout(DateTime turnStart)
+    {
+        var turnEnd = turnStart + RoundLength;
+        StartDisconnectTimeout(remainingRoundTime: turnEnd - Clock.GetUtcNow().UtcDateTime);
+    }
 
     internal void StopDisconnectTimeout()
     {

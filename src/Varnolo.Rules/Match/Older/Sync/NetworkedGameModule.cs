@@ -42,7 +42,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         if (initialState.ActivePlayedId != playerId) GetAndApplyRemoteMove(initialState.GetHash());
         if (networkInterface == null) return;
         networkInterface.SubscribeToOpponentAbort(MatchId, playerId, HandleOpponentAbort);
-        StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime + DisconnectBuffer);
+        // The first turn gets more time, because the opponent's board may appear later than this one.
+        StartDisconnectTimeout(turnStart: Clock.GetUtcNow().UtcDateTime + DisconnectBuffer);
         networkInterface.ConnectToMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] Could not mark this player as present in the match");
     }
 
@@ -101,6 +102,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             if (networkInterface != null) await networkInterface.CleanUpPlayerMatch(MatchId, playerId);
             OnGameOver?.Invoke(ActiveMatchConfig.MatchId);
         }
+        // This is also raised after the end of the match, for the player whose turn it would be.
         OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayedId);
         if (diff.ResultingState.ActivePlayedId != playerId) GetAndApplyRemoteMove(diff.GetResultingHash());
     }
