@@ -170,6 +170,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         Newest.Valid => HasBeenDamaged(),
         Newest.Rejected => true,
+        // A file that was never read and is locked now may be damaged too.
         _ => TryRead(Path) == null,
     };
 

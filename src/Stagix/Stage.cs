@@ -200,6 +200,7 @@ public sealed class Stage : IDisposable
         Calls.Update();
         Routines.Advance();
         Calls.LateUpdate();
+        // Start the components that were created during these updates, before they are drawn.
         Calls.Start();
 
         DestroyQueued();

@@ -95,6 +95,7 @@ static IDisposable? Claim(string folder, out bool hasActivatedOther)
 void OnUnhandledException(object sender, UnhandledExceptionEventArgs failure)
 {
     if (failure.ExceptionObject is not Exception exception) return;
+    // Once the main thread has taken over, this one sleeps until the program exits. A background thread doesn't prevent that.
     Thread.CurrentThread.IsBackground = true;
     if (runningHost?.TakeOver(exception) == true) Thread.Sleep(Timeout.Infinite);
     LogCrash(exception);

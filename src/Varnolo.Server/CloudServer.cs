@@ -106,7 +106,7 @@ sealed class CloudServer : IAsyncDisposable
             {
                 // An HTTP/2 connection can carry a hundred streams, but games need only one.
                 endpoint.Protocols = HttpProtocols.Http1;
-                endpoint.Use(next => connection => connectionLimits.CountConnection(connection, next));
+                endpoint.Use(next => connection => connectionLimits.ServeConnection(connection, next));
             });
             kestrel.ConfigureHttpsDefaults(https =>
             {
@@ -165,7 +165,7 @@ sealed class CloudServer : IAsyncDisposable
         application.Use(RequireHttps);
         application.Use(RefuseNegotiation);
         application.Use(RefuseWebPages);
-        application.Use(application.Services.GetRequiredService<ConnectionLimits>().CountRequest);
+        application.Use(application.Services.GetRequiredService<ConnectionLimits>().ServeRequest);
         // Only allow WebSockets. With other transports, a connection outlasts its requests, so ConnectionLimits couldn't count it.
         application.MapHub<CloudHub>(CloudWire.Route, static connectionOptions =>
         {

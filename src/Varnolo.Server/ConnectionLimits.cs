@@ -103,7 +103,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     /// Serves a connection until it ends. The connection is closed early if nobody signs in, or if its address has opened too many connections or has too many
     /// on which nobody has signed in yet.
     /// </summary>
-    public async Task CountConnection(ConnectionContext connection, ConnectionDelegate next)
+    public async Task ServeConnection(ConnectionContext connection, ConnectionDelegate next)
     {
         if (ReserveGuest((connection.RemoteEndPoint as IPEndPoint)?.Address) is not { } reservation)
         {
@@ -116,7 +116,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
     }
 
     /// <summary>Serves a game's request until it ends, or refuses it if its address already has too many.</summary>
-    public async Task CountRequest(HttpContext context, RequestDelegate next)
+    public async Task ServeRequest(HttpContext context, RequestDelegate next)
     {
         using var reservation = ReserveRequest(context.Connection.RemoteIpAddress);
         if (reservation == null)
@@ -128,7 +128,10 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
         {
             var guest = FindGuest(context);
             var requestId = context.TraceIdentifier;
-            context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(upgrade, () => !guest.IsDisposed, frames => _frames.TryUse(requestId, frames)));
+            context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(upgrade, IsGuest, TryCountFrames));
+
+            bool IsGuest() => !guest.IsDisposed;
+            bool TryCountFrames(int count) => _frames.TryUse(requestId, count);
         }
         await next(context);
     }

@@ -100,9 +100,11 @@ sealed class Limits : IHubFilter
             throw new CloudException(CloudError.InvalidArgument, "A list in the request is too long");
         switch (kind)
         {
+            // Most functions start or end a match.
             case CloudRequest.Call:
                 _searches.UseOrThrow(account);
                 break;
+            // Finding an entry of the queue reveals whether a room exists, like trying its code.
             case CloudRequest.Find or CloudRequest.Count when IsInCollection(input, FirestoreConstants.MatchQueueCollectionName):
                 _roomCodes.UseOrThrow(account);
                 break;

@@ -189,7 +189,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             // A standby server is read-only until it has taken over.
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("The database is read-only");
-            if (Interlocked.Exchange(ref _lastError, null) != null && _generation.IsEmpty)
+            var hadError = Interlocked.Exchange(ref _lastError, null) != null;
+            var isFirstConnection = _generation.IsEmpty;
+            if (hadError && isFirstConnection)
                 Log.Warning("[PostgresDatabase] The database is available again");
             return connection;
         }
@@ -240,6 +242,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             }
             catch (PostgresException exception) when (exception.SqlState == PostgresErrorCodes.ReadOnlySqlTransaction)
             {
+                // The server has become a standby. A new connection finds the one that has taken over.
                 connection.Close();
                 throw;
             }
@@ -309,17 +312,18 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         // Include the reason, because the operator has to solve the problem.
         PostgresException { SqlState: PostgresErrorCodes.DiskFull or PostgresErrorCodes.OutOfMemory } failure =>
             new(CloudError.Unavailable, $"The database is out of disk space or memory: {failure.MessageText}", failure),
-        // Only these errors are temporary.
-        PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown
-            or PostgresErrorCodes.CrashShutdown
-            or PostgresErrorCodes.CannotConnectNow
-            or PostgresErrorCodes.ReadOnlySqlTransaction
-            or PostgresErrorCodes.LockNotAvailable
-            or PostgresErrorCodes.QueryCanceled
-            or PostgresErrorCodes.DeadlockDetected
-            or IdleTransactionError) } failure =>
-            new(CloudError.Internal, $"The database reported an error: {failure.MessageText}", failure),
+        PostgresException failure when !IsTemporary(failure) => new(CloudError.Internal, $"The database reported an error: {failure.MessageText}", failure),
         NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is unavailable", exception),
         _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
     };
+
+    private static bool IsTemporary(PostgresException exception) => exception.SqlState
+        is PostgresErrorCodes.AdminShutdown
+        or PostgresErrorCodes.CrashShutdown
+        or PostgresErrorCodes.CannotConnectNow
+        or PostgresErrorCodes.ReadOnlySqlTransaction
+        or PostgresErrorCodes.LockNotAvailable
+        or PostgresErrorCodes.QueryCanceled
+        or PostgresErrorCodes.DeadlockDetected
+        or IdleTransactionError;
 }

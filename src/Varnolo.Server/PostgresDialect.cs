@@ -11,6 +11,7 @@ sealed partial class PostgresDialect : SqlDialect
     // Strings are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type doesn't preserve the types of numbers.
     // Ranks on leaderboards are counted with the index alone, which only works for rows that have been vacuumed since their last change. So
     // tables are vacuumed early.
+    // The table "rests" contains matchmaking bans, "idlers" how often they were repeated, and "heartbeat" when the cloud was last running and since when.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL, rowid BIGSERIAL);
@@ -34,6 +35,9 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS idlers (account TEXT PRIMARY KEY, count INTEGER NOT NULL, at BIGINT NOT NULL);
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
+
+    /// <summary>The path from a JSON value to itself. The operator #>> returns the value at a path as text, which for a string means without its quotes.</summary>
+    private const string Self = "'{}'";
 
     /// <summary>The maximum number of cached statements. There are far fewer, except for searches, which players can vary endlessly.</summary>
     private const int MaxCachedTranslations = 500;
@@ -67,8 +71,9 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string GetNumber(string place) => $"CASE jsonb_typeof({GetValue(place)}) WHEN 'number' THEN ({GetValue(place)})::numeric END";
 
+    // The collation "C" compares texts as bytes.
     public override string GetText(string place) =>
-        $"""(CASE jsonb_typeof({GetValue(place)}) WHEN 'string' THEN ({GetValue(place)}) #>> '{"{}"}' END) COLLATE "C" """;
+        $"""(CASE jsonb_typeof({GetValue(place)}) WHEN 'string' THEN ({GetValue(place)}) #>> {Self} END) COLLATE "C" """;
 
     public override string IsAmong(string column, string list) => $"{column} = ANY({list})";
 

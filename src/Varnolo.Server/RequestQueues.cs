@@ -58,7 +58,7 @@ sealed class RequestQueues(Limits limits, bool hasOneWriter = false)
     private readonly PrioritySemaphore
         _movers = new(hasOneWriter ? 1 : 12),
         _searchers = new(2),
-        _writers = new(hasOneWriter ? 1 : 3),
+        _longWriters = new(hasOneWriter ? 1 : 3),
         _readers = new(hasOneWriter ? 2 : 6);
 
     private readonly PrioritySemaphore _answerSpace = new(MaxAnswerCharacters), _parsingSpace = new(MaxParsedCharacters);
@@ -119,10 +119,10 @@ sealed class RequestQueues(Limits limits, bool hasOneWriter = false)
         if (!isInOneQueue && !limits.IsBusy(account)) return null;
         var semaphore = work switch
         {
-            DatabaseWork.Read => _readers,
-            DatabaseWork.LongWrite => _writers,
-            DatabaseWork.Search when !hasOneWriter => _searchers,
-            _ => _movers,
+            DatabaseWork.Move => _movers,
+            DatabaseWork.Search => hasOneWriter ? _movers : _searchers,
+            DatabaseWork.LongWrite => _longWriters,
+            _ => _readers,
         };
         return await semaphore.Acquire(limits.GetWorkRank(account), cancellation: cancellation);
     }

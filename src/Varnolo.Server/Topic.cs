@@ -90,7 +90,12 @@ sealed class Topic(CloudPath path, bool isCollection)
     /// <param name="count">The number of documents in the database.</param>
     public bool IsBehind(long version, long count = 0)
     {
-        lock (_lock) return _versions.Values.DefaultIfEmpty().Max() < version || _versions.Count < count;
+        lock (_lock)
+        {
+            if (_versions.Values.DefaultIfEmpty().Max() < version) return true;
+            // Only versions of deleted documents are ever dropped, so there is at least one for each existing document.
+            return _versions.Count < count;
+        }
     }
 
     private bool TryRecord(DocumentChange change)

@@ -26,7 +26,7 @@ public sealed class ConnectionLimitsTests
         Assert.Equal(limit + 1, openCount);
 
         // A single household has many IPv6 networks.
-        Task Call(int network) => _connectionLimits.CountRequest(
+        Task Call(int network) => _connectionLimits.ServeRequest(
             new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(string.Format(address, network)) } },
             _ =>
             {
@@ -50,7 +50,7 @@ public sealed class ConnectionLimitsTests
         end.SetResult();
         await Task.WhenAll(connections);
 
-        Task Connect() => _connectionLimits.CountConnection(
+        Task Connect() => _connectionLimits.ServeConnection(
             new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) },
             connection =>
             {
@@ -66,7 +66,7 @@ public sealed class ConnectionLimitsTests
     {
         var accepted = 0;
         for (var i = 0; i < 2000; i++)
-            await _connectionLimits.CountConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, _ =>
+            await _connectionLimits.ServeConnection(new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) }, _ =>
             {
                 accepted++;
                 return Task.CompletedTask;
@@ -87,7 +87,7 @@ public sealed class ConnectionLimitsTests
         var connectionLimits = new ConnectionLimits(TimeSpan.FromSeconds(2));
         var signedIn = new DefaultConnectionContext();
         var anonymous = new DefaultConnectionContext();
-        var tasks = new[] { signedIn, anonymous }.Select(connection => connectionLimits.CountConnection(connection, async connection =>
+        var tasks = new[] { signedIn, anonymous }.Select(connection => connectionLimits.ServeConnection(connection, async connection =>
         {
             if (connection == signedIn) SignIn(connection);
             await Task.Delay(Timeout.Infinite, connection.ConnectionClosed).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);

@@ -37,7 +37,7 @@ static partial class TextCheck
             if (ShouldBePhrase(label)) problems.Add("not a phrase");
             if (fit.IsCut) problems.Add("cut");
             if (fit.Overflows) problems.Add("outside its node");
-            if (fit.Share < MinFontScale) problems.Add($"{fit.Share:P0}");
+            if (fit.Scale < MinFontScale) problems.Add($"{fit.Scale:P0}");
             if (problems.Count > 0) yield return Report(entry, string.Join(", ", problems), label);
         }
     }

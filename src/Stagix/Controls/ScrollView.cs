@@ -92,9 +92,10 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
             var low = new Vector2(view.XMax - content.XMax, view.YMax - content.YMax);
             var high = new Vector2(view.XMin - content.XMin, view.YMin - content.YMin);
 
-            // Content that is smaller than the view stays at its upper left.
-            var upperLeft = new Vector2(high.X, low.Y);
-            return (Vector2.Min(low, upperLeft), Vector2.Max(high, upperLeft));
+            // If the content is smaller than the view, low is above high. Such content stays at the view's upper left.
+            if (low.X > high.X) low.X = high.X;
+            if (low.Y > high.Y) high.Y = low.Y;
+            return (low, high);
         }
     }
 

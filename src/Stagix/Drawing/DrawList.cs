@@ -50,9 +50,12 @@ public sealed class DrawList
         Image(image, new(0, 0, image.Width, image.Height), target, tint, blend);
     }
 
-    /// <summary>Draws a sprite rotated and scaled around a point in the node, without needing a node of its own.</summary>
+    /// <summary>
+    /// Draws a sprite rotated and scaled around a point in the node, without needing a node of its own. As in nodes, y points up and angles are anticlockwise.
+    /// </summary>
     public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
+        // The transform has y pointing down, which also reverses the rotation.
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
         var transform = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y);
         Sprite(sprite, Rect.Around(default, size), transform, tint);
@@ -100,7 +103,7 @@ public sealed class DrawList
         foreach (var root in roots) Visit(root, state);
     }
 
-    /// <summary>Lists everything that a node could show, including what is hidden now.</summary>
+    /// <summary>Lists everything that a node could show, including what is hidden now, so that its art can be painted in advance.</summary>
     internal void VisitAll(Stagenode node, Viewport view)
     {
         Begin(view);
@@ -165,6 +168,7 @@ public sealed class DrawList
     {
         density *= node.ArtScale;
         _state.Density = density;
+        // Only pictures and labels can be drawn before they run. Other graphics may not be set up yet.
         foreach (var graphic in node.Graphics)
             if (graphic.IsRunning || graphic is Picture or Label) graphic.Show(this);
         foreach (var child in node.ChildList) VisitAll(child, density);

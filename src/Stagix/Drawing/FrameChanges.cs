@@ -17,23 +17,20 @@ internal sealed class FrameChanges
     {
         var ops = frame.Ops;
         var lastOps = last.Ops;
-        var hasSameWindow = frame.PixelSize == last.PixelSize && frame.Clips.SequenceEqual(last.Clips);
-        var hasChanged = !hasSameWindow || ops.Length != lastOps.Length;
-        var stillCount = 0;
-        for (var i = 0; i < ops.Length; i++)
-        {
-            ref var op = ref ops[i];
-            var isStill = i < lastOps.Length && op.LooksLike(lastOps[i]);
-            if (isStill || MaySnap(ops, lastOps, i)) op.SnapsToPixels = true;
-            if (!isStill || HasJustSnapped(op, lastOps[i])) hasChanged = true;
-            if (isStill && stillCount == i) stillCount++;
-        }
-        _stillCount = Math.Min(_stillCount, hasSameWindow ? stillCount : 0);
-
+        SnapImages(ops, lastOps);
         _damage.Fit(frame.PixelSize.Width, frame.PixelSize.Height);
-        if (hasSameWindow) AddDifferences(ops, lastOps);
-        else _damage.AddAll();
-        return hasChanged;
+        if (frame.PixelSize != last.PixelSize || !frame.Clips.SequenceEqual(last.Clips))
+        {
+            _stillCount = 0;
+            _damage.AddAll();
+            return true;
+        }
+
+        var stillCount = CountStill(ops, lastOps);
+        _stillCount = Math.Min(_stillCount, stillCount);
+        AddDifferences(ops, lastOps);
+        var hasSameOps = stillCount == ops.Length && stillCount == lastOps.Length;
+        return !hasSameOps || HaveAnyJustSnapped(ops, lastOps);
     }
 
     /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
@@ -53,6 +50,24 @@ internal sealed class FrameChanges
         return _damage;
     }
 
+    /// <summary>Decides which images are aligned to whole pixels.</summary>
+    private static void SnapImages(Span<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
+    {
+        for (var i = 0; i < ops.Length; i++)
+        {
+            var isStill = i < lastOps.Length && ops[i].LooksLike(lastOps[i]);
+            if (isStill || MaySnap(ops, lastOps, i)) ops[i].SnapsToPixels = true;
+        }
+    }
+
+    /// <summary>Returns how many operations, counted from the first, are the same in both frames.</summary>
+    private static int CountStill(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
+    {
+        var count = 0;
+        while (count < ops.Length && count < lastOps.Length && ops[count].LooksLike(lastOps[count])) count++;
+        return count;
+    }
+
     /// <summary>Whether an operation that differs from the one with the same index may still be aligned to whole pixels.</summary>
     private static bool MaySnap(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps, int index)
     {
@@ -65,6 +80,14 @@ internal sealed class FrameChanges
 
     /// <summary>Whether an otherwise unchanged image must be drawn again, because it has come to rest and is now aligned to whole pixels.</summary>
     private static bool HasJustSnapped(in DrawOp op, in DrawOp last) => op.SnapsToPixels != last.SnapsToPixels && op.IsUprightImage;
+
+    /// <param name="ops">Operations that are otherwise the same as the last ones.</param>
+    private static bool HaveAnyJustSnapped(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
+    {
+        for (var i = 0; i < ops.Length; i++)
+            if (HasJustSnapped(ops[i], lastOps[i])) return true;
+        return false;
+    }
 
     /// <summary>Marks the areas of all operations that are only in one of the frames.</summary>
     private void AddDifferences(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)

@@ -23,7 +23,7 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
         var density = list.Density;
         var tileWidth = Math.Max(1, ToPixels(width, density));
         var image = Sprite.Render(new Rect(0, 0, tileWidth / density, area.Height), density, out var bounds);
-        // The image is trimmed, so it begins below the transparent part at the top of the painting.
+        // The bounds are relative to the tile's lower left corner, with y pointing down. They exclude the painting's transparent edges.
         var imageLeft = ToPixels(bounds.Left, density);
         var imageTop = bounds.Top + area.Height;
         var visibleHeight = Math.Min(image.Height, ToPixels(area.Height - imageTop, density) - ToPixels(HiddenHeight, density));
@@ -36,6 +36,7 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
             // The part of the tile that is in view.
             var from = Math.Max(0, -tileLeft);
             var partWidth = Math.Min(tileWidth, viewWidth - tileLeft) - from;
+            // The transparent edges are outside the image. Nothing is drawn there.
             var source = SKRect.Create(from - imageLeft, 0, partWidth, visibleHeight);
             var target = SKRect.Create((viewLeft + tileLeft + from) / density, imageTop - area.YMax, partWidth / density, visibleHeight / density);
             list.Image(image, source, target, Color);

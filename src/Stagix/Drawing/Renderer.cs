@@ -50,19 +50,22 @@ public sealed class Renderer : IDisposable
         var canvas = _parallelPainter.Begin(surface, changed, pixelCount);
         var initialState = canvas.Save();
         if (paintsPart) damage.Clip(canvas);
-        if (_background.Count > firstVisible) _background.Show(canvas);
+        var showsBackground = _background.Count > firstVisible;
+        if (showsBackground) _background.Show(canvas);
         else if (firstVisible == 0) canvas.Clear(SKColors.Black);
 
         var start = Math.Max(_background.Count, firstVisible);
-        var countToKeep = _background.CountToKeep;
-        if (countToKeep > start && countToKeep < list.Ops.Length)
+        var backgroundEnd = _background.CountToKeep;
+        // If nothing moves above the background, no frame will need a copy of it.
+        var hasForeground = backgroundEnd < list.Ops.Length;
+        if (backgroundEnd > start && hasForeground)
         {
             // Draw the background first and copy it, before anything else covers it.
-            Draw(canvas, list, start, countToKeep, part: null);
+            Draw(canvas, list, start, backgroundEnd, part: null);
             _parallelPainter.End();
             _background.Keep(surface);
             canvas = _parallelPainter.Begin(surface, changed, pixelCount);
-            start = countToKeep;
+            start = backgroundEnd;
         }
         Draw(canvas, list, start, list.Ops.Length, paintsPart ? damage : null);
         canvas.RestoreToCount(initialState);

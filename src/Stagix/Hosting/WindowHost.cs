@@ -67,6 +67,7 @@ public sealed unsafe class WindowHost : IDisposable
         // The warm-up uses the stage on another thread. Wait until it has finished, even if there is no screen.
         warmUp.GetAwaiter().GetResult();
         if (!hasScreen) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
+        // Start painting the art at its final size while the system opens the window.
         var place = WindowPlacement.Find(Stage.Prefs);
         Stage.View.Resize(place.w, place.h);
         Stage.PaintAhead();

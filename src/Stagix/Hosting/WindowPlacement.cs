@@ -12,6 +12,7 @@ internal static unsafe class WindowPlacement
 
     private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
     private const int MinHeight = 480;
+    private static readonly int MinWidth = GetWidth(MinHeight);
 
     /// <summary>Used if the system doesn't tell the size of its screen.</summary>
     private static readonly SDL_Rect FallbackArea = new() { w = 1080, h = 1066 };
@@ -41,7 +42,7 @@ internal static unsafe class WindowPlacement
     /// <summary>Moves and shrinks a rectangle, so that all of it is on the screen if possible.</summary>
     private static SDL_Rect MoveInto(SDL_Rect usable, SDL_Rect place)
     {
-        place.w = Math.Clamp(place.w, GetWidth(MinHeight), Math.Max(MinHeight, usable.w));
+        place.w = Math.Clamp(place.w, MinWidth, Math.Max(MinWidth, usable.w));
         place.h = Math.Clamp(place.h, MinHeight, Math.Max(MinHeight, usable.h));
         place.x = Math.Clamp(place.x, usable.x, Math.Max(usable.x, usable.x + usable.w - place.w));
         place.y = Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h));
@@ -60,7 +61,7 @@ internal static unsafe class WindowPlacement
         var window = hasGpu ? SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
         if (window == null) window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (window == null) throw new InvalidOperationException($"[WindowHost] Could not open a window: {SDL_GetError()}");
-        SDL_SetWindowMinimumSize(window, GetWidth(MinHeight), MinHeight);
+        SDL_SetWindowMinimumSize(window, MinWidth, MinHeight);
         Put(window, place);
         SDL_ShowWindow(window);
         return window;

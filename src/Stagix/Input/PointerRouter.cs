@@ -120,6 +120,7 @@ internal sealed class PointerRouter(Stage stage)
         var over = HitTest.Topmost(stage, position);
         if (over == pointer.Over) return pointer;
 
+        // A node that has begun to ignore input must still learn that the pointer has left.
         var oldTarget = Find<IPointerHover>(pointer.Over);
         var newTarget = Find<IPointerHover>(FindTarget(over));
         pointer.Over = over;

@@ -155,8 +155,10 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
             var color = Style.EndColor is { } endColor ? Color.Lerp(particle.Color, endColor, lifeShare) : particle.Color;
             if (particle.Tumble != 0)
             {
+                // Lifetimes are random, so they also serve as starting angles. Otherwise all particles of a burst would tumble in step.
+                var angle = particle.Life + particle.Age * particle.Tumble * MathF.Tau;
                 // 1 if the particle faces the player, 0 if only its edge is visible, and −1 if it shows its back.
-                var facing = MathF.Cos(particle.Age * particle.Tumble * MathF.Tau + particle.Life);
+                var facing = MathF.Cos(angle);
                 scale.Y *= facing;
                 if (facing < 0) color *= new Color(BackShade, BackShade, BackShade);
             }

@@ -82,6 +82,7 @@ public sealed class Voice
         _samples ??= Sound.RenderInBackground();
         if (_samples == null)
         {
+            // Once the sound is rendered, it begins in the middle, so it must fade in.
             _lastLoudness = 0;
             Skip(target.Length / (float)Sound.SampleRate, now);
             return;

@@ -26,7 +26,9 @@ internal static class Bidi
     private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int outerLevel, byte[] levels)
     {
         var (kinds, isolates) = FindKinds(clusters, start, end);
-        var baseDirection = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
+        // Text without letters runs from left to right.
+        var firstLetter = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
+        var baseDirection = firstLetter == Kind.Right ? Kind.Right : Kind.Left;
         // The outer level if it has the paragraph's direction, otherwise the next higher one.
         var level = IsRightToLeft(outerLevel) == (baseDirection == Kind.Right) ? outerLevel : outerLevel + 1;
         if (kinds.Contains(Kind.Right))
@@ -67,8 +69,8 @@ internal static class Bidi
     {
         Kind.Right => IsRightToLeft(paragraphLevel) ? paragraphLevel : paragraphLevel + 1,
         Kind.Left => IsRightToLeft(paragraphLevel) ? paragraphLevel + 1 : paragraphLevel,
-        Kind.Number => IsRightToLeft(paragraphLevel) ? paragraphLevel + 1 : paragraphLevel + 2,
-        _ => paragraphLevel + 1,
+        // All other kinds have been resolved, so this is a number.
+        _ => IsRightToLeft(paragraphLevel) ? paragraphLevel + 1 : paragraphLevel + 2,
     };
 
     /// <summary>Returns the indices of the parts from left to right.</summary>

@@ -7,10 +7,10 @@ internal readonly record struct FittingKey(
 
 /// <summary>Where the lines of a text break, how many there are, and how much the text shrinks.</summary>
 /// <param name="MaxWidth">The width at which lines break, for the text at its full size.</param>
-/// <param name="Share">The scale at which the text is shown.</param>
-internal readonly record struct FittedLines(float MaxWidth, int MaxLines, float Share)
+/// <param name="Scale">The size at which the text is shown, relative to its full size.</param>
+internal readonly record struct FittedLines(float MaxWidth, int MaxLines, float Scale)
 {
-    public static FittedLines Unbroken(int maxLines, float share = 1) => new(float.PositiveInfinity, maxLines, share);
+    public static FittedLines Unbroken(int maxLines, float scale = 1) => new(float.PositiveInfinity, maxLines, scale);
 }
 
 /// <summary>How a text fits into a rectangle.</summary>
@@ -24,7 +24,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
 
     // Text of up to two lines may shrink a little further, so that its lines end with whole words. Longer text keeps its size.
     private const int MaxLinesWithWholeWords = 2;
-    private const float MinShareForWholeWords = .8f;
+    private const float MinScaleForWholeWords = .8f;
 
     /// <summary>The lines as they are shown, still at their full size.</summary>
     public TextLayout Shown => Layout.With(Lines.MaxWidth, Lines.MaxLines);
@@ -36,7 +36,7 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
         var lines = key.Fit switch
         {
             TextFit.Shrink => Shrink(key, layout),
-            TextFit.Wrap => new FittedLines(Balance(key, layout, key.Size.X), key.MaxLines, Share: 1),
+            TextFit.Wrap => new FittedLines(Balance(key, layout, key.Size.X), key.MaxLines, Scale: 1),
             TextFit.WrapAndShrink => WrapAndShrink(key, layout),
             _ => FittedLines.Unbroken(key.MaxLines),
         };
@@ -46,28 +46,21 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
     private static FittedLines Shrink(in FittingKey key, TextLayout layout)
     {
         if (layout.Width <= key.Size.X) return FittedLines.Unbroken(key.MaxLines);
-        var share = MathF.Floor(key.Size.X / layout.Width / Step) * Step;
-        if (share >= key.MinScale) return FittedLines.Unbroken(key.MaxLines, share);
+        var scale = MathF.Floor(key.Size.X / layout.Width / Step) * Step;
+        if (scale >= key.MinScale) return FittedLines.Unbroken(key.MaxLines, scale);
         // The text is still too wide at the smallest size. With as many lines as before, the last one is shortened.
         return new FittedLines(key.Size.X / key.MinScale, layout.Lines.Length, key.MinScale);
     }
 
     private static FittedLines WrapAndShrink(in FittingKey key, TextLayout layout)
     {
-        // The largest size at which the text fits, although lines may end within a word. A slightly smaller size may avoid that.
-        FittedLines? largest = null;
-        for (var share = 1f; share > key.MinScale; share -= Step)
+        for (var scale = 1f; scale > key.MinScale; scale -= Step)
         {
-            if (largest != null && share < MinShareForWholeWords) break;
-            var width = key.Size.X / share;
-            var wrapped = layout.With(width, int.MaxValue);
-            if (!Fits(wrapped, key, share)) continue;
-            var lines = new FittedLines(Balance(key, wrapped, width), key.MaxLines, share);
-            var hasWholeWords = wrapped.DoubtfulEnds == 0;
-            if (hasWholeWords || wrapped.Lines.Length > MaxLinesWithWholeWords) return lines;
-            largest ??= lines;
+            var wrapped = layout.With(key.Size.X / scale, int.MaxValue);
+            if (!Fits(wrapped, key, scale)) continue;
+            var lines = GetBalancedLines(key, wrapped, scale);
+            return MayShrinkForWholeWords(wrapped) ? ShrinkForWholeWords(key, layout, scale) ?? lines : lines;
         }
-        if (largest != null) return largest.Value;
 
         // The text doesn't fit at any size, so it is shortened to the lines that do.
         var lineHeight = key.Style.Size * key.Style.LineHeight * key.MinScale;
@@ -75,8 +68,24 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
         return new FittedLines(key.Size.X / key.MinScale, Math.Min(key.MaxLines, fittingLines), key.MinScale);
     }
 
-    private static bool Fits(TextLayout layout, in FittingKey key, float share) =>
-        !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * share <= key.Size.Y + .5f;
+    private static bool MayShrinkForWholeWords(TextLayout wrapped) => wrapped.DoubtfulEnds > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
+
+    /// <summary>Returns the lines at the next smaller size at which they end with whole words, or null if the text would become too small.</summary>
+    private static FittedLines? ShrinkForWholeWords(in FittingKey key, TextLayout layout, float largestScale)
+    {
+        for (var scale = largestScale - Step; scale > key.MinScale && scale >= MinScaleForWholeWords; scale -= Step)
+        {
+            var wrapped = layout.With(key.Size.X / scale, int.MaxValue);
+            if (Fits(wrapped, key, scale) && !MayShrinkForWholeWords(wrapped)) return GetBalancedLines(key, wrapped, scale);
+        }
+        return null;
+    }
+
+    private static FittedLines GetBalancedLines(in FittingKey key, TextLayout wrapped, float scale) =>
+        new(Balance(key, wrapped, key.Size.X / scale), key.MaxLines, scale);
+
+    private static bool Fits(TextLayout layout, in FittingKey key, float scale) =>
+        !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * scale <= key.Size.Y + .5f;
 
     /// <summary>Returns the width at which centred lines are about equally long, so that the last line isn't a single word.</summary>
     private static float Balance(in FittingKey key, TextLayout layout, float width)

@@ -20,11 +20,11 @@ public enum TextFit
 }
 
 /// <summary>How a text fits into its rectangle.</summary>
-/// <param name="Share">The displayed size relative to the original size, from 0 to 1.</param>
+/// <param name="Scale">The displayed size relative to the original size, from 0 to 1.</param>
 /// <param name="IsCut">Whether the text is shortened and ends in an ellipsis.</param>
 /// <param name="Overflows">Whether the text extends beyond the rectangle.</param>
 /// <param name="Area">The area of the text's lines, in the node's space.</param>
-public readonly record struct TextFitResult(float Share, bool IsCut, bool Overflows, Rect Area);
+public readonly record struct TextFitResult(float Scale, bool IsCut, bool Overflows, Rect Area);
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
 public sealed class Label : Graphic, IPreferredSize
@@ -138,23 +138,24 @@ public sealed class Label : Graphic, IPreferredSize
     public Vector2 GetCaret(int index)
     {
         var shown = GetFitting().Shown;
-        var share = GetFitting().Lines.Share;
-        var corner = CornerOf(shown.Size * share);
+        var scale = GetFitting().Lines.Scale;
+        var corner = CornerOf(shown.Size * scale);
         var line = shown.FindLine(index);
         var x = shown.LeftOf(shown.Lines[line], EffectiveAlign) + shown.GetCaret(index, line);
-        var distanceFromTop = shown.Height * share * (line + .5f) / shown.Lines.Length;
-        return new Vector2(corner.X + x * share, -corner.Y - distanceFromTop);
+        var distanceFromTop = shown.Height * scale * (line + .5f) / shown.Lines.Length;
+        // The corner has y pointing down, but in the node's space it points up.
+        return new Vector2(corner.X + x * scale, -corner.Y - distanceFromTop);
     }
 
     /// <summary>Returns the index whose caret is nearest to a position in the node's space. All lines must have the same height.</summary>
     public int GetIndex(Vector2 local)
     {
         var shown = GetFitting().Shown;
-        var share = GetFitting().Lines.Share;
-        var corner = CornerOf(shown.Size * share);
+        var scale = GetFitting().Lines.Scale;
+        var corner = CornerOf(shown.Size * scale);
         // The same position in the text at its full size, relative to its upper left corner.
-        var x = (local.X - corner.X) / share;
-        var y = (-local.Y - corner.Y) / share;
+        var x = (local.X - corner.X) / scale;
+        var y = (-local.Y - corner.Y) / scale;
         var line = Math.Clamp((int)(y * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
         return shown.GetIndex(x - shown.LeftOf(shown.Lines[line], EffectiveAlign), line);
     }
@@ -163,8 +164,8 @@ public sealed class Label : Graphic, IPreferredSize
     {
         if (Text.Length == 0) return;
         // Without fitting, the text needn't be measured.
-        var (maxWidth, maxLines, share) = Fit == TextFit.None ? FittedLines.Unbroken(MaxLines) : GetFitting().Lines;
-        var painted = TextCache.Get(new TextKey(_text, Style, EffectiveAlign, maxWidth, maxLines, ReadsTags, list.Density * share));
+        var (maxWidth, maxLines, scale) = Fit == TextFit.None ? FittedLines.Unbroken(MaxLines) : GetFitting().Lines;
+        var painted = TextCache.Get(new TextKey(_text, Style, EffectiveAlign, maxWidth, maxLines, ReadsTags, list.Density * scale));
         painted.Show(list, CornerOf(painted.Size / list.Density), Color);
     }
 
@@ -172,21 +173,21 @@ public sealed class Label : Graphic, IPreferredSize
     public TextFitResult GetFitResult()
     {
         var shown = GetFitting().Shown;
-        var share = GetFitting().Lines.Share;
-        var size = shown.Size * share;
+        var scale = GetFitting().Lines.Scale;
+        var size = shown.Size * scale;
         var corner = CornerOf(size);
         var area = new Rect(corner.X, -corner.Y - size.Y, size.X, size.Y);
         // Lines are higher than their letters, so half a line may be outside the rectangle.
-        var halfLine = Style.Size * Style.LineHeight * share * .5f;
+        var halfLine = Style.Size * Style.LineHeight * scale * .5f;
         var overflows = size.X > Node.Size.X + 1 || size.Y > Node.Size.Y + halfLine;
-        return new TextFitResult(share, shown.IsCut, overflows, area);
+        return new TextFitResult(scale, shown.IsCut, overflows, area);
     }
 
     /// <summary>Returns the size that the text would have in a rectangle of the given size.</summary>
     public Vector2 MeasureIn(Vector2 rectangleSize)
     {
         var fitting = Fitting.Find(GetFittingKey(rectangleSize));
-        return fitting.Shown.Size * fitting.Lines.Share;
+        return fitting.Shown.Size * fitting.Lines.Scale;
     }
 
     private static string Format(int number)

@@ -31,7 +31,9 @@ internal static class LineBreaks
     /// </summary>
     public static bool IsWordEnd(string before, string after)
     {
-        if (!IsIdeograph(before) && (!IsIdeograph(after) || !char.IsLetterOrDigit(before[0]))) return true;
+        // Other scripts only allow breaks between words. Just a letter or digit before an ideograph may belong to the same word, such as "3" in "3個".
+        var mayContinueWord = IsIdeograph(after) && char.IsLetterOrDigit(before[0]);
+        if (!IsIdeograph(before) && !mayContinueWord) return true;
         if (ClosingMarks.Contains(before[0]) || NeverLast.Contains(after[0])) return true;
         if (!IsHiragana(before)) return false;
         if (before == "を") return true;

@@ -32,7 +32,7 @@ public sealed class TextLayout
         int? start = 0;
         while (start != null && lines.Count < maxLines)
         {
-            var (end, nextStart) = FindLineEnd(start.Value, maxWidth);
+            var (end, nextStart) = EndLine(start.Value, maxWidth);
             IsCut = nextStart != null && lines.Count == maxLines - 1;
             lines.Add(IsCut ? PlaceShortened(start.Value, maxWidth) : PlaceLine(start.Value, end, ellipsis: null));
             start = nextStart;
@@ -87,8 +87,8 @@ public sealed class TextLayout
         return (Width - line.Width) * share;
     }
 
-    /// <summary>Returns the end of the line that begins at an index, and the start of the next line, or null if there is none.</summary>
-    private (int End, int? NextStart) FindLineEnd(int start, float maxWidth)
+    /// <summary>Ends the line that begins at an index. Returns its end and the start of the next line, or null if there is none.</summary>
+    private (int End, int? NextStart) EndLine(int start, float maxWidth)
     {
         var clusters = _text.Clusters;
         var width = 0f;
@@ -99,7 +99,7 @@ public sealed class TextLayout
             // A line has at least one character, and spaces may extend beyond its end.
             if (width <= maxWidth || i == start || LineBreaks.IsSpace(clusters[i].Text)) continue;
 
-            var nextStart = FindBreak(start, i, maxWidth);
+            var nextStart = BreakLine(start, i, maxWidth);
             var end = nextStart;
             while (end > start + 1 && LineBreaks.IsSpace(clusters[end - 1].Text)) end--;
             return (end, nextStart);
@@ -107,9 +107,9 @@ public sealed class TextLayout
         return (clusters.Length, null);
     }
 
-    /// <summary>Returns where to break a line that is too long: the first cluster of the next line.</summary>
+    /// <summary>Breaks a line that is too long, and records it if that may break a word. Returns the first cluster of the next line.</summary>
     /// <param name="overflow">The first cluster for which there is no space.</param>
-    private int FindBreak(int start, int overflow, float maxWidth)
+    private int BreakLine(int start, int overflow, float maxWidth)
     {
         var lastBreak = overflow;
         while (lastBreak > start && !IsBreakAllowed(lastBreak)) lastBreak--;
@@ -122,7 +122,8 @@ public sealed class TextLayout
         // Some scripts have no spaces, so the last break may be within a word. Then end the line earlier, unless that leaves it nearly empty.
         var wordEnd = lastBreak;
         while (wordEnd > start && !IsWordEnd(wordEnd)) wordEnd--;
-        if (wordEnd == lastBreak || wordEnd > start && Measure(start, wordEnd) >= maxWidth * MinLineShare) return wordEnd;
+        var isFullEnough = wordEnd > start && Measure(start, wordEnd) >= maxWidth * MinLineShare;
+        if (wordEnd == lastBreak || isFullEnough) return wordEnd;
         DoubtfulEnds++;
         return lastBreak;
     }
@@ -164,27 +165,20 @@ public sealed class TextLayout
     /// <summary>Places the clusters from start to end on a line below the previous one.</summary>
     private TextLine PlaceLine(int start, int end, GlyphRun? ellipsis)
     {
-        var clusters = _text.Clusters.AsSpan(start, end - start);
-        // An empty line is as high as one of normal text, and runs from left to right.
-        var scale = clusters.IsEmpty ? 1 : 0f;
-        var level = clusters.IsEmpty ? 0 : int.MaxValue;
-        foreach (ref readonly var cluster in clusters)
-        {
-            scale = Math.Max(scale, cluster.Look.Scale);
-            level = Math.Min(level, cluster.Level);
-        }
-
+        var (scale, level) = GetScaleAndLevel(_text.Clusters.AsSpan(start, end - start));
         List<GlyphRun> runs = [.. _text.Runs.Where(run => run.Start < end && run.End > start).Select(run => run.Cut(start, end))];
+        var textRunCount = runs.Count;
         if (ellipsis != null) runs.Add(ellipsis with { Level = level, Color = runs.LastOrDefault()?.Color });
 
         var width = 0f;
         var placed = new List<PlacedRun>();
-        var edges = new (float Left, float Right)[clusters.Length];
+        var edges = new (float Left, float Right)[end - start];
         foreach (var index in Bidi.Order([.. runs.Select(static run => run.Level)]))
         {
             var run = runs[index];
-            var isEllipsis = ellipsis != null && index == runs.Count - 1;
-            if (!isEllipsis) FindEdges(run, width, start, edges);
+            // The ellipsis isn't part of the text, so it contains no carets.
+            var isText = index < textRunCount;
+            if (isText) FindEdges(run, width, start, edges);
             placed.Add(PlaceRun(run, width));
             foreach (var glyph in run.Glyphs) width += glyph.Advance;
         }
@@ -193,6 +187,21 @@ public sealed class TextLayout
         var baseline = Height + size * (_style.LineHeight + CapitalHeight) / 2;
         Height += size * _style.LineHeight;
         return new TextLine([.. placed], width, baseline, Bidi.IsRightToLeft(level), FindCarets(start, end, edges));
+    }
+
+    /// <summary>Returns the largest scale and the lowest embedding level in a line.</summary>
+    private static (float Scale, int Level) GetScaleAndLevel(ReadOnlySpan<Cluster> clusters)
+    {
+        // An empty line is as high as one of normal text, and runs from left to right.
+        if (clusters.IsEmpty) return (1, 0);
+        var scale = clusters[0].Look.Scale;
+        int level = clusters[0].Level;
+        foreach (ref readonly var cluster in clusters)
+        {
+            scale = Math.Max(scale, cluster.Look.Scale);
+            level = Math.Min(level, cluster.Level);
+        }
+        return (scale, level);
     }
 
     /// <summary>Places the glyphs of a run one after another.</summary>

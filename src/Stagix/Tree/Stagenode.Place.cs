@@ -237,9 +237,9 @@ public sealed partial class Stagenode
     /// <summary>Returns the position of the pivot that mirrors the whole rectangle within the parent.</summary>
     private Vector2 Mirror(float sin, float cos)
     {
-        // Mirroring the parent moves its pivot, and the pivot of the mirrored rectangle is on the other side of its centre.
-        var parentShift = (1 - 2 * ParentPivot.X) * ParentSize.X;
-        var ownShift = (1 - 2 * _pivot.X) * _size.X * _scale.X;
-        return new Vector2(parentShift - _position.X - ownShift * cos, _position.Y - ownShift * sin);
+        // The distance from each pivot to the same point on the other side of its rectangle. The node's own distance runs along its rotated horizontal axis.
+        var acrossParent = (1 - 2 * ParentPivot.X) * ParentSize.X;
+        var acrossNode = (1 - 2 * _pivot.X) * _size.X * _scale.X;
+        return new Vector2(acrossParent - _position.X - acrossNode * cos, _position.Y - acrossNode * sin);
     }
 }
