@@ -62,12 +62,13 @@ internal sealed class NavigateActionOnboardStep : OnboardStep
 /// <summary>Gives the player the default look.</summary>
 internal sealed class DefaultLookOnboardStep : OnboardStep
 {
-    public override void OnDisplayStep()
+    public override bool OnDisplayStep()
     {
-        base.OnDisplayStep();
+        var isShown = base.OnDisplayStep();
         var player = Onboard.Player;
         if (player.LookIndex < player.Looks.Count) player.Looks[player.LookIndex] = player.DefaultLook;
         CompleteStep();
+        return isShown;
     }
 }
 

@@ -96,7 +96,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         _earlyBoost = null;
         if (earlyBoost == null || !_tutorialStepManager.ShouldBlockInput || !_tutorialStepManager.ValidateBoostInput(earlyBoost)) return;
         SetMode(InputMode.BoostMode, earlyBoost);
-        _tutorialStepManager.ConfirmInput();
+        _tutorialStepManager.ManualAdvanceStep();
     }
 
     private void StartListening()
@@ -155,7 +155,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             return;
         }
         signal.IsHandled = SubmitMove(move);
-        if (signal.IsHandled) _tutorialStepManager?.ConfirmInput();
+        if (signal.IsHandled) _tutorialStepManager?.ManualAdvanceStep();
     }
 
     /// <summary>
@@ -164,7 +164,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     private bool TryPassLesson(int slotIndex, Move move)
     {
         if (_tutorialStepManager == null || _tutorialStepManager.ValidateSlotInput(slotIndex)) return true;
-        return CanSubmitMove(move) && _tutorialStepManager.TryOverride();
+        return CanSubmitMove(move) && _tutorialStepManager.CountOtherTap();
     }
 
     private void OnBoostTypeSelected(BoostSignal signal)
@@ -176,7 +176,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         }
         SetMode(InputMode.BoostMode, signal.BoostType);
         if (_tutorialStepManager?.ExpectedInputType != HighlightType.Boost) return;
-        if (IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy()) _tutorialStepManager.ConfirmInput();
+        if (IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy()) _tutorialStepManager.ManualAdvanceStep();
         else _earlyBoost = signal.BoostType;
     }
 

@@ -13,7 +13,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     private readonly Lock _lock = new();
     private readonly Queue<AnalyticEvent> _unsentEvents = [];
 
-    [Injected] private partial IStagixHooksProvider? Hooks { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     /// <summary>
     /// Reports an event: <c>Tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Exceptions never reach the
@@ -53,7 +53,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Log.Info("[basetracking] resolve");
-        Log.Info($"[basetracking]{Hooks!.GetType().Name}");
+        Log.Info($"[basetracking]{Hooks.GetType().Name}");
         Hooks.OnUpdate += SendQueuedEvents;
         Own(new Subscription(() => Hooks.OnUpdate -= SendQueuedEvents));
     }
@@ -61,7 +61,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
     protected override async Task OnInitialize()
     {
         Log.Info("[basetracking] OnInitialize");
-        await Hooks!.Initialize();
+        await Hooks.Initialize();
         await Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
     }
 

@@ -2,7 +2,7 @@ namespace Varnolo.Tracking;
 
 public static partial class Constants
 {
-    /// <summary>Names of parameters, and constant values. Some are misspelt and must stay that way.</summary>
+    /// <summary>Names of parameters, and constant values. Some are misspelt and must stay that way. Some parameters have two constants.</summary>
     public static class Parameters
     {
         public const string GameMode = "game_mode";
@@ -27,7 +27,7 @@ public static partial class Constants
         public const string ID = "id";
         public const string Score = "score";
         public const string Outcome = "outcome";
-        public const string FirstMoveIf = "firstmove_if";
+        public const string FirstMoveIf = FirstMove;
         public const string LivesLost = "lives_lost";
         public const string PlayerID = "player_id";
         public const string BoostsGained = "boosters_gained";
@@ -57,7 +57,7 @@ public static partial class Constants
         public const string SCBalance = "sc_balance";
         public const string HCBalance = "hc_balance";
         public const string LivesBalance = "lives_balance";
-        public const string GameLoadingTimeS = "game_loading_time_s";
+        public const string GameLoadingTimeS = GameLoadingTime;
         public const string GameDurationS = "game_duration_s";
         public const string RoundMoves = "round_moves";
         public const string RoundMoveOpp = "round_moves_opp";
@@ -117,7 +117,9 @@ public static partial class Constants
         public const string Ecpm = "ecpm";
         public const string StartingStreakLevel = "starting_streak_level";
         public const string StreakExpiredAtLevel = "expired_streak_level";
-        public const string StreakIncreaseAtLevel = "expired_streak_level";
+
+        // A longer streak has always been reported under the same name as an expired one.
+        public const string StreakIncreaseAtLevel = StreakExpiredAtLevel;
         public const string StreakCompleteAtLevel = "completed_streak_level";
         public const string FailedStreakLevel = "failed_streak_level";
         public const string StreakGoal = "streak_goal";

@@ -17,7 +17,7 @@ public static partial class Constants
     public const string TrophyRoadOpen = "gp_trophyroad_open";
     public const string LeaderboardOpen = "gp_leaderboard_open";
 
-    /// <summary>Names of events, and the places where rewarded adverts are offered.</summary>
+    /// <summary>Names of events, and the places of adverts.</summary>
     public static class Events
     {
         public const string GameStart = "gp_game_start";
@@ -59,7 +59,7 @@ public static partial class Constants
         public const string FirstSessionBoosterUsed = "first_session_booster_used";
         public const string CurrencySpend = "ge_currency_spend";
         public const string RewardEarn = "ge_reward_earn";
-        public const string SpecialEventOpen = "gp_specialEvent_open";
+        public const string SpecialEventOpen = SpecialEventClick;
         public const string OutOfLives = "out_of_lives";
         public const string StarterPack = "starter_pack";
         public const string OfferDisplayData = "offer_display";
@@ -75,6 +75,15 @@ public static partial class Constants
         public const string StarTournamentRewardCollected = "pro_leaderboard_reward_collected";
         public const string StreakFusionRewardCollected = "streakfusion_reward_collected";
         public const string OfflineTrigger = "gp_offline_trigger";
+        public const string RewardedMiniGameMultiplyGems = "gp_rv_minigame_collect";
+        public const string ClosedRoom = "gp_room_closed";
+        public const string CreateRoom = "gp_pwfRoom_created";
+        public const string JoinRoom = "gp_pwfRoom_joined";
+        public const string CollectibleTabInteraction = "gp_ui_interaction";
+        public const string CollectibleInteraction = "gp_customization_interaction";
+        public const string CollectibleUnlock = "pro_customization_unlock";
+
+        // The places where adverts are shown or offered.
         public const string PvEPostGame = "interstitial_pve_post_game";
         public const string PvEPreGame = "interstitial_pve_pre_game";
         public const string PvPContinue = "interstitial_pvp_post_game";
@@ -83,14 +92,7 @@ public static partial class Constants
         public const string StreakPostGame = "interstitital_streakmode_post_game";
         public const string PwFCreateRoom = "rewarded_pwf_create_match";
         public const string RewardedMultiplyGems = "Rewarded_Multiply_Gems_After_Winning";
-        public const string RewardedMiniGameMultiplyGems = "gp_rv_minigame_collect";
         public const string RewardedBooster = "Rewarded_Boosters";
         public const string RewardedGems = "Insufficient Funds";
-        public const string ClosedRoom = "gp_room_closed";
-        public const string CreateRoom = "gp_pwfRoom_created";
-        public const string JoinRoom = "gp_pwfRoom_joined";
-        public const string CollectibleTabInteraction = "gp_ui_interaction";
-        public const string CollectibleInteraction = "gp_customization_interaction";
-        public const string CollectibleUnlock = "pro_customization_unlock";
     }
 }

@@ -12,6 +12,7 @@ public static class Crashlytics
         /// <summary>Records the next level of each saga. The main saga comes first, and is repeated among the others.</summary>
         public void RegisterProgress((string Name, int Level) mainSaga, IEnumerable<(string Name, int Level)> sagas)
         {
+            // Existing crash reports separate the sagas with "/n", not with a line break.
             var levels = string.Concat(sagas.Select(static saga => $"{saga.Name} {saga.Level} /n"));
             reporter.SetMetadata("Progress", $"({mainSaga.Name} {mainSaga.Level}/n{levels})");
         }

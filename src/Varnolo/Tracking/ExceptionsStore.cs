@@ -18,6 +18,7 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
     /// <summary>The exceptions that may prevent the game from continuing, in the order in which they occurred.</summary>
     public IReadOnlyList<Exception> StoredExceptions => [.. _structuredExceptions.Select(static stored => stored.Exception)];
 
+    /// <summary>The same exceptions as <see cref="StoredExceptions"/>, with their time and context.</summary>
     public IReadOnlyList<StoredException> StructuredExceptions => _structuredExceptions;
 
     /// <summary>Exceptions that the game has already recovered from, such as an invalid remote table.</summary>

@@ -2,7 +2,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>The analytics service for typed events.</summary>
+/// <summary>The analytics service. This part of it is enough for typed events, which consist of a name and a list of parameters.</summary>
 public interface IFirebaseAnalyticsLogEvents : IService
 {
     void LogEvent(string name);
@@ -12,7 +12,7 @@ public interface IFirebaseAnalyticsLogEvents : IService
     void SetUserProperty(string name, string value);
 }
 
-/// <summary>The analytics service for events that are reported by name.</summary>
+/// <summary>The complete analytics service, which also accepts events with a single parameter, and the player's id.</summary>
 public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
 {
     void LogEvent(string name, string parameterName, string value);
@@ -24,7 +24,7 @@ public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
     void SetUserId(string userId);
 }
 
-/// <summary>Writes typed events to the event log. The player's properties are only written when they change.</summary>
+/// <summary>Writes events to the local event log instead of sending them. The player's properties are only written when they change.</summary>
 internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
 {
     private const string Sink = "analytics";
@@ -50,7 +50,7 @@ internal partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>Writes events that are reported by name to the event log.</summary>
+/// <inheritdoc cref="IFirebaseAnalyticsProvider"/>
 internal sealed class FirebaseAnalyticsProvider : FirebaseAnalyticsLogEvents, IFirebaseAnalyticsProvider
 {
     public void LogEvent(string name, string parameterName, string value) => LogEvent(name, [(parameterName, value)]);

@@ -45,6 +45,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
         _isInitialized = true;
         foreach (var analyticEvent in _unfiredEvents)
         {
+            // Events that had to wait get the player's data, even if events of their type otherwise don't contain it.
             analyticEvent.LacksDefaults = true;
             FireEvent(analyticEvent);
         }

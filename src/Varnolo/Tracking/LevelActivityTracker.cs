@@ -40,7 +40,7 @@ public sealed class LevelActivityTracker
     public void Start(string? gameId, string gameType, bool isRoundBased)
     {
         GameId = gameId ?? "";
-        GameMode = SetGameMode(gameType);
+        SetGameMode(gameType);
         _isRoundBased = isRoundBased;
         FirstMove = true;
         KeptPlayingUsingGems = false;
@@ -51,14 +51,16 @@ public sealed class LevelActivityTracker
 
     public void StartNextRound() => StartRound(RoundNumber + 1);
 
-    /// <summary>Returns the name of a game type in reports. Changes nothing, despite its name.</summary>
-    public static string SetGameMode(string gameType) => gameType switch
+    public void SetGameMode(string gameType)
     {
-        "Saga" => "saga",
-        "PvP" => "pvp",
-        "StreakMode" => "streak",
-        _ => "",
-    };
+        GameMode = gameType switch
+        {
+            "Saga" => "saga",
+            "PvP" => "pvp",
+            "StreakMode" => "streak",
+            _ => "",
+        };
+    }
 
     /// <param name="storeCount">The number of stones in that side's store after the move.</param>
     public void CountMove(bool isLocalPlayer, int storeCount)

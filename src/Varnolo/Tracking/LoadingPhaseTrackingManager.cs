@@ -9,9 +9,12 @@ namespace Varnolo.Tracking;
 /// </summary>
 public interface ILoadingPhaseTrackingManager : IService
 {
+    // Steps that run synchronously.
     T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName);
     T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
     void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
+
+    // Steps that run asynchronously.
 
     /// <param name="forceRunOnMainThread">Whether to run the step on the main thread even if the caller is on another one.</param>
     Task<T> TrackLoadingPhaseTask<T>(

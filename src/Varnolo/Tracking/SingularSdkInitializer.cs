@@ -45,6 +45,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null)
         }
     }
 
+    /// <summary>Initialises the SDK. If it isn't ready yet, tries again every second.</summary>
     private async Task WaitForSingularInstance(int maxAttempts = 10, int delayMilliseconds = 1000)
     {
         for (var attempt = 1; attempt <= maxAttempts; attempt++)
@@ -54,6 +55,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null)
                 Singular.InitializeSingularSDK();
                 return;
             }
+            // The SDK throws a general exception, so only the message tells that it isn't ready yet.
             catch (Exception exception) when (exception.Message.Contains("no instance available"))
             {
                 Log.Warning($"SingularSDK not yet initialized. Attempt {attempt} of {maxAttempts}. Retrying...");

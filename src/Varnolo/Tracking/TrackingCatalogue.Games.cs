@@ -132,14 +132,16 @@ public static partial class TrackingCatalogue
         public void TrackRoundScore(bool isLocalPlayer, int storeCount) => tracking.Level.RecordScore(isLocalPlayer, storeCount);
 
         /// <summary>Reports the end of a round and starts counting the next one.</summary>
+        /// <param name="currentRound">Not used, because <see cref="ITrackingManager.Level"/> counts the rounds itself.</param>
+        /// <param name="isRoundWinner">Whether the local player has won the round.</param>
         public void TrackRound(int currentRound, bool isRoundWinner)
         {
             tracking.LogRoundFinished(isRoundWinner);
             tracking.Level.StartNextRound();
         }
 
-        public void LogRoundFinished(bool previousRoundWinner) =>
-            tracking.Log(E.RoundFinish, player => tracking.Level.Report(previousRoundWinner, player.PerkEquipped));
+        public void LogRoundFinished(bool isRoundWinner) =>
+            tracking.Log(E.RoundFinish, player => tracking.Level.Report(isRoundWinner, player.PerkEquipped));
     }
 
     private static string ModeOf(bool isEvent) => isEvent ? "streak" : "saga";

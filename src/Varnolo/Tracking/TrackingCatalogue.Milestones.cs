@@ -99,7 +99,9 @@ public static partial class TrackingCatalogue
             tracking.LogSingularEvent(eventName);
         }
 
-        /// <summary>Like <see cref="LogMilestone"/>, but reports to the attribution service first.</summary>
+        /// <summary>
+        /// Like <see cref="LogMilestone"/>, but for the milestones that reports have always listed in the opposite order: attribution service, then analytics.
+        /// </summary>
         private void LogAttributionFirst(string eventName)
         {
             tracking.LogSingularEvent(eventName);

@@ -40,12 +40,12 @@ public static partial class TrackingCatalogue
 
         public void LogInfiniteLivesEventClick() => tracking.Log(E.SpecialEventClick, (P.EventType, "infinite_lives"));
 
-        public void LogInfiniteLivesOfferShown(bool clicked, string? sku) => tracking.Log(
+        public void LogInfiniteLivesOfferShown(bool isForced, string? sku) => tracking.Log(
             E.OfferShown,
             (P.OfferName, "infinite_lives"),
             (P.OfferCurrency, "RV"),
             (P.PricePoint, "null"),
-            (P.Forced, clicked),
+            (P.Forced, isForced),
             (P.ProductID, sku));
 
         public void LogInterstitialNoAdsSpotAlertInteraction() => tracking.Log(E.SpecialEventOpen, (P.EventType, P.NoAdsEventType));

@@ -74,6 +74,7 @@ public static partial class TrackingCatalogue
             tracking.Log(eventName, (P.Source, source));
         }
 
+        // The same reports as LogPanelOpen sends, for callers that open a certain panel.
         public void LogMainShopOpen(string? source) => tracking.LogPanelEvent(source, Constants.MainShopOpen);
         public void LogPvpScreenOpen(string? source) => tracking.LogPanelEvent(source, Constants.PvPOpen);
         public void LogSettingsOpen(string? source) => tracking.LogPanelEvent(source, Constants.SettingsOpen);

@@ -11,6 +11,7 @@ public sealed class TrackingData
 
     [JsonIgnore] public bool FirstStarChestUnlocked => _firstStarChestUnlocked;
 
+    /// <summary>Records that the player's first star chest has been reported. Unlike the methods for boosts, this one doesn't report it itself.</summary>
     public void SetFirstStarChestUnlocked() => _firstStarChestUnlocked = true;
 
     /// <summary>Called for every boost that the player uses. Reports the first one.</summary>

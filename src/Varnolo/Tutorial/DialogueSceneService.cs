@@ -39,7 +39,7 @@ internal sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogu
         dependencyResolver.GetDependency<DialogueSceneService>().SetReferenceStore(this);
 }
 
-/// <summary>Sets the order in which the parts of avatars are drawn.</summary>
+/// <summary>Sets the order in which the parts of avatars are drawn, in case the avatars' own scene hasn't done so yet.</summary>
 internal sealed class DialogueLoader : StageletServiceReceiver
 {
     public required RenderIndexSet RenderIndexSet { get; init; }

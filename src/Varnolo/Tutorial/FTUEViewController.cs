@@ -2,7 +2,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>Which background is shown behind slides and goals.</summary>
+/// <summary>The backgrounds of slides and goals. At present, both use <see cref="FullScreenInstruction"/>.</summary>
 public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
 
 public enum Slideshow { None, Show }
@@ -33,6 +33,7 @@ internal sealed class FTUEViewController(
     TransitionData transitions)
     : IFTUEViewController
 {
+    // The views are shown with "immediate: true", so that the old view disappears while the new one appears.
     private readonly TransitionDataSet _fade = transitions.GetTransition(ViewTransition.Fade);
     private readonly TransitionDataSet _slide = transitions.GetTransition(ViewTransition.SlideLeft);
     private readonly TransitionDataSet _scale = transitions.GetTransition(ViewTransition.Scale);

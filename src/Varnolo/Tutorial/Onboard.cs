@@ -50,11 +50,13 @@ public abstract partial class Onboard : StageletServiceReceiver
     /// <returns>True if another introduction is running, so this one must wait.</returns>
     public bool StartShowingOnboard()
     {
-        if (OnboardingManager.IsShowingOnboard) return true;
-        if (!IsNeeded) return false;
-        OnboardingManager.SetShowingOnboard(this);
-        ShowNextOnboardStep();
-        return false;
+        var mustWait = OnboardingManager.IsShowingOnboard;
+        if (!mustWait && IsNeeded)
+        {
+            OnboardingManager.SetShowingOnboard(this);
+            ShowNextOnboardStep();
+        }
+        return mustWait;
     }
 
     /// <summary>Completes the current step. Called when the player has done what the step asks for.</summary>

@@ -22,9 +22,11 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     [Injected] private partial IAvatarService AvatarService { get; }
     [Injected] private partial ITutorialService TutorialService { get; }
 
+    /// <summary>The parameters of the first levels. Null to play them like all others.</summary>
+    public GameParameters? OnboardGameTag { get; init; }
+
     /// <summary>The last level that uses <see cref="OnboardGameTag"/>.</summary>
     public int OnboardGameTagLevelsUpTo { get; init; }
-    public GameParameters? OnboardGameTag { get; init; }
 
     public bool ShouldAutoLoadLevelsForOnboarding => PlayerState.NextLevel < Features.GetFeatureNumber("sagaMapUnlock");
 
@@ -32,6 +34,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     {
         SagaService.MainSaga.Provider = this;
         if (!ShouldAutoLoadLevelsForOnboarding) return;
+        // Either way, the level starts at once. With lessons, the tutorial service starts it.
         if (TutorialService.OverrideOnboarding) TutorialService.NotifyResumeOnboarding(BeginChallengeOnLoad);
         else BeginChallengeOnLoad();
     }

@@ -20,9 +20,6 @@ public class OnboardStep : Stagelet
     private Stagenode? _shownTarget;
     private double _lastSeen;
 
-    /// <summary>Whether the step couldn't be shown, because its target has no button to press.</summary>
-    private bool _hasFailed;
-
     /// <summary>Buttons that steps never disable.</summary>
     public static List<Button> DisableButtonExceptions { get; } = [];
 
@@ -58,14 +55,15 @@ public class OnboardStep : Stagelet
 
     public virtual bool IsValidOnboardStep() => true;
 
+    /// <summary>Shows the step and reports it.</summary>
     public virtual void DisplayStep()
     {
-        _hasFailed = false;
-        OnDisplayStep();
-        if (IsTrackable && !_hasFailed) Onboard.Tracking.Track(() => new TutorialEngagedEvent(OnboardStepName, Onboard.Id, UniqueOnboardStepNumber));
+        var isShown = OnDisplayStep();
+        if (isShown && IsTrackable) Onboard.Tracking.Track(() => new TutorialEngagedEvent(OnboardStepName, Onboard.Id, UniqueOnboardStepNumber));
     }
 
-    public virtual void OnDisplayStep()
+    /// <summary>Points at the target and opens the step's page. If the target has no button to press, aborts the introduction and returns false.</summary>
+    public virtual bool OnDisplayStep()
     {
         if (HighlightTarget is { } target)
         {
@@ -74,20 +72,19 @@ public class OnboardStep : Stagelet
             if (_touchable == null && _button == null)
             {
                 Log.Error($"[OnboardStep] '{target.Name}' has no button to press");
-                _hasFailed = true;
                 Onboard.Abort();
-                return;
+                return false;
             }
             PointAt(target);
         }
         if (ActivatePage != null) Open(ActivatePage);
+        return true;
     }
 
     public void CompleteStep()
     {
         Leave();
-        if (DeactivatePage?.Book is PopupBook popup && popup.GetNothingPage() == DeactivatePage) popup.Hide();
-        else DeactivatePage?.GoTo();
+        if (DeactivatePage != null) GoBackTo(DeactivatePage);
         Onboard.OnStepCompleted();
     }
 
@@ -115,9 +112,17 @@ public class OnboardStep : Stagelet
         else if (_shownTarget.IsDestroyed || Stage.Clock.UnscaledTime - _lastSeen > Timeout) Onboard.Abort();
     }
 
+    /// <summary>Opens a page. If it's the content of a popup, this also shows the popup's backdrop.</summary>
     private static void Open(Page page)
     {
         if (page.GetBook() is PopupBook popup && popup.GetPopupPage() == page) popup.Popup();
+        else page.GoTo();
+    }
+
+    /// <summary>Opens a page. If it's the empty page of a popup, this also hides the popup's backdrop.</summary>
+    private static void GoBackTo(Page page)
+    {
+        if (page.Book is PopupBook popup && popup.GetNothingPage() == page) popup.Hide();
         else page.GoTo();
     }
 

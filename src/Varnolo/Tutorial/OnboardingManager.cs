@@ -80,6 +80,7 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     public bool TryHint()
     {
         if (ShowingOnboard is not { } onboard) return false;
+        // The save has no field for the number of hints. It's saved as the ID of a mark that belongs to the step.
         var group = $"{onboard.Id} hint {onboard.StepIndex}";
         var hintCount = Player.OnboardRegisters.Find(mark => mark.Group == group)?.Id ?? 0;
         if (hintCount >= MaxHints)

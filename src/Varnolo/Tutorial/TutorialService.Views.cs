@@ -40,7 +40,9 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>Shows all slides in the order in which players need them. Slides for later levels only name the level that unlocks them.</summary>
+    /// <summary>
+    /// Opens the how-to-play view with all slides, in the order in which players need them. Slides for later levels only name the level that unlocks them.
+    /// </summary>
     public void GetHowToPlayData()
     {
         RecognizeReturningPlayer();
@@ -63,6 +65,7 @@ public sealed partial class TutorialService
         else Dialogues.ShowHowToPlayView(HowToPlay.None);
     }
 
+    /// <summary>Reports that the player has seen the goal of a level.</summary>
     public void TrackTutorialEngaged(string tutorialKey, string stepId, TutorialStepType stepType)
     {
         CheckNames(tutorialKey, stepId);
@@ -70,6 +73,7 @@ public sealed partial class TutorialService
         Tracking.Track(() => new TutorialEngagedEvent(stepId, tutorialKey));
     }
 
+    /// <summary>Reports that the player has turned to a slide of the how-to-play view.</summary>
     public void TrackTutorialStepProgress(string tutorialKey, string stepId, TutorialStepType stepType, int stepNumber)
     {
         CheckNames(tutorialKey, stepId);

@@ -60,6 +60,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public InGameTutorialSubsystem InGameSubsystem => _inGame;
 
+    /// <summary>Whether the next game starts through <see cref="NotifyResumeOnboarding"/>, because the player is still learning the rules.</summary>
     public bool OverrideOnboarding { get; set; }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -115,6 +116,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public void OverrideOnboardingSequence() => OverrideOnboarding = true;
 
+    /// <summary>Starts the next game. Nothing has to happen before it, because its lesson is started by <see cref="CheckForTutorialStepOnLevel"/>.</summary>
     public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
 
     /// <summary>Starts the level's lesson, if there is one. Returns false if the caller has to start the game.</summary>

@@ -32,7 +32,8 @@ internal sealed class TutorialSession(int level, string? tutorialKey, Action? ga
         return hasTaughtKey && !string.IsNullOrEmpty(tutorialKey) ? tutorialKey : null;
     }
 
-    /// <param name="data">A slide deck or a goal, as stored in the tables.</param>
+    /// <summary>A part of the session: slides, a goal, or a whole lesson on the board, which has steps of its own.</summary>
+    /// <param name="data">The slide deck or the goal to show, as stored in the tables. Null for a lesson on the board.</param>
     public sealed class TutorialStep(TutorialStepType type, string? tutorialKey, object? data)
     {
         public TutorialStepType Type => type;

@@ -19,6 +19,8 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     private bool _isAdvancing;
 
     public event Action<TutorialStep>? OnStepCompleted;
+
+    /// <summary>Raised when another step begins. It can also be the previous one, if the player has deselected a boost.</summary>
     public event Action<TutorialStep>? OnStepAdvanced;
     public event Action? OnTutorialCompleted;
 
@@ -48,12 +50,9 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, expected: CurrentStep?.Highlight?.Data?.BoostId);
 
-    /// <summary>Completes the current step. Called when a valid input has taken effect.</summary>
-    public void ConfirmInput() => ManualAdvanceStep();
-
     /// <summary>Called when the player taps a valid pit other than the one the step asks for. The third such tap ends the lesson.</summary>
     /// <returns>Whether to play the pit.</returns>
-    public bool TryOverride()
+    public bool CountOtherTap()
     {
         _otherTaps++;
         if (_otherTaps < OtherTapsToEnd) return false;
@@ -81,7 +80,7 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         else if (_currentStepIndex != startIndex) OnStepAdvanced?.Invoke(CurrentStep!);
     }
 
-    /// <summary>Completes the current step without checking the input.</summary>
+    /// <summary>Completes the current step. Called when an input that has already been validated takes effect.</summary>
     public void ManualAdvanceStep()
     {
         if (CurrentStep is not { } step || _isAdvancing) return;

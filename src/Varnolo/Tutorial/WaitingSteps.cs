@@ -10,10 +10,10 @@ public abstract class WaitingOnboardStep : OnboardStep
     /// <summary>Whether to point at the target while the step is still waiting.</summary>
     protected virtual bool ShowsAtOnce => false;
 
-    public override void OnDisplayStep()
+    public override bool OnDisplayStep()
     {
         _startTime = Stage.Clock.UnscaledTime;
-        if (ShowsAtOnce) base.OnDisplayStep();
+        return !ShowsAtOnce || base.OnDisplayStep();
     }
 
     /// <summary>Called every frame while the step is waiting.</summary>

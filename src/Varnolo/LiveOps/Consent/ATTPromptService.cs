@@ -56,8 +56,10 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
         if (IsPermissionRequired()) OnServiceReady?.Invoke();
     }
 
+    /// <summary>Whether the system requires permission. Desktop systems don't, so the prompt never appears there.</summary>
     public bool DetermineIfPermissionRequired() => false;
 
+    /// <summary>Whether to ask the player, because the system requires it and the feature is switched on.</summary>
     public bool IsPermissionRequired() => DetermineIfPermissionRequired() && Features.GetFeatureState("ATTPrompt");
 
     public void CreateATTNativePromptClickedTrackingEvent(bool accepted) => TrackClick(Screen, accepted ? "allow" : "deny");

@@ -40,7 +40,7 @@ internal sealed class DefaultATTViewModule(IInitialViewController initialViewCon
     }
 }
 
-/// <summary>Explains the platform's request for permission before it appears.</summary>
+/// <summary>Explains the platform's request for permission before it appears. Desktop systems have no such request, so there it stays hidden.</summary>
 public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 {
     private readonly PopupFrame _frame;
@@ -92,6 +92,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 
     protected override void UpdateView() => _attViewModule.UpdateModule();
 
+    /// <summary>Called when the player must be asked for permission, which never happens on desktop systems.</summary>
     private async void OnServiceTrigger()
     {
         if (!_attViewModule.TryShowATTPrompt())
@@ -99,6 +100,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
             await SetupPrompt();
             return;
         }
+        // There was nothing to explain, so the game can continue.
         _attViewModule.OnUserResponse(true);
         _attViewModule.ClosePrompt(InitialPrompts.None);
     }

@@ -21,12 +21,14 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public void SetCurrentLiveEvent(LiveEventEndDate liveEvent) => CurrentLiveEvent = liveEvent;
 
+    /// <summary>Sets the current event to the one that a popup belongs to.</summary>
     public void UpdateCurrentLiveEventForEventType(PopupMenu popup)
     {
         var shownKind = Kinds.All.FirstOrDefault(kind => kind.Popups.Contains(popup));
         UpdateCurrentLiveEventForEventType(shownKind?.Type ?? LiveEventType.None);
     }
 
+    /// <summary>Sets the current event to the one of this type that is running, if there is one.</summary>
     public void UpdateCurrentLiveEventForEventType(LiveEventType type)
     {
         LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
@@ -44,6 +46,7 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasPlayerEnteredTournament() ? Tournaments.TryGetTournamentAccessPointPopups() : [];
 
+    /// <summary>Returns the popups of the event to show when a menu opens, and makes it the current event.</summary>
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;

@@ -108,15 +108,17 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             if (_scheduled.Count >= config.MaxNumberOfNotifications) return;
             var message = ToMessageData(type);
             var isLimitReached = GameSettings.NotificationFrequencyData[type] >= message.FrequencyPerDay;
-            if (isLimitReached || !IsEligibleForNotification(type)) continue;
+            if (isLimitReached) continue;
+            var reminder = GetReminder(type);
+            if (!reminder.IsEligible) continue;
 
             TimeSpan wait;
-            if (GetTimeUntilDue(type) is { } timeUntilDue)
+            if (reminder.DueIn is { } dueIn)
             {
                 // Skip notifications that were already due while the player was in the game.
-                if (timeUntilDue <= TimeSpan.Zero) continue;
+                if (dueIn <= TimeSpan.Zero) continue;
                 var hasFixedWait = message.OverrideWaitTimeMinutes >= 0;
-                wait = hasFixedWait ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes) : timeUntilDue;
+                wait = hasFixedWait ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes) : dueIn;
             }
             else
             {
@@ -125,55 +127,47 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
                 wait = TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * countWithoutDueTime);
             }
             // If something is about to expire, remind the player after half of the remaining time at the latest.
-            if (GetTimeLeft(type) is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
+            if (reminder.ExpiresIn is { } timeLeft && timeLeft / 2 < wait) wait = timeLeft / 2;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : MinWait)));
         }
     }
 
-    private bool IsEligibleForNotification(NotificationType type) => type switch
+    /// <summary>Returns what a notification of this type would tell the player now.</summary>
+    private Reminder GetReminder(NotificationType type)
     {
-        NotificationType.StoreChest => AdCounterService.IsOnCooldown,
-        NotificationType.StarChest => GachaManager.IsStarBoxFull,
-        NotificationType.PiggyBankFull => PiggyBankManager is { IsForSale: true, IsFull: true },
-        // The life that is reserved for the level in progress doesn't count as missing.
-        NotificationType.LivesFull => Lives.IsRegenerating,
-        NotificationType.PvPMode => OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
-        NotificationType.EventInfiniteLives or NotificationType.EventStreak => GetTimeLeft(type) > TimeSpan.Zero,
-        _ => GetTournamentTime(type) != null,
-    };
-
-    /// <summary>
-    /// Whether a notification still applies when it's due. Some types always do. Others may have become outdated while
-    /// the player was away or the machine was asleep.
-    /// </summary>
-    private bool IsStillValid(NotificationType type) =>
-        type is NotificationType.StoreChest or NotificationType.LivesFull or NotificationType.StarTournamentReward or NotificationType.StarTournamentChangeRank
-        || IsEligibleForNotification(type);
-
-    /// <summary>The time until the notification is due. Null if any time is suitable.</summary>
-    private TimeSpan? GetTimeUntilDue(NotificationType type) => type switch
-    {
-        NotificationType.StoreChest => TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()),
-        NotificationType.LivesFull => TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife),
-        _ => GetTournamentTime(type),
-    };
-
-    /// <summary>The remaining time of something that runs out by itself. Null for everything else.</summary>
-    private TimeSpan? GetTimeLeft(NotificationType type) => type switch
-    {
-        NotificationType.EventInfiniteLives => Lives.InfiniteRemainingDuration,
-        NotificationType.EventStreak when Streaks.IsActive(out _, out var streak, out var end) && streak > 0 => end - Now,
-        _ => null,
-    };
-
-    /// <summary>The time until the tournament has something of this type to report, or null if it has nothing.</summary>
-    private TimeSpan? GetTournamentTime(NotificationType type) => type switch
-    {
-        NotificationType.StarTournamentReward when Tournaments.TryGetTimeTillCompletion(out var time) => time,
-        NotificationType.StarTournamentChangeRank when Tournaments.DoesPlayerRankChangeInFuture(out var time) => time,
-        NotificationType.StarTournamentEndingSoon when Tournaments.TryGetTimeTillEndingRange(out var time) => time,
-        _ => null,
-    };
+        switch (type)
+        {
+            case NotificationType.StoreChest:
+                return new(AdCounterService.IsOnCooldown, DueIn: TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()), StaysValid: true);
+            case NotificationType.StarChest:
+                return new(GachaManager.IsStarBoxFull);
+            case NotificationType.PiggyBankFull:
+                return new(PiggyBankManager is { IsForSale: true, IsFull: true });
+            case NotificationType.LivesFull:
+                // The life that is reserved for the level in progress doesn't count as missing.
+                var regeneration = TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife);
+                return new(Lives.IsRegenerating, DueIn: regeneration, StaysValid: true);
+            case NotificationType.PvPMode:
+                return new(OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0);
+            case NotificationType.EventInfiniteLives:
+                var infiniteLives = Lives.InfiniteRemainingDuration;
+                return new(infiniteLives > TimeSpan.Zero, ExpiresIn: infiniteLives);
+            case NotificationType.EventStreak:
+                var hasStreak = Streaks.IsActive(out _, out var streak, out var streakEnd) && streak > 0;
+                return hasStreak ? new(streakEnd > Now, ExpiresIn: streakEnd - Now) : default;
+            case NotificationType.StarTournamentReward:
+                var hasResult = Tournaments.TryGetTimeTillCompletion(out var completion);
+                return new(hasResult, DueIn: completion, StaysValid: true);
+            case NotificationType.StarTournamentChangeRank:
+                var losesPlaces = Tournaments.DoesPlayerRankChangeInFuture(out var change);
+                return new(losesPlaces, DueIn: change, StaysValid: true);
+            case NotificationType.StarTournamentEndingSoon:
+                var isTakingPart = Tournaments.TryGetTimeTillEndingRange(out var endingSoon);
+                return new(isTakingPart, DueIn: endingSoon);
+            default:
+                return default;
+        }
+    }
 
     /// <summary>Shows the scheduled notifications on time. Doesn't depend on frames, because a minimised window has none.</summary>
     private async void WatchSchedule(CancellationToken cancellationToken)
@@ -192,7 +186,9 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
             // Don't show notifications while the game is still visible next to another window.
-            if (!Stage.Current.Window.IsVisible && IsStillValid(type)) Show(type);
+            if (Stage.Current.Window.IsVisible) continue;
+            var reminder = GetReminder(type);
+            if (reminder.StaysValid || reminder.IsEligible) Show(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);
     }
@@ -210,4 +206,12 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
         TrackingManager.LogNotificationOpen(type.ToString(), message.Subtitle, message.Description);
         Stage.Current.BringToFront();
     }
+
+    /// <summary>What a notification would tell the player now. The default value if it has nothing to tell.</summary>
+    /// <param name="DueIn">The time until it should be shown. Null if any time is suitable.</param>
+    /// <param name="ExpiresIn">The remaining time of what it's about. Null if that doesn't run out by itself.</param>
+    /// <param name="StaysValid">
+    /// Whether it's still true when it's due. Others may become outdated while the player is away or the machine is asleep, so they are checked again.
+    /// </param>
+    private readonly record struct Reminder(bool IsEligible, TimeSpan? DueIn = null, TimeSpan? ExpiresIn = null, bool StaysValid = false);
 }

@@ -24,7 +24,7 @@ public sealed partial class StarterPackService() : BaseService(autoInitialize: t
         session = Purchases.SellsForMoney ? Sessions.Open(LiveEventType.StarterPack) : null;
         if (session == null || !Offers.GetStarterPackOfferData(session.VariantID, out offer)) return false;
         prices = Sessions.GetPrices(offer.PriceData);
-        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isRequested: session.IsFirst);
+        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced: session.IsFirst);
         return true;
     }
 
@@ -57,7 +57,7 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
         session = Purchases.SellsForMoney ? Sessions.Open(LiveEventType.NoAds) : null;
         if (session == null || !Offers.GetNoAdsOfferData(session.VariantID, out offer)) return false;
         prices = Sessions.GetPrices(offer.PriceData);
-        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isRequested: session.IsFirst);
+        Sessions.ReportShown(session, offer.PriceData, offer.OfferItemsData, isForced: session.IsFirst);
         return true;
     }
 
@@ -90,7 +90,7 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
         offer = new();
         session = Sessions.Open(LiveEventType.InfiniteLives);
         if (session == null || !Offers.GetInfiniteLivesOfferData(session.VariantID, out offer)) return false;
-        Sessions.ReportShown(session, offer, isRequested: session.IsFirst);
+        Sessions.ReportShown(session, offer, isForced: session.IsFirst);
         return true;
     }
 

@@ -73,22 +73,20 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Reports that an offer for money is shown.</summary>
-    /// <param name="isRequested">
-    /// Whether to report that the player requested the offer. Popups of the map report this for the first display, and analyses rely on it.
-    /// </param>
-    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool isRequested)
+    /// <param name="isForced">Whether the offer opens by itself, as it does the first time. See <see cref="GetUnlockCondition"/>.</param>
+    public void ReportShown(OfferSession session, PriceData price, IEnumerable<StoreBundleItem> items, bool isForced)
     {
         var rewards = string.Join(", ", items.Select(static item => item.ToString()));
-        ReportShown(session, isRequested, currency: "IAP", pricePoint: price.Sku, rewards, productId: price.Sku);
+        ReportShown(session, isForced, currency: "IAP", pricePoint: price.Sku, rewards, productId: price.Sku);
     }
 
-    /// <inheritdoc cref="ReportShown(OfferSession, PriceData, IEnumerable{StoreBundleItem}, bool)"/>
     /// <summary>Reports that an offer for watching an advert is shown.</summary>
-    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isRequested)
+    /// <param name="isForced">Whether the offer opens by itself, as it does the first time.</param>
+    public void ReportShown(OfferSession session, InfiniteLivesOfferData offer, bool isForced)
     {
-        if (isRequested) TrackingManager.LogInfiniteLivesEventClick();
+        if (isForced) TrackingManager.LogInfiniteLivesEventClick();
         var minutes = offer.InfiniteLivesDurationMinutes.ToString(CultureInfo.InvariantCulture);
-        ReportShown(session, isRequested, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");
+        ReportShown(session, isForced, currency: "ads", pricePoint: "from watching ads", rewards: $"Infinite lives for {minutes}", productId: "");
     }
 
     /// <summary>Reports the items of a purchase: each currency separately, everything else by name.</summary>
@@ -107,16 +105,19 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private void ReportShown(OfferSession session, bool isRequested, string currency, string pricePoint, string rewards, string productId) =>
+    /// <summary>The two names look swapped, but analyses rely on them.</summary>
+    private static string GetUnlockCondition(bool isForced) => isForced ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked";
+
+    private void ReportShown(OfferSession session, bool isForced, string currency, string pricePoint, string rewards, string productId) =>
         TrackingManager.LogOfferShown(new()
         {
             Name = session.VariantID,
             AccessPoint = "saga_map",
-            UnlockCondition = isRequested ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked",
+            UnlockCondition = GetUnlockCondition(isForced),
             Currency = currency,
             PricePoint = pricePoint,
             Rewards = rewards,
             ProductId = productId,
-            IsForced = isRequested,
+            IsForced = isForced,
         });
 }

@@ -15,6 +15,7 @@ internal static class FirstDisplayForms
 {
     internal sealed record Display(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
 
+    /// <summary>The same as <see cref="Display"/>, but with the field names of the older game state.</summary>
     internal sealed record OlderDisplay(
         [property: JsonProperty("liveEventType")] string? LiveEventType,
         [property: JsonProperty("variantID")] string? VariantID,
@@ -29,10 +30,10 @@ internal static class FirstDisplayForms
     }
 
     public static string ToText(List<FirstDisplayTracking> displays) =>
-        JsonConvert.SerializeObject(new Displays { FirstDisplayTracking = displays.ConvertAll(ToDisplay) });
+        JsonConvert.SerializeObject(new Displays { FirstDisplayTracking = displays.ConvertAll<Display?>(ToDisplay) });
 
     public static string ToOlderText(List<FirstDisplayTracking> displays) =>
-        displays.Count == 0 ? "{}" : JsonConvert.SerializeObject(new Displays { Older = displays.ConvertAll(ToOlderDisplay) });
+        displays.Count == 0 ? "{}" : JsonConvert.SerializeObject(new Displays { Older = displays.ConvertAll<OlderDisplay?>(ToOlderDisplay) });
 
     /// <summary>Reads either text.</summary>
     public static List<FirstDisplayTracking> FromText(string text)
@@ -74,7 +75,7 @@ internal static class FirstDisplayForms
                display.EndDateTime.ToDateTime()),
     ];
 
-    private static Display? ToDisplay(FirstDisplayTracking display) => new(
+    private static Display ToDisplay(FirstDisplayTracking display) => new(
         $"{display.LiveEventType}",
         display.VariantID,
         SaveDateTimeUtils.ToText(display.FirstDisplayTime),
@@ -83,7 +84,7 @@ internal static class FirstDisplayForms
     private static Display? ToDisplay(OlderDisplay? older) =>
         older == null ? null : new(older.LiveEventType, older.VariantID, older.FirstDisplayTime, older.EndDateTime);
 
-    private static OlderDisplay? ToOlderDisplay(FirstDisplayTracking display) => new(
+    private static OlderDisplay ToOlderDisplay(FirstDisplayTracking display) => new(
         $"{display.LiveEventType}",
         display.VariantID,
         SaveDateTimeUtils.ToText(display.FirstDisplayTime),

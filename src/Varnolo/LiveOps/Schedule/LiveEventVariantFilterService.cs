@@ -72,7 +72,7 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
 
-    /// <summary>Whether the player can still join or buy the variant.</summary>
+    /// <summary>Whether the player can still join or buy the variant. Also false for offers that cost money while the store sells nothing for money.</summary>
     private bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant)
     {
         if (kind.CostsMoney && !Purchases.SellsForMoney) return false;

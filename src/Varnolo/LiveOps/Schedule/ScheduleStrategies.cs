@@ -42,6 +42,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
         var hasHours = week.StartHour != null || week.EndHour != null;
         if (hasHours) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
+        // An interval below 1 also means every week, but that run starts at midnight.
         var isPermanent = IsFullWeek(week.DaysOfWeek) && week.Frequency == 1;
         return isPermanent ? start : FindFirstDayOfRun(start, week, checkpoint);
     }
@@ -65,6 +66,8 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static int SanitizeFrequency(int frequency) => Math.Clamp(frequency, 1, MaxWeeks);
 
+    private static bool SkipsWeeks(WeeklyRecurrence week) => SanitizeFrequency(week.Frequency) > 1;
+
     private static int LimitHour(int hour) => Math.Clamp(hour, 0, LastHour);
 
     private static bool HasDay(IReadOnlyList<DayOfWeek> days, DateTime date) => days.Count == 0 || days.Contains(date.DayOfWeek);
@@ -75,22 +78,32 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     private static bool IsFrequencyRangeValid(int frequency, DateTime start, IReadOnlyList<DayOfWeek> days, DateTime checkpoint)
     {
         if (frequency == 1) return true;
-        var firstMonday = FindFirstDayOfThisWeekForDate(start.Date, DayOfWeek.Monday);
-        var daysLeftInWeek = DaysOfAWeek - (start.Date - firstMonday).Days;
-        var startsInFirstWeek = Enumerable.Range(0, daysLeftInWeek).Any(day => HasDay(days, start.AddDays(day)));
-        if (!startsInFirstWeek) firstMonday = firstMonday.AddDays(DaysOfAWeek);
-        var weeksSinceFirst = (FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday) - firstMonday).Days / DaysOfAWeek;
+        var thisMonday = FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday);
+        var weeksSinceFirst = (thisMonday - FindFirstMonday(start.Date, days)).Days / DaysOfAWeek;
         return weeksSinceFirst % frequency == 0;
+    }
+
+    /// <summary>Returns the Monday of the first week in which the entry runs: the week of the start if it has a valid day left, otherwise the next one.</summary>
+    private static DateTime FindFirstMonday(DateTime startDate, IReadOnlyList<DayOfWeek> days)
+    {
+        var monday = FindFirstDayOfThisWeekForDate(startDate, DayOfWeek.Monday);
+        var nextMonday = monday.AddDays(DaysOfAWeek);
+        for (var day = startDate; day < nextMonday; day = day.AddDays(1))
+            if (HasDay(days, day)) return monday;
+        return nextMonday;
     }
 
     /// <summary>Returns the first of the consecutive days on which the event runs.</summary>
     private static DateTime FindFirstDayOfRun(DateTime start, WeeklyRecurrence week, DateTime checkpoint)
     {
         if (checkpoint <= start) return start.Date;
-        var skipsWeeks = week.Frequency > 1;
-        // A frequency below 1 also means every week, so the run includes all days since the start. The start's own day doesn't count if the checkpoint is at an
-        // earlier time of day.
-        if (IsFullWeek(week.DaysOfWeek) && !skipsWeeks) return checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
+        var skipsWeeks = SkipsWeeks(week);
+        var runsEveryDay = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
+        if (runsEveryDay)
+        {
+            var fullDaysSinceStart = Math.Floor((checkpoint - start).TotalDays);
+            return checkpoint.AddDays(-fullDaysSinceStart).Date;
+        }
         var day = checkpoint;
         while (!IsFirstDay(day)) day = day.AddDays(-1);
         return day.Date;
@@ -113,7 +126,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
             var spansMidnight = LimitHour(week.StartHour ?? 0) > LimitHour(endHour);
             return checkpoint.Date.AddHours(spansMidnight ? LastHour : LimitHour(endHour));
         }
-        var skipsWeeks = week.Frequency > 1;
+        var skipsWeeks = SkipsWeeks(week);
         var isPermanent = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
         if (isPermanent) return dates.EndDateTime ?? default;
         var day = checkpoint;
@@ -148,6 +161,7 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
         if (scheduledData.CoolDownMinutes is not { } minutes || minutes < 1) return true;
         if (!displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown)) return true;
         if ((checkpointDateTime - lastShown).TotalMinutes <= minutes) return false;
+        // This is the end of the cool-down, which is already over. It says nothing about the end of the event.
         endDateTime = lastShown.AddMinutes(minutes);
         return true;
     }

@@ -47,10 +47,7 @@ public sealed record WeeklyRecurrence
     public int? EndHour { get; init; }
 }
 
-/// <summary>
-/// Not supported yet: an entry with a specific date and a yearly recurrence never runs, unless it also has a weekly recurrence. Without a specific
-/// date, the yearly recurrence is ignored.
-/// </summary>
+/// <summary>Not supported yet. It's only read so that entries that need it don't run at all, instead of running every day.</summary>
 public sealed record YearlyRecurrence
 {
     public int Frequency { get; init; }

@@ -75,7 +75,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         var now = Now;
         if (entry.DurationMinutes != null) return CheckDuration(entry, now);
         var result = CheckDates(entry, now);
-        // A weekly run ends at the start of its last hour, but its rule still matches until the end of that hour.
+        // Only weekly runs can have ended here: they end at the start of their last hour, but their rule matches until the end of it.
         var hasEnded = result.Run.HasEnd && result.Run.EndDateTime < now;
         return hasEnded ? BlockedBy(_weeklyRule) : result;
     }

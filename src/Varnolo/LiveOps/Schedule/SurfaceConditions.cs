@@ -53,6 +53,7 @@ internal interface ISurfaceConditionsService : IService
     /// <summary>Returns the event whose type has the highest priority, or the default value if there is none.</summary>
     LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData);
 
+    /// <summary>Whether the table lists this trigger for this type of event, even if its feature is switched off.</summary>
     bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
 }
 
@@ -78,6 +79,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
             .Select(static row => row.ConvertLiveEventType())];
     }
 
+    /// <summary>Returns the event whose type has the highest priority.</summary>
     public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData)
     {
         var scheduledTypes = scheduledLiveEventData.Select(static liveEvent => liveEvent.LiveEventType).ToHashSet();
@@ -87,6 +89,7 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
         return scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == type);
     }
 
+    /// <summary>Whether the table lists this trigger for this type of event. The caller checks whether the feature is switched on.</summary>
     public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
         Table.GetSurfaceConditionsData()
             .FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;

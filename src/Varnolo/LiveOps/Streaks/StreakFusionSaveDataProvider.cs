@@ -52,6 +52,10 @@ public interface IStreakFusionSaveDataProvider : IService
     IReadOnlyList<PaidChest> RewardCollected();
 
     void IncrementPopupShown();
+
+    /// <summary>
+    /// Puts the streak at stake when a level starts. If the game is closed before <see cref="ClearReserveStreakFusion"/> is called, the player loses the streak.
+    /// </summary>
     void ReserveStreakFusion();
     void ClearReserveStreakFusion();
 
@@ -195,8 +199,10 @@ internal sealed partial class StreakFusionSaveDataProvider()
         if (Active is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
     }
 
+    /// <summary>Puts the streak at stake when a level starts.</summary>
     public void ReserveStreakFusion() => SetReserve(true);
 
+    /// <summary>Called when the level is over, so that closing the game no longer costs the streak.</summary>
     public void ClearReserveStreakFusion() => SetReserve(false);
 
     /// <summary>Applies a loss if a level was in progress when the game was closed.</summary>

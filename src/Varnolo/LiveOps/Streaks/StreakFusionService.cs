@@ -14,7 +14,7 @@ namespace Varnolo.LiveOps.Streaks;
 /// <summary>The event that rewards winning levels in a row. While it's switched off, none of it is visible.</summary>
 public interface IStreakFusionService : IStreakReserve
 {
-    /// <summary>The popups to show when the event appears automatically.</summary>
+    /// <summary>The popups to show when the event appears automatically. Has nothing to do with tournaments, despite its name.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
     /// <summary>Returns the popups to show when the player taps the event's button, and counts them as viewed.</summary>
@@ -148,11 +148,13 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
 
     public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && ((IStreakFusionService)this).IsActive();
 
+    /// <summary>Puts the streak at stake when a level starts, if that level can end it.</summary>
     public void TryReserveStreakFusion(int level)
     {
         if (IsOn && DependsOn(level)) SaveData.ReserveStreakFusion();
     }
 
+    /// <summary>Called when the level is over, so that closing the game no longer costs the streak.</summary>
     public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
 
     public void ReportShown(bool isOpenedByPlayer)

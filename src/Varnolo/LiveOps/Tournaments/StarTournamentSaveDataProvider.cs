@@ -41,7 +41,7 @@ public interface IStarTournamentSaveDataProvider : IService
     void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
     void IncrementInfoPopupViewCount();
 
-    /// <summary>Grants the outstanding reward and returns its chests.</summary>
+    /// <summary>Grants the reward that is waiting and returns its chests. Returns none if no reward is waiting.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
     /// <summary>Lets testers advance the running tournament by this much time.</summary>

@@ -29,7 +29,7 @@ public interface IStarTournamentService : IService
     /// </summary>
     void TryEndActiveTournament();
 
-    /// <summary>Grants the outstanding reward and returns its chests.</summary>
+    /// <summary>Grants the reward of the last tournament and returns its chests. Ends the tournament first if its time is over.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
     /// <summary>Gets the configuration and the end of the running tournament or, if there is none, of the one that the player is invited to.</summary>
@@ -102,6 +102,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
     {
         if (!SaveData.HasOutStandingReward(out var reward))
         {
+            // The reward is only set aside when the tournament ends.
             TryEndActiveTournament();
             SaveData.HasOutStandingReward(out reward);
         }
@@ -140,13 +141,15 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return isRewardWaiting;
     }
 
+    /// <summary>Gets the time until the tournament counts as ending soon, or zero if it already does.</summary>
     public bool TryGetTimeTillEndingRange(out TimeSpan time)
     {
         time = TimeSpan.MaxValue;
-        if (Active is not { IsEntered: true, EndTime: var end }) return false;
-        var wait = end.AddHours(-Offers.EndingSoonTime) - Now;
+        if (Active is not { IsEntered: true } active) return false;
+        var endingSoonTime = active.EndTime.AddHours(-Offers.EndingSoonTime);
+        var wait = endingSoonTime - Now;
         time = wait > TimeSpan.Zero ? wait : TimeSpan.Zero;
-        return end >= Now;
+        return true;
     }
 
     /// <summary>Whether the player will lose places if they stay away, and when to remind them.</summary>

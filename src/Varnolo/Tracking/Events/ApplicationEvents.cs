@@ -8,12 +8,12 @@ public sealed class AppLoadingStarted() : AnalyticEvent("app_loading_started_v2"
 /// <summary>Reported when the application is ready.</summary>
 internal sealed class AppLoadingFinished() : AnalyticEvent(Constants.Events.AppLoadingCompleted, LoadingTime.ToParameters());
 
-/// <summary>Reported when the player reaches a certain playing time on the first day. A second event includes the level they reached.</summary>
+/// <summary>Reported when the player reaches a certain playing time on their first day, which is day 0. Times are in minutes.</summary>
 public sealed class DayZeroEvent : AnalyticEvent
 {
+    /// <summary>Creates the additional event for players who have also completed a certain level by then.</summary>
     public DayZeroEvent(int days, int playtime, int levelCompleted) : base($"Dcmpt_days_{days}_playtime_{playtime}_level_{levelCompleted}") { }
 
-    /// <param name="playtimeDuration">In minutes.</param>
     public DayZeroEvent(int days, int playtimeDuration) : base($"D{days}_playtime_{playtimeDuration}mins") { }
 }
 

@@ -8,7 +8,7 @@ public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(C
 {
     public GameFinishedEvent(GameFinishedEventData data) : this(SetParameters(data)) { }
 
-    public static ParameterMap SetParameters(GameFinishedEventData data) => new(GameEndEventData.SetParameters(data))
+    public static ParameterMap SetParameters(GameFinishedEventData data) => new(GameEndEventData.SetParameters(data, data.PerkEquipped))
     {
         [P.StarsGained] = data.StarsGained,
         [P.CoinsGained] = data.CoinsGained,
@@ -24,7 +24,7 @@ public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Const
 {
     public GameQuitEvent(GameQuitEventData data) : this(SetParameters(data)) { }
 
-    public static ParameterMap SetParameters(GameQuitEventData data) => new(GameEndEventData.SetParameters(data))
+    public static ParameterMap SetParameters(GameQuitEventData data) => new(GameEndEventData.SetParameters(data, data.PerkEquiped))
     {
         [P.IsInfiniteLives] = data.IsInfiniteLives,
         [P.StreakNumber] = data.StreakNumber,
@@ -53,13 +53,11 @@ public abstract class GameEndEventData
     public int? StreakNumber { get; set; }
     public int? GameCount { get; set; }
 
-    private protected abstract string? Perk { get; }
-
-    internal static ParameterMap SetParameters(GameEndEventData data) => new()
+    internal static ParameterMap SetParameters(GameEndEventData data, string? perkEquipped) => new()
     {
         [P.GameMode] = data.GameMode,
         [P.FirstMove] = data.FirstMove,
-        [P.PerkEquipped] = data.Perk,
+        [P.PerkEquipped] = perkEquipped,
         [P.MapLevel] = data.MapLevel,
         [P.GameOutcome] = data.GameOutcomeParameters,
         [P.PerkActivatedCount] = data.PerkActivatedCount,
@@ -77,6 +75,7 @@ public abstract class GameEndEventData
         Pairs((P.ID, id), (P.PerkEquipped, perk), (P.PerkActivatedCount, perkActivatedCount));
 }
 
+/// <summary>The data of a finished game. Name the constructor's arguments, because many of them have the same type.</summary>
 public sealed class GameFinishedEventData : GameEndEventData
 {
     public GameFinishedEventData(
@@ -108,8 +107,6 @@ public sealed class GameFinishedEventData : GameEndEventData
     public int? CoinsGained { get; set; }
     public int? GameLoadingTime { get; set; }
 
-    private protected override string? Perk => PerkEquipped;
-
     public void RefreshGameOutcomeParameters(string? gameOutcome, int playerScore, int opponentScore, int target) =>
         GameOutcomeParameters = Pairs((P.Outcome, gameOutcome), (P.Score, $"user:{playerScore},opp:{opponentScore},target:{target}"));
 
@@ -118,6 +115,7 @@ public sealed class GameFinishedEventData : GameEndEventData
         JsonConvert.SerializeObject(new Dictionary<string, object> { [P.GameOutcome] = values });
 }
 
+/// <summary>The data of a game that the player has given up. Name the constructor's arguments, because many of them have the same type.</summary>
 public sealed class GameQuitEventData : GameEndEventData
 {
     public GameQuitEventData(
@@ -143,6 +141,4 @@ public sealed class GameQuitEventData : GameEndEventData
 
     public string? PerkEquiped { get; set; }
     public int? GameDurationTime { get; set; }
-
-    private protected override string? Perk => PerkEquiped;
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
@@ -21,25 +23,30 @@ public sealed class GameFinishExtendedEvent(ParameterMap parameters) : AnalyticE
         AddPits(P.BoardStateEndOpp, data.BoardstateEndOpp);
         if (data.KeepPlaying is { Count: > 0 } snapshots)
         {
-            var stores = snapshots.Select(static snapshot => $"\"{snapshot.Key}\":{Pair(snapshot.Value, P.UserScore, P.OppScore)}");
-            parameters[P.KeepPlaying] = $"{{{string.Join(',', stores)}}}";
+            var stores = snapshots.Select(static snapshot => new JProperty(snapshot.Key, Pair(snapshot.Value, P.UserScore, P.OppScore)));
+            parameters[P.KeepPlaying] = ToText(new JObject(stores));
         }
         return parameters;
 
         void AddSides(string key, IReadOnlyDictionary<string, int>? counts)
         {
-            if (counts is { Count: > 0 }) parameters[key] = Pair(counts, P.User, P.Opp);
+            if (counts is { Count: > 0 }) parameters[key] = ToText(Pair(counts, P.User, P.Opp));
         }
 
         void AddPits(string key, IReadOnlyList<int>? stones)
         {
-            if (stones is { Count: > 0 }) parameters[key] = $"[{string.Join(',', stones)}]";
+            if (stones is { Count: > 0 }) parameters[key] = ToText(new JArray(stones));
         }
     }
 
-    /// <summary>Formats the counts of both sides as JSON: {"user":3,"opp":5}.</summary>
-    private static string Pair(IReadOnlyDictionary<string, int> counts, string first, string second) =>
-        $"{{\"{first}\":{counts[first]},\"{second}\":{counts[second]}}}";
+    /// <summary>Returns the counts of both sides in a fixed order, for example {"user":3,"opp":5}.</summary>
+    private static JObject Pair(IReadOnlyDictionary<string, int> counts, string first, string second) => new()
+    {
+        [first] = counts[first],
+        [second] = counts[second],
+    };
+
+    private static string ToText(JToken json) => json.ToString(Formatting.None);
 }
 
 /// <summary>The details of a match. Counts have the keys "user" and "opp". Pits are listed from left to right, as seen by each side.</summary>

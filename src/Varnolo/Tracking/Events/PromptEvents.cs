@@ -2,6 +2,8 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
+// "ATT" is the permission to track the player across apps. These events also report questions about terms and notifications.
+
 /// <summary>Reported when the player answers a question about consent or permission.</summary>
 public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEvent(Constants.Events.PreOnboarding, new()
 {

@@ -82,6 +82,7 @@ internal abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStar
         starsGained: earnsStars ? ending.Stars : 0,
         coinsGained: earnsCoins ? ending.CoinsEarned : 0,
         isInfiniteLives: costsLives && player.HasInfiniteLives,
+        // Not measured, but part of every report.
         streakNumber: 0,
         gameLoadingTime: 0,
         gameCount: 0);
@@ -100,6 +101,7 @@ internal abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStar
         opponentPerkActivatedCount: knowsOpponent ? activity.OpponentPerkCount : 0,
         opponentBoostsActivated: knowsOpponent ? activity.OpponentBoostCount : null,
         isInfiniteLives: costsLives && player.HasInfiniteLives,
+        // Not measured, but part of every report.
         streakNumber: 0,
         gameDurationTime: 0,
         gameCount: 0);

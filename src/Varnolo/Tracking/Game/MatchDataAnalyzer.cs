@@ -16,7 +16,7 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
 
     public string? GetOpponentId() => _parameters.GetOtherPlayer(localPlayerId);
 
-    /// <summary>Whether the id belongs to the side that the match treats as its player, rather than to the opponent.</summary>
+    /// <summary>Whether this is the id of the match's player, not of the opponent.</summary>
     public bool IsPlayerInMatch(string? id) => id == _parameters.PlayerId;
 
     public int GetPlayerStoreIndex(string? id) => BoardStateOperations.GetStoreSlotIndex(SideOf(id));
@@ -41,8 +41,10 @@ internal sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
     public int GetScoreFromBoardState(BoardStateData board, string? id) =>
         board.Slots.IsDefaultOrEmpty ? 0 : BoardStateOperations.GetPlayerStoreCount(board, _parameters, id);
 
+    /// <summary>Returns the board after the last move so far, or null if there was no move.</summary>
     public BoardStateData? GetLatestBoardState() => match.TryGetLastBoardState(out var board) ? board : null;
 
+    /// <summary>The same as <see cref="GetLatestBoardState"/>, for matches that are over.</summary>
     public BoardStateData? GetFinalBoardState() => GetLatestBoardState();
 
     /// <summary>Returns the board at the start of the first round, or null if there was no turn.</summary>

@@ -5,7 +5,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Converts the results of a match to the data of its events.</summary>
+/// <summary>Converts the results of a match on the newer board to the data of its events. They report every mode as "Saga".</summary>
 internal static class MatchResultsTrackingFactory
 {
     /// <param name="starsGained">0 for a match that was not won.</param>
@@ -28,6 +28,7 @@ internal static class MatchResultsTrackingFactory
         starsGained: starsGained,
         coinsGained: 0,
         isInfiniteLives: isInfiniteLives,
+        // Not measured, but part of every report.
         streakNumber: 0,
         gameLoadingTime: 0,
         gameCount: 0);
@@ -46,6 +47,7 @@ internal static class MatchResultsTrackingFactory
         opponentPerkActivatedCount: results.OpponentStats.PerkActivatedCount,
         opponentBoostsActivated: results.OpponentStats.GetBoostsActivatedString(),
         isInfiniteLives: isInfiniteLives,
+        // Not measured, but part of every report.
         streakNumber: 0,
         gameDurationTime: 0,
         gameCount: 0);

@@ -21,7 +21,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     private TrackingManager()
     {
         AdReceiver = new(this);
-        _initTask = LoadPlayer();
+        _initTask = StartReporting();
     }
 
     public IPlayerFacts Player { get; private set; } = null!;
@@ -102,8 +102,19 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
 
-    /// <summary>Returns the player's data that every report contains. Also updates the properties that describe the player.</summary>
+    /// <summary>Updates the properties that describe the player, and returns the player's data that every report contains.</summary>
     private AnalyticsParameter[] SetupDefault()
+    {
+        if (IsValid) UpdateUserProperties();
+        return GetDefaultParameters();
+    }
+
+    private void UpdateUserProperties()
+    {
+        foreach (var (name, value) in UserProperties.Describe(Player)) SetUserProperty(name, value);
+    }
+
+    private AnalyticsParameter[] GetDefaultParameters()
     {
         AnalyticsParameter[] balances =
         [
@@ -113,9 +124,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
             (P.BoostsBalance, TrackingCatalogue.Counts(Player.Boosts)),
             (P.SagaLevelMax, Player.NextLevel - 1),
         ];
+        // Until the player is loaded, it isn't known whether they allow reports to contain their id.
         if (!IsValid) return [(P.PlayerID, null as string), .. balances];
-
-        foreach (var (name, value) in UserProperties.Describe(Player)) SetUserProperty(name, value);
         AnalyticsParameter stars = (P.StarsCollectedTotal, Player.TotalStars);
         return _consent.IsGiven ? [(P.PlayerID, Player.PlayerId), .. balances, stars] : [.. balances, stars];
     }
@@ -130,7 +140,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
     }
 
-    private async Task LoadPlayer()
+    /// <summary>Starts the services that receive reports, and waits for the player's data.</summary>
+    private async Task StartReporting()
     {
         await _dependenciesResolvedSource.Task;
         _ = Guard(_singularSdkInitializer.ServiceId, _singularSdkInitializer.Initialize);
@@ -141,8 +152,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
     }
 
-    // Catches all exceptions, because purchases and matches must continue even if a report fails.
-    private static void Guard(string eventName, Action report)
+    // Catches all exceptions, because purchases and matches must continue even if a report fails. The log then names what could not be reported.
+    private static void Guard(string subject, Action report)
     {
         try
         {
@@ -150,11 +161,11 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         }
         catch (Exception exception)
         {
-            Report(exception, eventName);
+            LogFailure(exception, subject);
         }
     }
 
-    private static async Task Guard(string eventName, Func<Task> report)
+    private static async Task Guard(string subject, Func<Task> report)
     {
         try
         {
@@ -162,10 +173,10 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         }
         catch (Exception exception)
         {
-            Report(exception, eventName);
+            LogFailure(exception, subject);
         }
     }
 
-    private static void Report(Exception exception, string eventName) =>
-        Stagix.Log.Exception(exception, $"[TrackingManager] Could not report {eventName}");
+    private static void LogFailure(Exception exception, string subject) =>
+        Stagix.Log.Exception(exception, $"[TrackingManager] Could not report {subject}");
 }
