@@ -78,13 +78,13 @@ internal sealed partial class DebugScreenCheat : DebugScreen
     }
 
     /// <summary>
-    /// Takes the player to a level and restarts the game. Until the screen is reopened, further calls still count from the player's old level, and take
-    /// them too far.
+    /// Passes all levels from the one at which the screen was opened up to the given one, and restarts the game. A second call before the restart passes as
+    /// many levels again.
     /// </summary>
     public void UnlockToLevel(int level)
     {
-        if (_currentLevel is not { } next) return;
-        LevelJump.To(next, Math.Clamp(level, next, LastLevel));
+        if (_currentLevel is not { } firstLevel) return;
+        LevelJump.Pass(firstLevel, Math.Clamp(level, firstLevel, LastLevel));
         _ = CheatBook.SaveAndRestart();
     }
 

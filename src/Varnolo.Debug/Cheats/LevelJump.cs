@@ -25,13 +25,13 @@ internal static class LevelJump
 
     private static readonly OnboardRegister[] Lessons = [new("Main", 0), new("Main", 1), new("Main", 3), new("victory", 1), new("Main", 6)];
 
-    public static void To(int level) => To(GameServices.Find<ISagaService>()!.MainSaga.NodeManager.CurrentChallengerLevel, level);
+    public static void To(int level) => Pass(GameServices.Find<ISagaService>()!.MainSaga.NodeManager.CurrentChallengerLevel, level);
 
-    /// <param name="from">The player's next level when the tester opened the screen.</param>
-    public static void To(int from, int level)
+    /// <summary>Passes all levels from the first up to the given one, which isn't passed itself.</summary>
+    public static void Pass(int firstLevel, int level)
     {
         // Players never go back. The levels that they have already completed stay as they are.
-        level = Math.Max(from, level);
+        level = Math.Max(firstLevel, level);
         var nodes = GameServices.Find<ISagaService>()!.MainSaga.NodeManager;
         var state = GameServices.Find<PlayerState>()!;
         var profile = GameServices.Find<CharacterManager>()!.Player;
@@ -46,12 +46,13 @@ internal static class LevelJump
         if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);
 
         var games = GameServices.Find<GameEvent>()!;
-        for (var passed = from; passed < level; passed++)
+        for (var passed = firstLevel; passed < level; passed++)
         {
             games.UpdateChallengerRank(passed, Rank.One);
             var unlockedLevel = nodes.SagaProgressionFacade.UnlockNextLevel();
             nodes.CharacterNodeProgressSet!.UnlockChallenger(unlockedLevel);
-            if ((passed + 1) % BossInterval == 0) nodes.OpenBossChest(passed);
+            var isBossLevel = passed % BossInterval == 0;
+            if (isBossLevel) nodes.OpenBossChest(passed);
         }
         // The next boss level, which can be the new level itself: its chest hasn't been opened yet.
         var nextBoss = Math.Max(1, (level + BossInterval - 1) / BossInterval);

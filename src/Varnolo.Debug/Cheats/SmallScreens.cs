@@ -8,7 +8,7 @@ using Varnolo.Settings;
 
 namespace Varnolo.Debug.Cheats;
 
-/// <summary>A placeholder in the menu. Its content hasn't been decided yet.</summary>
+/// <summary>Reserves an entry in the menu for the order of popups. The screen is still empty.</summary>
 internal sealed class DebugPopupViewController : DebugScreen
 {
     public override string GetName() => "QA/Popup Order";
@@ -31,6 +31,7 @@ internal sealed partial class DebugScreenNoAds : DebugScreen
             $"Purchase Date: {Date(saved.PurchaseDate)}",
             $"Finished Ftue Date: {Date(saved.FinishedFtueDate)}",
             $"Watched First Interstitial: {saved.WatchedFirstInterstitial}");
+        // "No Ads" is the name of the purchase, so the last text means that it isn't active.
         if (saved.IsAdBlockActive) Gui.Label($"Time left: {AdsBlocker.GetNoAdsOfferTimeRemaining()}");
         else Gui.Bold("No Ads Data is missing");
     }

@@ -7,26 +7,32 @@ internal abstract class ConfigurationItem(string name)
 {
     public string Name { get; } = name;
 
+    /// <summary>For build tools: whether the item can be applied repeatedly. The game always applies it.</summary>
     public virtual bool Idempotent => true;
 
+    /// <summary>Applies the item.</summary>
     public virtual bool OnConfigure(Configuration configuration) => true;
 
+    /// <summary>Resets the item.</summary>
     public virtual bool OnUnconfigure(Configuration configuration) => true;
 
+    /// <summary>Called if the item has been applied, but a later item of the same configuration has failed.</summary>
     public virtual bool OnRollbackConfigure(Configuration configuration) => true;
 
+    /// <summary>Called if the item has been reset, but a later item of the same configuration has failed.</summary>
     public virtual bool OnRollbackUnconfigure(Configuration configuration) => true;
 
+    /// <summary>For build tools, which can call it at the end of a build. The game doesn't.</summary>
     public virtual void OnConfigurationComplete(Configuration configuration) { }
 }
 
-/// <summary>Settings that a build tool would write into a package. They have no effect on a running game.</summary>
+/// <summary>The name of the package that a build tool creates. It has no effect on a running game.</summary>
 internal sealed class BundleConfigurationItem(string name, string packageName) : ConfigurationItem(name)
 {
     public string PackageName { get; } = packageName;
 }
 
-/// <inheritdoc cref="BundleConfigurationItem"/>
+/// <summary>The version that a build tool writes into the package. It has no effect on a running game.</summary>
 internal sealed class VersionConfigurationItem(string name) : ConfigurationItem(name)
 {
     public string Suffix { get; init; } = "";
@@ -51,9 +57,22 @@ internal sealed class Configuration(string space, string name, params Configurat
     /// <summary>
     /// Applies all items or none. If one fails, those before it are rolled back, in the order in which they were applied.
     /// </summary>
-    public bool ApplyConfiguration(Action<string, float>? progress = null) => Run("Applying", item => item.OnConfigure(this), RollbackConfigure, progress);
+    public bool ApplyConfiguration(Action<string, float>? progress = null)
+    {
+        var appliedItems = RunUntilFailure("Applying", item => item.OnConfigure(this), progress);
+        if (appliedItems.Count == ConfigurationItems.Count) return true;
+        RollbackConfigure(appliedItems, progress);
+        return false;
+    }
 
-    public bool ResetConfiguration(Action<string, float>? progress = null) => Run("Resetting", item => item.OnUnconfigure(this), RollbackUnconfigure, progress);
+    /// <summary>Resets all items or none, like <see cref="ApplyConfiguration"/>.</summary>
+    public bool ResetConfiguration(Action<string, float>? progress = null)
+    {
+        var resetItems = RunUntilFailure("Resetting", item => item.OnUnconfigure(this), progress);
+        if (resetItems.Count == ConfigurationItems.Count) return true;
+        RollbackUnconfigure(resetItems, progress);
+        return false;
+    }
 
     public void RollbackConfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) =>
         Rollback(items, item => item.OnRollbackConfigure(this), progress);
@@ -61,16 +80,15 @@ internal sealed class Configuration(string space, string name, params Configurat
     public void RollbackUnconfigure(IReadOnlyList<ConfigurationItem> items, Action<string, float>? progress = null) =>
         Rollback(items, item => item.OnRollbackUnconfigure(this), progress);
 
-    private bool Run(string activity, Hook hook, Action<IReadOnlyList<ConfigurationItem>, Action<string, float>?> rollback, Action<string, float>? progress)
+    /// <summary>Returns the items that have succeeded: all of them, or those before the first failure.</summary>
+    private IReadOnlyList<ConfigurationItem> RunUntilFailure(string activity, Hook hook, Action<string, float>? progress)
     {
         for (var i = 0; i < ConfigurationItems.Count; i++)
         {
             var hasSucceeded = RunItem(activity, ConfigurationItems, i, hook, progress);
-            if (hasSucceeded) continue;
-            rollback([.. ConfigurationItems.Take(i)], progress);
-            return false;
+            if (!hasSucceeded) return [.. ConfigurationItems.Take(i)];
         }
-        return true;
+        return ConfigurationItems;
     }
 
     private void Rollback(IReadOnlyList<ConfigurationItem> items, Hook hook, Action<string, float>? progress)
@@ -126,6 +144,7 @@ internal sealed class ValueConfigurationItem(string name) : ConfigurationItem(na
         return true;
     }
 
+    /// <summary>Keeps the configuration active, so that its values stay available although another item has failed.</summary>
     public override bool OnRollbackConfigure(Configuration configuration) => OnConfigure(configuration);
 }
 
@@ -150,7 +169,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 {
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 
-    /// <summary>The configurations of one space, and the selected one.</summary>
+    /// <summary>A space's configurations, paired with the one that is selected for a build.</summary>
     public sealed class ConfigurationPair(string space)
     {
         public string Space { get; } = space;
@@ -171,12 +190,13 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         public bool ApplyActiveConfiguration(Action<string, float>? progress = null) =>
             ActiveConfiguration == null || ActiveConfiguration.ApplyConfiguration(progress);
 
+        /// <summary>Resets the selected configuration. Also returns true if none is selected.</summary>
         public bool UnApplyActiveConfiguration(Action<string, float>? progress = null) =>
             ActiveConfiguration == null || ActiveConfiguration.ResetConfiguration(progress);
 
         public int GetActiveIndex() => ActiveConfiguration == null ? -1 : Configurations.IndexOf(ActiveConfiguration);
 
-        internal void Offer(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
+        internal void SetConfigurations(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
     }
 
     public sealed class BuildConfiguration(string name)
@@ -185,6 +205,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
         public bool Active { get; private set; }
 
+        /// <summary>The selected configurations, one per space.</summary>
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
         /// <summary>Applies the selected configuration of each space. If one fails, throws and leaves the build configuration inactive.</summary>
@@ -200,6 +221,15 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
             foreach (var pair in ConfigurationPairs)
                 if (!pair.UnApplyActiveConfiguration(progress)) throw new BuildConfigureException();
             Active = false;
+        }
+
+        internal ConfigurationPair GetOrAddPair(string space)
+        {
+            var existing = ConfigurationPairs.Find(pair => pair.Space == space);
+            if (existing != null) return existing;
+            var newPair = new ConfigurationPair(space);
+            ConfigurationPairs.Add(newPair);
+            return newPair;
         }
     }
 
@@ -241,26 +271,16 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
     {
         var spaces = _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space);
         foreach (var space in spaces)
-        {
-            foreach (var pairs in GetConfigurationSets())
-            {
-                var pair = pairs.Find(pair => pair.Space == space.Key);
-                if (pair == null)
-                {
-                    pair = new ConfigurationPair(space.Key);
-                    pairs.Add(pair);
-                }
-                pair.Offer(space);
-            }
-        }
+            foreach (var build in BuildConfigurations) build.GetOrAddPair(space.Key).SetConfigurations(space);
     }
 
-    /// <summary>Returns the selections of each build configuration, one per space.</summary>
+    /// <summary>Returns the <see cref="BuildConfiguration.ConfigurationPairs"/> of each build configuration.</summary>
     public IEnumerable<List<ConfigurationPair>> GetConfigurationSets() => BuildConfigurations.Select(static build => build.ConfigurationPairs);
 
+    /// <summary>Removes spaces that have no configurations.</summary>
     public void CleanConfigurationSets()
     {
-        foreach (var pairs in GetConfigurationSets()) pairs.RemoveAll(static pair => pair.Configurations.Count == 0);
+        foreach (var build in BuildConfigurations) build.ConfigurationPairs.RemoveAll(static pair => pair.Configurations.Count == 0);
     }
 
     /// <summary>Returns the first item of this type in the active build configuration, or null if there is none.</summary>

@@ -19,8 +19,8 @@ internal static class ProbexConfiguration
         var manager = new ConfigurationManager(builds);
         manager.Initialize();
         manager.UpdateConfigurationList(configurations);
-        // Each build configuration selects the configuration with the same name.
-        for (var i = 0; i < builds.Length; i++) builds[i].ConfigurationPairs[0].SetActiveConfiguration(configurations[i]);
+        // Each build configuration selects the configuration with the same name. There is only one space, so it has only one pair.
+        for (var i = 0; i < builds.Length; i++) builds[i].ConfigurationPairs.Single().SetActiveConfiguration(configurations[i]);
 
         var metadata = typeof(ProbexConfiguration).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>();
         var activeName = metadata.FirstOrDefault(static data => data.Key == Key)?.Value;

@@ -21,7 +21,11 @@ internal sealed class SimpleSoaker : Graphic
     private float _waitTimer;
 
     public int Seed { get; init; } = Environment.TickCount;
+
+    /// <summary>The time between the clicks of one series, in seconds. A new series starts in nearly every frame, so many of them overlap.</summary>
     public float ClickInterval { get; set; } = .5f;
+
+    /// <summary>The maximum number of clicks in a series.</summary>
     public int MaxClicksPerUpdate { get; set; } = 2;
     public float MinWaitTime { get; set; } = .1f;
     public float MaxWaitTime { get; set; } = 1;

@@ -21,7 +21,7 @@ internal static class StagixUtil
         return file.Exists ? file.Length : 0;
     }
 
-    /// <summary>Formats a number of bytes, for example as "1.5KB" or "-2KB".</summary>
+    /// <summary>Formats a number of bytes for lists, where space is short: "1.5KB" or "-2KB".</summary>
     public static string BytesToString(long byteCount)
     {
         if (byteCount == 0) return $"0{Units[0]}";
@@ -31,12 +31,15 @@ internal static class StagixUtil
         return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * rounded}{Units[unit]}");
     }
 
-    /// <summary>Converts a size to a number and its unit, for example "1.50" and "KB". Whole numbers have no decimals.</summary>
+    /// <summary>
+    /// Formats a number of bytes for displays that show the number and its unit separately, such as "1.50" and "KB". Whole numbers have no decimals.
+    /// </summary>
     public static void GetNiceStorageValue(ulong bytes, out string textValue, out string unitsSuffix)
     {
+        const int terabytes = 4;
         var size = (double)bytes;
         var unit = 0;
-        while (size >= 1024 && unit < 4)
+        while (size >= 1024 && unit < terabytes)
         {
             size /= 1024;
             unit++;

@@ -43,10 +43,10 @@ internal static class LogReport
         }
     }
 
-    /// <summary>Returns the newest entries that fit into a message, oldest first.</summary>
-    public static string BuildLogMessage(IReadOnlyList<LogItem> items, Predicate<LogItem> isListed)
+    /// <summary>Returns the newest listed entries that fit into a message, oldest first, and the number of all entries in the history.</summary>
+    public static string BuildLogMessage(IReadOnlyList<LogItem> history, Predicate<LogItem> isListed)
     {
-        LogItem[] listed = [.. items.Where(item => isListed(item))];
+        LogItem[] listed = [.. history.Where(item => isListed(item))];
         var entries = new List<string>();
         var length = 0;
         foreach (var entry in listed.Reverse().Take(MaxEntries).Select(Format))
@@ -55,13 +55,13 @@ internal static class LogReport
             if (length > MaxCharacters) break;
             entries.Insert(0, entry);
         }
-        var isCut = entries.Count < listed.Length || entries.Count == MaxEntries;
-        var heading = isCut ? $"_Showing last {entries.Count} of {items.Count} total messages_\n\n" : "";
+        var isFull = entries.Count == MaxEntries || entries.Count < listed.Length;
+        var heading = isFull ? $"_Showing last {entries.Count} of {history.Count} total messages_\n\n" : "";
         var errors = Count(LogType.Error) + Count(LogType.Exception);
         var summary = $"*Log Summary:* {Count(LogType.Log)} logs, {Count(LogType.Warning)} warnings, {errors} errors\n---\n";
         return $"{heading}{string.Concat(entries)}{summary}";
 
-        int Count(LogType type) => items.Count(item => item.Type == type);
+        int Count(LogType type) => history.Count(item => item.Type == type);
     }
 
     private static string Format(LogItem item)

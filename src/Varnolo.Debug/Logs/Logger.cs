@@ -27,14 +27,14 @@ internal sealed class Logger : Stagelet, ILogSink
 
     private readonly ConcurrentQueue<(string Line, LogType Type)> _newEntries = new();
     private readonly Dictionary<string, long> _repeatedMessageWatch = [];
-    private readonly string[] _logs = new string[MaxHistoryLength];
+    private readonly Queue<string> _history = new();
     private readonly Lock _lock = new();
     private Clock _clock = null!;
     private string? _folderPath;
     private string _appName = "";
     private FileStream? _file;
     private DateTime _lastDate;
-    private int _tabCount, _logHead, _logTail;
+    private int _tabCount;
 
     /// <summary>The most recently started logger.</summary>
     public static Logger? GLogger { get; private set; }
@@ -49,7 +49,7 @@ internal sealed class Logger : Stagelet, ILogSink
     public bool LogWarnings { get; set; } = true;
 
     public string Filename { get; private set; } = "log.txt";
-    public int HistoryLength { get; private set; }
+    public int HistoryLength => _history.Count;
     public int NumMessages { get; private set; }
     public int NumWarnings { get; private set; }
     public int NumErrors { get; private set; }
@@ -82,7 +82,7 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
-    /// <summary>Indents the following entries by another tab.</summary>
+    /// <summary>Indents the following entries by another tab. Entries are never indented by more than <see cref="MaxTabs"/>.</summary>
     public void PushTab()
     {
         _tabCount++;
@@ -95,8 +95,12 @@ internal sealed class Logger : Stagelet, ILogSink
         if (_tabCount < 0) Log.Error("Invalid tab count");
     }
 
+    /// <summary>Calls <see cref="PopTab"/> on the current logger.</summary>
     public static void UnTab() => GLogger?.PopTab();
 
+    /// <summary>Writes an entry to the current logger.</summary>
+    /// <param name="preTab">Whether to indent this entry, and those after it, by another tab.</param>
+    /// <param name="postTab">Whether to indent only the entries after this one by another tab.</param>
     public static void SendInfo(string message, bool preTab = false, bool postTab = false)
     {
         if (preTab) GLogger?.PushTab();
@@ -105,7 +109,7 @@ internal sealed class Logger : Stagelet, ILogSink
     }
 
     /// <summary>Returns an entry of the history. Index 0 is the oldest.</summary>
-    public string GetHistoryItem(int index) => _logs[(_logHead + index) % MaxHistoryLength];
+    public string GetHistoryItem(int index) => _history.ElementAt(index);
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
@@ -181,6 +185,7 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
+    /// <summary>Writes an entry to the day's file and adds it to the history.</summary>
     private void SendLocalFile(string message, string stackTrace, LogType type)
     {
         var tabs = new string('\t', Math.Clamp(_tabCount, 0, MaxTabs));
@@ -238,10 +243,8 @@ internal sealed class Logger : Stagelet, ILogSink
                 NumMessages++;
                 break;
         }
-        _logs[_logTail] = line.ReplaceLineEndings("").Trim();
-        _logTail = (_logTail + 1) % MaxHistoryLength;
-        HistoryLength = Math.Min(HistoryLength + 1, MaxHistoryLength);
+        if (_history.Count == MaxHistoryLength) _history.Dequeue();
+        _history.Enqueue(line.ReplaceLineEndings("").Trim());
         OnAddToHistory?.Invoke(line, type);
-        if (HistoryLength == MaxHistoryLength) _logHead = _logTail;
     }
 }

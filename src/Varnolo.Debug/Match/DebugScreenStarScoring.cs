@@ -10,7 +10,9 @@ namespace Varnolo.Debug.Match;
 /// <summary>Recalculates the stars of the last match and shows how each part contributes.</summary>
 internal sealed partial class DebugScreenStarScoring : DebugScreen
 {
+    /// <summary>The level of the last match. If the tester enters another one, it is replaced at once, because only that match can be scored.</summary>
     private int _level = 7;
+
     private string _playerId = "Player1";
     private MatchData? _match;
     private LevelBasedScoringConfig? _config;

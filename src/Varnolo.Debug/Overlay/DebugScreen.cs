@@ -14,7 +14,10 @@ internal abstract class DebugScreen : StageletServiceReceiver
 
     protected DebugScreen() => _guard = new(this);
 
-    /// <summary>The manager that lists the screen. Code that sets it before the screen wakes must also register the screen.</summary>
+    /// <summary>
+    /// The manager that lists the screen. By default, the screen finds it and registers itself when it wakes. Code that sets it earlier must also register
+    /// the screen.
+    /// </summary>
     public DebugScreenManager? Manager { get; set; }
 
     /// <summary>The group and the screen's own name, separated by a slash.</summary>
@@ -35,7 +38,8 @@ internal abstract class DebugScreen : StageletServiceReceiver
 
     protected void Init()
     {
-        if (Manager != null) return;
+        var isRegisteredByCaller = Manager != null;
+        if (isRegisteredByCaller) return;
         Manager = FindManager();
         RegisterWithManager();
         if (!IsRunInBackground()) Enabled = false;

@@ -32,7 +32,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     public float AutomaticCloseTimeSeconds { get; set; } = 30;
 
-    /// <summary>Called when a screen requests focus, to enable the overlay.</summary>
+    /// <summary>Enables the overlay. Set by the component that can disable it.</summary>
     public Action SelfActivateAction { get; set; } = static () => { };
 
     public IReadOnlyList<DebugScreen> Screens => _screens;
@@ -65,7 +65,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
         return screen;
     }
 
-    /// <summary>Whether there has been any input since the overlay last checked.</summary>
+    /// <summary>Whether the tester has moved the mouse, or used any other input, since the overlay last checked.</summary>
     public static bool HasMouseMoved()
     {
         var manager = Stage.Current.Scenes.FindFirst<DebugScreenManager>();
@@ -146,6 +146,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
         ImGui.SetNextWindowSize(screen);
         ImGui.Begin("Dashboard", Gui.FixedWindow);
         DrawBar();
+        // The bar has a button that closes the overlay.
         if (Enabled)
         {
             ImGui.BeginChild(_activeScreen?.GetName() ?? "Menu");

@@ -27,7 +27,7 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     private int _version;
     private bool _isOpen;
 
-    public GuiHost() => _paint = _picture.Paint;
+    public GuiHost() => _paint = (canvas, _) => _picture.Paint(canvas);
 
     /// <summary>Called for all input before any window gets it. Returns true to consume it.</summary>
     public Func<InputReport, bool>? Shortcut { get; set; }

@@ -58,7 +58,7 @@ internal sealed class GuiPicture : IDisposable
         return !isSame;
     }
 
-    public void Paint(SKCanvas canvas, Color color)
+    public void Paint(SKCanvas canvas)
     {
         canvas.ResetMatrix();
         foreach (var part in _parts)

@@ -10,7 +10,7 @@ namespace Varnolo.Debug.Qa;
 /// </summary>
 internal sealed class DebugScreenTestFields : DebugScreen
 {
-    private string _object = "", _field = "", _value = "", _name = "", _problem = "";
+    private string _object = "", _field = "", _value = "", _problem = "";
     private string? _selectedTemplateId;
     private MarkedField[] _markedFields = [];
 
@@ -37,14 +37,15 @@ internal sealed class DebugScreenTestFields : DebugScreen
 
         Gui.Space(10);
         Gui.Bold("Templates");
-        Gui.Field("Name: ", ref _name, 220);
-        tests.NewTemplateName = _name;
+        var name = tests.NewTemplateName;
+        Gui.Field("Name: ", ref name, 220);
+        tests.NewTemplateName = name;
         Gui.Beside();
-        if (Gui.Button("Create", isEnabled: _name != "")) tests.CreateTemplate();
+        if (Gui.Button("Create", isEnabled: name != "")) tests.CreateTemplate();
         if (Gui.Buttons(tests.Templates, static template => template.Name) is { } chosen)
         {
             _selectedTemplateId = chosen.Id;
-            _name = chosen.Name;
+            tests.NewTemplateName = chosen.Name;
         }
         if (_selectedTemplateId == null || tests.GetTemplate(_selectedTemplateId) is not { } selected) return;
         Gui.Space(6);

@@ -50,7 +50,10 @@ internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 
 #pragma warning restore CA1051, SA1307
 
-/// <summary>Tests the community manually. Each method makes a request, and all responses are logged.</summary>
+/// <summary>
+/// Tests the community manually. Each method makes a request with sample data, and all responses are logged. The tester creates a house of their own, and can
+/// join another one.
+/// </summary>
 internal sealed class KinnetTestScript :
     Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>,
     Community.HouseJoinedListener<InternalCoffer>,
@@ -59,48 +62,49 @@ internal sealed class KinnetTestScript :
     Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>, Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>,
     HouseFinder.HouseFindListener<Coffer>
 {
+    /// <summary>The ID of another player's house.</summary>
     private const string OtherHouse = "b234nb25mn2";
     private const int UserLimit = 3, Attempts = 3;
 
     private ExtendedOnlinePlayer? _player;
-    private InternalCoffer? _testHaus, _b2House;
-    private CofferPlayer? _testHausPlayer, _b2Player;
+    private InternalCoffer? _ownHouse;
+    private CofferPlayer? _ownMember;
     private Community? _community;
 
     public Community Community { get => _community ??= SocialManager.Instance!.Community; init => _community = value; }
 
     public void Create()
     {
-        _testHaus = House.Prepare<InternalCoffer>("testHaus", UserLimit);
-        _testHaus.theme = "Nuts";
-        _testHaus.External!.name = "Haus of Test";
-        _testHausPlayer = Community.PrepareAndAddHouseUserData<CofferPlayer>(_testHaus, _player!);
-        _testHausPlayer.name = "Ada";
-        _testHausPlayer.levelsBeaten = 2;
-        _testHausPlayer.rank = 322;
-        Community.CreateHouse(_testHaus);
+        _ownHouse = House.Prepare<InternalCoffer>("testHaus", UserLimit);
+        _ownHouse.theme = "Nuts";
+        _ownHouse.External!.name = "Haus of Test";
+        _ownMember = Community.PrepareAndAddHouseUserData<CofferPlayer>(_ownHouse, _player!);
+        _ownMember.name = "Ada";
+        _ownMember.levelsBeaten = 2;
+        _ownMember.rank = 322;
+        Community.CreateHouse(_ownHouse);
     }
 
-    public void Join() => Community.JoinHouse<InternalCoffer>(OtherHouse, _testHausPlayer!);
+    public void Join() => Community.JoinHouse<InternalCoffer>(OtherHouse, _ownMember!);
 
     public void Leave() => Community.LeaveHouse(House.Prepare<InternalCoffer>(OtherHouse, UserLimit));
 
     public void UpdateHouse()
     {
-        _testHaus!.theme = "Descargot";
-        Community.UpdateHouse(_testHaus);
+        _ownHouse!.theme = "Descargot";
+        Community.UpdateHouse(_ownHouse);
     }
 
     public void UpdateHouseUser()
     {
-        _testHausPlayer!.name = "Bo";
-        _testHausPlayer.levelsBeaten++;
-        Community.UpdateHouseUser(_testHausPlayer, _testHaus);
+        _ownMember!.name = "Bo";
+        _ownMember.levelsBeaten++;
+        Community.UpdateHouseUser(_ownMember, _ownHouse);
     }
 
     public void FindHouse()
     {
-        var member = House.UserData.Build<CofferPlayer>(_testHaus!, _player!);
+        var member = House.UserData.Build<CofferPlayer>(_ownHouse!, _player!);
         member.name = "Cy";
         Community.HouseFinder!.FindAndJoinHouse<InternalCoffer, Coffer>(HouseFinder.Options.AnyHouse.Instance, member, Attempts);
     }
@@ -123,26 +127,15 @@ internal sealed class KinnetTestScript :
 
     void Community.HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
     {
-        var member = house.GetPlayer(_player?.Id);
-        if (house.Id?.StartsWith("b2", StringComparison.Ordinal) == true)
+        if (house.Id != OtherHouse)
         {
-            _b2House = house;
-            _b2Player = member;
-        }
-        else
-        {
-            _testHaus = house;
-            _testHausPlayer = member;
+            _ownHouse = house;
+            _ownMember = house.GetPlayer(_player?.Id);
         }
         Log.Info($"Received haus {house.Id} {house.Users.Count}");
     }
 
-    void Community.HouseJoinedListener<InternalCoffer>.OnHouseJoined(InternalCoffer house)
-    {
-        _b2House = house;
-        Log.Info($"Joined haus {house.Id}");
-    }
-
+    void Community.HouseJoinedListener<InternalCoffer>.OnHouseJoined(InternalCoffer house) => Log.Info($"Joined haus {house.Id}");
     void Community.HouseUpdateListener<InternalCoffer>.OnHouseUpdate(InternalCoffer house) => Log.Info($"Updated haus data{house.Id}");
     void Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>.OnHouseUserUpdate(CofferPlayer userData, InternalCoffer house) =>
         Log.Info($"Updated haus user {userData.name}");
@@ -166,6 +159,7 @@ internal sealed class KinnetTestScript :
         if (Community.IsLive) UpdatePlayer();
     }
 
+    /// <summary>Logs the player's record in the community, and then replaces it with sample data.</summary>
     private void UpdatePlayer()
     {
         _player = Community.GetSelf<ExtendedOnlinePlayer>()!;

@@ -46,10 +46,13 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         }
     }
 
+    /// <summary>Whether the QA mode is on.</summary>
     public bool EnableQAOptions { get; set; }
 
+    /// <summary>The buttons of the QA mode.</summary>
     public List<QAMethod> QaButtonMethods { get; } = [];
 
+    /// <summary>The methods in the list.</summary>
     internal List<ProbexMethod> ProbexableMethods { get; } = [];
 
     /// <summary>Everything that was logged while the list was open, newest first.</summary>
@@ -127,6 +130,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
             _ => "Error",
         };
         var entry = $"{kind}:   {message}";
+        // The crash reporter is a service of the game, and those can only be found on the main thread.
         if (ShowQA && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
         if (!ShowOnBuild) return;
         lock (_lock)

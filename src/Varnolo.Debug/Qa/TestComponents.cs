@@ -22,7 +22,9 @@ namespace Varnolo.Debug.Qa;
 // Small components for testing one part of the game manually. The cheat "probe" adds the first two. To use one of the others, add it to a
 // node beside the part that it tests, start the game, press Q, tick "List" and call its methods.
 
-/// <summary>Has examples of methods that testers can call, and of values that they can change; see <see cref="MarkedMembers"/>.</summary>
+/// <summary>
+/// An example for <see cref="MarkedMembers"/>: its methods appear in the list, and its values can be changed. The methods only log that they were called.
+/// </summary>
 internal sealed class ExampleScript : Stagelet
 {
     public bool TestValue { get; set; }
@@ -36,9 +38,12 @@ internal sealed class ExampleScript : Stagelet
     public void HarmlessFooBar() => Log.Info("Harmless Foo Bar Run");
 }
 
-/// <summary>Has a member of every supported type for the test fields, and a button that appears and disappears at random.</summary>
+/// <summary>
+/// Tests the QA tools themselves. It has a property of every type that the test fields support, and a button that appears and disappears at random.
+/// </summary>
 internal sealed class ProbexTestScript : QAScript
 {
+    /// <summary>A sample of a record, which is stored as JSON.</summary>
     public sealed record Fool(bool Rad, int Coal);
 
     public bool Toggle { get; set; }
@@ -58,7 +63,7 @@ internal sealed class ProbexTestScript : QAScript
     protected override IEnumerable<QAMethod> Buttons =>
         [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => IsQABUttonValid }];
 
-    /// <summary>Returns a random value at each call.</summary>
+    /// <summary>Whether the button is shown. It is drawn anew each time, to test buttons that come and go.</summary>
     public static bool IsQABUttonValid => CoreU.Roll(.5f, useCoreRandom: false);
 
     public void CheckProbexButton() => Log.Info("Rocker Pressed");
@@ -75,6 +80,7 @@ internal sealed class ProbexTestScript : QAScript
     }
 }
 
+/// <summary>Shows an effect after a second, at the start and when called.</summary>
 internal sealed class EffectTestScript : Stagelet
 {
     public required Effect Effect { get; init; }
@@ -84,6 +90,7 @@ internal sealed class EffectTestScript : Stagelet
     protected override void Start() => PlayEffect();
 }
 
+/// <summary>Moves a node from one place to another.</summary>
 internal sealed class MoverTestScript : Stagelet
 {
     public required Mover Mover { get; init; }
@@ -97,6 +104,7 @@ internal sealed class MoverTestScript : Stagelet
     }
 }
 
+/// <summary>Shows a rank in online matches, and how it changes.</summary>
 internal sealed class DuelRankTest : Stagelet
 {
     public required DuelRankManager Ranks { get; init; }
@@ -121,6 +129,7 @@ internal sealed class PowerupTestScript : Stagelet
     public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null, static () => null));
 }
 
+/// <summary>Plays an expression of an avatar.</summary>
 internal sealed class ExpressionTestScript : Stagelet
 {
     public required AvatarControl AvatarControl { get; init; }
@@ -129,13 +138,20 @@ internal sealed class ExpressionTestScript : Stagelet
     public void TestExpression() => AvatarControl.ExpressionManager?.Play(Expression);
 }
 
+/// <summary>Tests that labels show the right text when it's set late, copied with its label, or overwritten in every frame.</summary>
 internal sealed class TestLanguage : Stagelet
 {
+    /// <summary>Shows <see cref="Ike"/> after <see cref="Read"/> has been called.</summary>
     public required Label Text { get; init; }
+
+    /// <summary>Always shows "go". A copy of the label, made at the start, keeps the original text.</summary>
     public required Label TmpText { get; init; }
     public required Stagemold Mold { get; init; }
+
+    /// <summary>Any text that the tester wants to see.</summary>
     public string Ike { get; set; } = "";
 
+    /// <summary>Adds another instance of the mold, and logs all boosts on the stage.</summary>
     public void Stagemold()
     {
         Mold.Instantiate(Node);
@@ -144,12 +160,17 @@ internal sealed class TestLanguage : Stagelet
 
     public void Read() => Text.Phrase = CombinedText.Untranslated(Ike);
 
-    protected override void Start() => TmpText.Node.Parent?.Add(new Stagenode(TmpText.Node.Name) { new Label(TmpText.Style) { Phrase = TmpText.Phrase } });
+    protected override void Start()
+    {
+        var copy = new Label(TmpText.Style) { Phrase = TmpText.Phrase };
+        TmpText.Node.Parent?.Add(new Stagenode(TmpText.Node.Name) { copy });
+    }
 
-    // Overwrites text that other components have set.
+    // Runs after Update, so that it overwrites what other components have set.
     protected override void LateUpdate() => TmpText.Phrase = CombinedText.Untranslated("go");
 }
 
+/// <summary>Plays a sound.</summary>
 internal sealed class TestNoise : Stagelet
 {
     public required Noise Noise { get; init; }
@@ -157,8 +178,10 @@ internal sealed class TestNoise : Stagelet
     public void Play() => Noise.Play();
 }
 
+/// <summary>Tests the stopwatch. The log must show a lap of nearly 0 seconds.</summary>
 internal sealed class TestConfigurable : Stagelet
 {
+    /// <summary>Starts the stopwatch, and logs a lap at once.</summary>
     public void LoadPaths()
     {
         StopWatch.Start();
@@ -166,6 +189,7 @@ internal sealed class TestConfigurable : Stagelet
     }
 }
 
+/// <summary>Shows one prize in a line at the start, and several prizes when called.</summary>
 internal sealed class PrizeDisplayTest : Stagelet
 {
     public required PrizeDisplayManager PrizeDisplayManager { get; init; }

@@ -52,7 +52,7 @@ internal sealed class TestField
         IsTestValueActive = false;
     }
 
-    public bool IsSameAs(TestField other) => $"{Probexable}" == $"{other.Probexable}" && FieldName == other.FieldName;
+    public bool IsSameAs(TestField other) => Probexable.IsSameAs(other.Probexable) && FieldName == other.FieldName;
 
     public TestField Clone() => new(Probexable, FieldName) { OriginalValue = OriginalValue, TestValue = TestValue, IsTestValueActive = IsTestValueActive };
 
@@ -79,6 +79,7 @@ internal sealed partial class ManualTestManager
 {
     private const string TemplatesKey = "TEST_TEMPLATES";
 
+    /// <summary>The name that <see cref="CreateTemplate"/> and <see cref="RenameTemplate"/> give to a template.</summary>
     public string NewTemplateName { get; set; } = "";
 
     public List<TestField> TestFields { get; } = [];

@@ -16,20 +16,21 @@ internal sealed partial class DebugScreenSave : DebugScreen
     private GameState? _gameState;
     private string _status = "Press the button to load game state.";
     private DateTime _lastLoadedTime;
-    private ICloudSaveModule? _clearedModule;
 
-    /// <summary>Whether the screen has disconnected from the cloud. This stays so until the game restarts.</summary>
-    private bool _isClearing;
+    /// <summary>The cloud's save module when this screen disconnected it. The game creates a new one when it restarts.</summary>
+    private ICloudSaveModule? _disconnectedModule;
 
     [Injected] private partial ICloudSaveModule CloudSave { get; }
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial CloudConditions Connection { get; }
 
+    private bool IsDisconnected => _disconnectedModule == CloudSave;
+
     public override string GetName() => "Info/Save";
 
     public async Task LoadGameStateAsync()
     {
-        if (_isClearing)
+        if (IsDisconnected)
         {
             _status = "Cannot load game state while clearing cache. Please wait.";
             return;
@@ -54,7 +55,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
         _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Showing the state from {_lastLoadedTime:g}.";
     }
 
-    /// <summary>Disconnects from the cloud until the game restarts. Nothing is deleted, because the cloud has the only copy.</summary>
+    /// <summary>Disconnects from the cloud until the game restarts. There is no cache to clear, because the cloud has the only copy.</summary>
     public async Task ClearFirestoreCache()
     {
         _status = "Clearing Firestore cache...";
@@ -65,8 +66,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
             Log.Error(_status);
             return;
         }
-        _isClearing = true;
-        _clearedModule = CloudSave;
+        _disconnectedModule = CloudSave;
         Connection.IsOffline = true;
         _gameState = null;
         _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
@@ -74,12 +74,12 @@ internal sealed partial class DebugScreenSave : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (Gui.Button("(Re)Load GameState", isEnabled: !_isClearing)) _ = LoadGameStateAsync();
+        if (Gui.Button("(Re)Load GameState", isEnabled: !IsDisconnected)) _ = LoadGameStateAsync();
         Gui.Beside();
-        if (Gui.Button(_isClearing ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !_isClearing)) _ = ClearFirestoreCache();
-        if (_isClearing) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
+        if (Gui.Button(IsDisconnected ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !IsDisconnected)) _ = ClearFirestoreCache();
+        if (IsDisconnected) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
         Gui.Paragraph(_status);
-        if (_isClearing || _gameState == null) return;
+        if (IsDisconnected || _gameState == null) return;
         var events = _gameState.LiveEventData;
         DrawSection("Live Event Data", "First Display Tracking Events", events != null, events?.FirstDisplayTracking, static (tracking, number) => Gui.Lines(
             $"Event {number}:",
@@ -98,15 +98,6 @@ internal sealed partial class DebugScreenSave : DebugScreen
             $"Wallet Item {number}:",
             $"    ID: {item.Id}",
             $"    Amount: {item.Amount}"));
-    }
-
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
-    {
-        if (_clearedModule != null && _clearedModule != CloudSave)
-        {
-            _isClearing = false;
-            _clearedModule = null;
-        }
     }
 
     /// <param name="drawEntry">Draws an entry, given with its number from 1.</param>

@@ -27,6 +27,7 @@ internal sealed class DebugScreenSystemTimer : DebugScreen
         var desired = (int)_desired;
         Gui.Label($"Set   : {_desired / PerMillisecond:F2}ms");
         Gui.Beside();
+        // A coarser resolution than the current one would have no effect, because Windows uses the finest that any program has requested.
         if (ImGui.SliderInt("##desired", ref desired, (int)_finest, (int)_current, "")) _desired = (uint)desired;
         if (Gui.Button("Apply"))
         {

@@ -24,7 +24,7 @@ internal static class ProgramRestart
     }
 
     /// <summary>Returns the current command-line arguments without the given options and their values.</summary>
-    public static string[] Arguments(params string[] excludedOptions)
+    public static string[] ArgumentsWithout(params string[] excludedOptions)
     {
         var all = Environment.GetCommandLineArgs()[1..];
         return [.. all.Where((_, i) => !IsExcludedOption(i) && !IsExcludedOption(i - 1))];

@@ -45,6 +45,8 @@ internal sealed class SceneObject
         ScenePath = CoreU.GetScenePath(thing);
     }
 
+    public bool IsSameAs(SceneObject other) => SceneName == other.SceneName && ScenePath == other.ScenePath;
+
     /// <summary>Returns the object. Throws if it no longer exists.</summary>
     public Stageobject Get() => Find() ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
 

@@ -10,15 +10,19 @@ namespace Varnolo.Debug.Values;
 internal class SerializedItem
 {
     [JsonProperty("isNull")] private bool _isNull = true;
-    [JsonProperty("serializedString")] private string? _serializedString = "";
-    [JsonProperty("serializedSceneObject")] private SceneObject _serializedSceneObject = new();
     [JsonProperty("type")] private SerializedType _type;
-    [JsonProperty("isObject")] private bool _isObject;
+
+    // Text, numbers and records. Records are stored as JSON.
+    [JsonProperty("serializedString")] private string? _serializedString = "";
+
+    // Arrays and lists.
     [JsonProperty("isArray")] private bool _isArray;
     [JsonProperty("elementType")] private SerializedType _elementType;
     [JsonProperty("elements")] private List<SerializedItem> _elements = [];
 
-    // An object that has no path on the stage. It isn't serialised, so it only exists until the program ends.
+    // Objects: either a path on the stage, or the object itself. The latter isn't serialised, so it only exists until the program ends.
+    [JsonProperty("isObject")] private bool _isObject;
+    [JsonProperty("serializedSceneObject")] private SceneObject _serializedSceneObject = new();
     private Stageobject? _serializedObject;
 
     public SerializedItem() { }
@@ -61,15 +65,13 @@ internal class SerializedItem
     /// <summary>Recreates the value. Returns null if its type or the object no longer exists.</summary>
     public object? Get()
     {
-        if (_isNull || _serializedString == null || _type.GetUnSerializedType() is not { } type) return null;
-        if (_isObject)
-        {
-            if (_serializedObject is { IsDestroyed: true }) _serializedObject = null;
-            return _serializedObject ?? _serializedSceneObject.TryGet();
-        }
-        if (type == typeof(string)) return _serializedString;
-        if (type.IsPrimitive) return Convert.ChangeType(_serializedString, type, CultureInfo.InvariantCulture);
-        return _isArray ? GetArray(type) : JsonConvert.DeserializeObject(_serializedString, type);
+        if (_isNull || _type.GetUnSerializedType() is not { } type) return null;
+        if (_isObject) return _serializedObject is { IsDestroyed: false } ? _serializedObject : _serializedSceneObject.TryGet();
+        if (_isArray) return GetArray(type);
+        if (_serializedString == null || type == typeof(string)) return _serializedString;
+        return type.IsPrimitive
+            ? Convert.ChangeType(_serializedString, type, CultureInfo.InvariantCulture)
+            : JsonConvert.DeserializeObject(_serializedString, type);
     }
 
     public T? Get<T>() => (T?)Get();

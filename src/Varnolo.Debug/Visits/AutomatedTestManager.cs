@@ -15,6 +15,9 @@ namespace Varnolo.Debug.Visits;
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
     : Graphic, IGuiWindow, INavigationActionListener
 {
+    /// <summary>The session that is being recorded or replayed, or null. Either begins with the first screen.</summary>
+    private TestSequence? _recordedSession = recorded, _replayedSession = played;
+
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
     private RandomDraws? _draws;
 
@@ -33,20 +36,20 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     public static AutomatedTestManager? Instance { get => field.OnStage(); private set; }
 
     /// <summary>Whether a session is being recorded or replayed, in which case the overlay must not interfere.</summary>
-    public static bool IsBusy => Instance is { RecordOnStart: not null } or { SimulateOnStart: not null };
+    public static bool IsBusy => Instance is { IsRecordingTest: true } or { IsRunningTest: true };
 
-    /// <summary>The session that is being recorded, or null. The recording begins with the first screen.</summary>
-    public TestSequence? RecordOnStart { get; private set; } = recorded;
+    /// <summary>The session that is being recorded, from the start of the game until the tester stops. Otherwise null.</summary>
+    public TestSequence? RecordOnStart => _recordedSession;
 
-    /// <summary>The session that is being replayed, or null. The replay begins with the first screen.</summary>
-    public TestSequence? SimulateOnStart { get; private set; } = played;
+    /// <summary>The session that is being replayed, from the start of the game until its last step. Otherwise null.</summary>
+    public TestSequence? SimulateOnStart => _replayedSession;
 
     /// <summary>The speed of the replay if it is being watched, otherwise null.</summary>
     public float? Acceleration { get; } = acceleration;
 
-    public bool IsRecordingTest => RecordOnStart != null;
+    public bool IsRecordingTest => _recordedSession != null;
 
-    public bool IsRunningTest => SimulateOnStart != null;
+    public bool IsRunningTest => _replayedSession != null;
 
     /// <summary>A list of conditions that are checked once per frame.</summary>
     public Poller.Caller PollCaller { get; } = new();
@@ -69,11 +72,11 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         ReseedRandom();
         if (_startTime != null) return;
         _startTime = Stage.Clock.Time;
-        if (RecordOnStart != null) Log.Info($"RGT: Initialized Seed with {RecordOnStart.RandomSeed}");
-        else if (SimulateOnStart != null) Log.Info($"RGT: Initialized with seed {SimulateOnStart.RandomSeed}");
+        if (_recordedSession != null) Log.Info($"RGT: Initialized Seed with {_recordedSession.RandomSeed}");
+        else if (_replayedSession != null) Log.Info($"RGT: Initialized with seed {_replayedSession.RandomSeed}");
         if (Acceleration is { } speed) Stage.Clock.Speed = speed;
-        if (RecordOnStart == null) return;
-        RecordOnStart.RecordWindow(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        if (_recordedSession == null) return;
+        _recordedSession.RecordWindow(Stage.View.PixelWidth, Stage.View.PixelHeight);
         _navigators = Navigator.MakeAll();
         foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
     }
@@ -92,12 +95,12 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Ends the recording with a final check of the screen.</summary>
     public void StopRecording()
     {
-        if (RecordOnStart == null) return;
+        if (_recordedSession == null) return;
         _selection?.Dispose();
         foreach (var navigator in _navigators) navigator.StopListeningAndRecording();
         Record(new EndConfirm());
         _draws!.Dispose();
-        RecordOnStart = null;
+        _recordedSession = null;
         _navigators = [];
     }
 
@@ -109,7 +112,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         // Some actions are only recorded when they are over.
         if (portion is TestAction { NavigationAction: NavigationAction.ITimeProvider action }) time = action.GetTime();
         portion.Time = (float)Math.Max(0, Since(time));
-        RecordOnStart!.Record(portion);
+        _recordedSession!.Record(portion);
     }
 
     void INavigationActionListener.OnExecutedNavigation(NavigationAction action, ScreenState? screenState)
@@ -121,7 +124,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Reseeds the random generators, so that they return the same values after this step in every run.</summary>
     internal void ReseedRandom()
     {
-        var session = RecordOnStart ?? SimulateOnStart;
+        var session = _recordedSession ?? _replayedSession;
         if (session == null) return;
         var step = _player?.ExecutedCount ?? session.Portions.Count;
         var seed = session.RandomSeed + step;
@@ -141,10 +144,10 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         host.GameInputFilter = OnReport;
         Stage.Quitting += StopRecording;
         Own(new Subscription(() => Stage.Quitting -= StopRecording));
-        _draws = IsRecordingTest ? RandomDraws.Record(RecordOnStart!) : RandomDraws.Confirm(SimulateOnStart!);
+        _draws = IsRecordingTest ? RandomDraws.Record(_recordedSession!) : RandomDraws.Confirm(_replayedSession!);
         Own(_draws);
         if (!IsRunningTest) return;
-        _player = new StepPlayer(SimulateOnStart!, Stage, ReseedRandom);
+        _player = new StepPlayer(_replayedSession!, Stage, ReseedRandom);
         _errors = new ErrorWatch();
         Own(Log.AddSink(_errors));
         _time = GameClock.Source as StageTime;
@@ -155,7 +158,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _time?.Advance(Stage.Clock.UnscaledDelta);
         PollCaller.Call();
         if (_drawers.Count > 0) _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
-        if (_startTime == null && _errors?.First == null) return;
+        // An error during the start also ends a replay.
+        var hasStarted = _startTime != null || _errors?.First != null;
+        if (!hasStarted) return;
         foreach (var navigator in _navigators) navigator.Update();
         if (IsRunningTest) Play();
     }
@@ -177,8 +182,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         else
         {
             // A session without steps has a length of 0, so avoid dividing by it.
-            var progress = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Elapsed / SimulateOnStart.Length, 0, 1);
-            ImGui.ProgressBar(progress, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(progress * 100)}%");
+            var progress = _replayedSession!.Length <= 0 ? 1 : Math.Clamp((float)Elapsed / _replayedSession.Length, 0, 1);
+            ImGui.ProgressBar(progress, new(-1, 0), $"Running Test {CoreU.PascalToTitle(_replayedSession.TestName)}  {(int)(progress * 100)}%");
         }
         ImGui.End();
     }
@@ -190,8 +195,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         if (IsRunningTest && !report.IsReplayed)
         {
-            // During a replay, the user's input must not reach the game.
-            return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
+            // During a replay, the user's input must not reach the game. It may only release what they held when the replay began.
+            var isRelease = report.Kind is InputKind.KeyUp or InputKind.LetGo;
+            return !isRelease;
         }
         if (IsRunningTest)
         {
@@ -222,7 +228,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     private void EndReplay()
     {
         Failure = _player!.Failure;
-        SimulateOnStart = null;
+        _replayedSession = null;
         Stage.Clock.Speed = 1;
         Ended?.Invoke();
     }

@@ -59,7 +59,8 @@ internal sealed partial class DebugScreenRecording : DebugScreen
     {
         var folder = Path.Combine(Sessions.Folder, Sessions.FindFreeName(_name));
         await Saves.SaveImmediate();
-        ProgramRestart.Run([.. ProgramRestart.Arguments("--record", "--replay", "--cheat", "--for"), "--record", folder]);
+        var otherArguments = ProgramRestart.ArgumentsWithout("--record", "--replay", "--cheat", "--for");
+        ProgramRestart.Run([.. otherArguments, "--record", folder]);
     }
 
     private void DrawRecording(AutomatedTestManager manager, TestSequence session)

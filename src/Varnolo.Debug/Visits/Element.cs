@@ -16,6 +16,9 @@ internal sealed partial record Element(string Path, string Text)
 {
     private const int MaxLabels = 12, MaxExamples = 8;
 
+    /// <summary>The name of the element's node.</summary>
+    public string Name => Path.FromLast("/");
+
     public static Element Of(Stagenode node) => new($"{node.Scene?.Name}:{CoreU.GetScenePath(node)}", TextOf(node));
 
     public static Element Read(Words words) => new(words.ReadNext("The path"), words.ReadNext("The text"));

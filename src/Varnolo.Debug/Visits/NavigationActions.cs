@@ -15,7 +15,8 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     private const int MinRestFrames = 3;
     private const float MaxRestMovement = .015f;
 
-    private Vector2 _lastPosition;
+    /// <summary>The press position on the stage in the last frame.</summary>
+    private Vector2 _position;
     private int _restFrames;
 
     public Element Button { get; } = button;
@@ -23,7 +24,7 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
     /// <summary>The position within the element's rectangle, from 0 to 1.</summary>
     public Vector2 Place { get; } = place;
 
-    public string ButtonName => Button.Path.FromLast("/");
+    public string ButtonName => Button.Name;
 
     public override float GUITime => ProbexResources.TapTime;
 
@@ -34,14 +35,14 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
 
     public override string GetDescription() => $"Press {ButtonName}";
 
-    public override void DrawGUI(DrawList list, float progress) => ProbexResources.DrawTap(list, _lastPosition, progress);
+    public override void DrawGUI(DrawList list, float progress) => ProbexResources.DrawTap(list, _position, progress);
 
     protected override IEnumerator OnCall(Stage stage)
     {
-        Report(stage, InputKind.Press, _lastPosition);
+        Report(stage, InputKind.Press, _position);
         // A short press lasts one frame.
         yield return heldSeconds > 0 ? Wait.Seconds(heldSeconds) : null;
-        Report(stage, InputKind.Release, _lastPosition);
+        Report(stage, InputKind.Release, _position);
         yield return null;
     }
 
@@ -51,21 +52,26 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
         return heldSeconds > 0 ? [.. words, Words.FormatNumber(heldSeconds)] : words;
     }
 
-    /// <summary>Also counts the frames for which the element has been at rest, because it's called once per frame.</summary>
     internal override Difference? FindObstacle(Stage stage)
     {
         var node = Button.Find(stage);
         if (node == null) return new Difference($"{Button}", Button.DescribeWhatIsThere(stage));
-        var position = Element.ToWorld(node, Place);
-        var hasMoved = Vector2.Distance(position, _lastPosition) > MaxRestMovement;
-        _lastPosition = position;
-        _restFrames = hasMoved ? 0 : _restFrames + 1;
-        var top = Element.FindPressTarget(stage.Input.FindNode(position));
+        TrackMovement(node);
+        var top = Element.FindPressTarget(stage.Input.FindNode(_position));
         if (top == null) return new Difference($"{Button}, not covered", "it is outside the window, or covered by something that doesn't respond");
         if (top != node) return new Difference($"{Button}, not covered", $"it is covered by {Element.Of(top)}");
         var isDisabled = node.Get<Button>() is { IsInteractable: false };
-        if (isDisabled || stage.Input.FindTarget(position) == null) return new Difference($"{Button}, responding to presses", "it doesn't respond");
+        if (isDisabled || stage.Input.FindTarget(_position) == null) return new Difference($"{Button}, responding to presses", "it doesn't respond");
         return _restFrames < MinRestFrames ? new Difference($"{Button}, at rest", "it is still moving") : null;
+    }
+
+    /// <summary>Updates the position, and the number of frames for which it has been the same. Called once per frame until the press.</summary>
+    private void TrackMovement(Stagenode node)
+    {
+        var position = Element.ToWorld(node, Place);
+        var hasMoved = Vector2.Distance(position, _position) > MaxRestMovement;
+        _position = position;
+        _restFrames = hasMoved ? 0 : _restFrames + 1;
     }
 }
 
@@ -120,8 +126,6 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
 /// <summary>A drag of something other than a list, along the recorded path.</summary>
 internal sealed class DragNavigationAction(Element target, Vector2 place, IReadOnlyList<(float Time, Vector2 Offset)> path) : NavigationAction
 {
-    private readonly ButtonNavigationAction _start = new(target, place);
-
     internal override string Kind => "drag";
 
     public static DragNavigationAction Read(Words words)
@@ -133,7 +137,7 @@ internal sealed class DragNavigationAction(Element target, Vector2 place, IReadO
         return new(target, place, path);
     }
 
-    public override string GetDescription() => $"Drag {_start.ButtonName}";
+    public override string GetDescription() => $"Drag {target.Name}";
 
     protected override IEnumerator OnCall(Stage stage)
     {
@@ -259,29 +263,31 @@ internal sealed class TextNavigationAction(string text) : NavigationAction
 }
 
 /// <summary>A press of a QA button, identified by its script and method.</summary>
-internal sealed class QANavigationAction(Element script, string method) : NavigationAction
+/// <param name="scriptNode">The node of the script that adds the button.</param>
+internal sealed class QANavigationAction(Element scriptNode, string method) : NavigationAction
 {
     internal override string Kind => "qa";
 
     public static QANavigationAction Read(Words words) => new(Element.Read(words), words.ReadNext("The method"));
 
-    public override string GetDescription() => $"QA Method: {script.Path.FromLast("/")}-{method}";
+    public override string GetDescription() => $"QA Method: {scriptNode.Name}-{method}";
 
     protected override IEnumerator OnCall(Stage stage)
     {
         ManualTestManager.Instance!.Call(Find(stage)!);
+        // A recording reseeds after the button's action.
         AutomatedTestManager.Instance!.ReseedRandom();
         yield return null;
     }
 
-    internal override IEnumerable<string> Write() => [.. script.Write(), method];
+    internal override IEnumerable<string> Write() => [.. scriptNode.Write(), method];
 
     internal override Difference? FindObstacle(Stage stage) =>
-        Find(stage) == null ? new($"the QA button {method} at {script}", "there is no such button") : null;
+        Find(stage) == null ? new($"the QA button {method} at {scriptNode}", "there is no such button") : null;
 
     private QAMethod? Find(Stage stage)
     {
-        var node = script.Find(stage);
+        var node = scriptNode.Find(stage);
         if (node == null) return null;
         return ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method);
     }
@@ -295,7 +301,7 @@ internal sealed class CheatNavigationAction(string cheats) : NavigationAction
     public static CheatNavigationAction Read(Words words)
     {
         var cheats = words.ReadRest();
-        if (!CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
+        if (!CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.Split('\n')[0]);
         return new CheatNavigationAction(cheats);
     }
 
@@ -303,6 +309,7 @@ internal sealed class CheatNavigationAction(string cheats) : NavigationAction
 
     protected override IEnumerator OnCall(Stage stage)
     {
+        // A recording reseeds before the first cheat runs.
         AutomatedTestManager.Instance!.ReseedRandom();
         var call = CheatBook.Call(cheats);
         while (!call.IsCompleted) yield return null;

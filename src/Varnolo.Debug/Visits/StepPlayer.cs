@@ -38,7 +38,9 @@ internal sealed class StepPlayer(TestSequence session, Stage stage, Action resee
         ReseedAfterMove();
         if (LastStep is { IsUnderWay: true } lastStep)
         {
-            if (elapsed > _lastStepTime + Timeout + lastStep.Time) Fail("the previous step to finish", "it is still in progress");
+            // The action itself can't have taken longer than the recording up to it.
+            var maxDuration = lastStep.Time;
+            if (elapsed > _lastStepTime + maxDuration + Timeout) Fail("the previous step to finish", "it is still in progress");
             return;
         }
         var step = NextStep;

@@ -13,9 +13,11 @@ internal sealed class StringTree
 
     public IReadOnlyList<StringTree> Children => _children;
 
+    /// <summary>Builds the tree. The first path is its root, and the others are merged into it.</summary>
     public void AddPaths(IReadOnlyList<string> paths)
     {
-        if (_children.Count == 0 && Value == "" && paths.Count > 0) Value = paths[0];
+        var isEmpty = _children.Count == 0 && Value == "";
+        if (isEmpty && paths.Count > 0) Value = paths[0];
         foreach (var path in paths.Skip(1))
             if (!AddSubTree(path)) SplitTree(path);
     }
@@ -23,7 +25,7 @@ internal sealed class StringTree
     /// <summary>Adds the path if it has a prefix in common with this node. Returns whether it does.</summary>
     public bool AddSubTree(string path)
     {
-        var sharedLength = path.Different(Value, Separator);
+        var sharedLength = FindSharedLength(path);
         if (sharedLength < 1) return false;
         if (sharedLength < Value.Length)
         {
@@ -40,11 +42,14 @@ internal sealed class StringTree
     /// <summary>Splits this node at the point where the path differs from it.</summary>
     public void SplitTree(string path)
     {
-        var sharedLength = path.Different(Value, Separator);
+        var sharedLength = FindSharedLength(path);
         if (sharedLength < 0) return;
         var oldBranch = new StringTree { Value = Value[sharedLength..], _children = _children };
         var newBranch = new StringTree { Value = path[sharedLength..] };
         _children = [oldBranch, newBranch];
         Value = path[..sharedLength];
     }
+
+    /// <summary>Returns the length of the prefix that the path shares with this node, up to a separator, or −1 if there is none or both are equal.</summary>
+    private int FindSharedLength(string path) => path.Different(Value, Separator);
 }

@@ -2,6 +2,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.StandIns;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -48,6 +49,7 @@ public class CheatTests
         game.Cheat("level 25, infinite 60");
         Assert.Equal(25, TesterGame.Get<PlayerState>().NextLevel);
         Assert.Equal(30, TesterGame.Get<PlayerState>().NextBossChest);
+        Assert.True(TesterGame.Get<ISagaService>().MainSaga.NodeManager.IsBossChestUnlocked(20));
         Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
         Assert.True(TesterGame.Get<Lives>().IsInfinite);
         Assert.Equal(TimeSpan.Zero, GameClock.Shift);
