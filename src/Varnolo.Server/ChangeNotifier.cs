@@ -144,7 +144,7 @@ sealed class ChangeNotifier
         }
         var listeners = topic.Record(change);
         if (listeners.Count == 0) return;
-        var text = CloudWire.WriteResponse([change]);
+        var text = CloudWire.WriteChangesResponse([change]);
         foreach (var listener in listeners.FindAll(static listener => listener.Delivery == Delivery.Change)) _ = Send(listener, text);
         var otherListeners = listeners.FindAll(static listener => listener.Delivery == Delivery.AllowedData);
         foreach (var accountListeners in otherListeners.GroupBy(static listener => listener.Account))
@@ -178,7 +178,7 @@ sealed class ChangeNotifier
         try
         {
             using var turn = await _queues.WaitForTurn(account, isWriting: false, default);
-            var text = CloudWire.WriteResponse(
+            var text = CloudWire.WriteChangesResponse(
                 await _database.Query(session => _limits.Measure(account, () => new Access(session, account).ReadTexts(topic.Path, topic.IsCollection))));
             foreach (var listener in listeners) _ = Send(listener, text);
         }

@@ -190,9 +190,9 @@ sealed class CloudHub(
         }
     }
 
-    private static ResponseText Serialise(DocumentChange document) => new(CloudWire.WriteResponse(document));
+    private static ResponseText Serialise(DocumentChange document) => new(CloudWire.WriteChangeResponse(document));
 
-    private static ResponseText Serialise(IEnumerable<DocumentChange> documents) => new(CloudWire.WriteResponse(documents));
+    private static ResponseText Serialise(IEnumerable<DocumentChange> documents) => new(CloudWire.WriteChangesResponse(documents));
 
     private static async Task<string> Answer(Func<Task<string>> work)
     {

@@ -86,7 +86,7 @@ public sealed class MatchmakingTests : TimedMatchTests
         await WaitOutBan();
         // Claiming not to have seen the match doesn't avoid a ban either.
         var last = await BeginAgainstEve(startingPlayer: "Ada");
-        Assert.True(await server.Run(session => MatchCoordinator.TryVoid(session, last, "Eve", isLeaving: true, isUnseen: true)));
+        Assert.True(await server.Run(session => MatchCoordinator.TryVoid(session, last, "Eve", VoidReason.LeavingUnseen)));
         await WaitOutBan();
         Assert.Equal([1, 2, 4, 8, 16], banMinutes);
 

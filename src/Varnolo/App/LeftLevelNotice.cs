@@ -24,7 +24,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
         await Streaks.Initialize();
         // Wait for the results of duels that the player has left, because they may still have won.
         await Settlement.Initialize();
-        await Task.WhenAny(Settlement.LeftMatchesSettled, Task.Delay(Timeout, GameClock.Instance));
+        await Task.WhenAny(Settlement.SettlingLeftMatches, Task.Delay(Timeout, GameClock.Instance));
         while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
         if (IsDestroyed || DescribeCost() is not { } cost) return;
         await Dialog.Ask(escape: true, close => new PopupFrame(Phrases.LeftLevelTitle)

@@ -4,13 +4,16 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Online;
 
-/// <summary>Signs the player in to the cloud with the account of <see cref="ICloud"/>, without asking them anything.</summary>
+/// <summary>
+/// Signs the player in to the cloud with the account of <see cref="ICloud"/>, without asking them anything. <see cref="AuthenticationSignInService"/> signs in
+/// as well, to determine who the player is, and gets the same user.
+/// </summary>
 internal sealed partial class FirebaseAuthInitializer()
     : BaseOnlineService("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
-    // Error messages that just mean the player is offline.
+    // Error messages that just mean the player is offline. The game's own clouds report CloudError.Unavailable instead.
     private static readonly string[] NetworkErrors =
         ["network error", "timeout", "interrupted connection", "unreachable host", "A network error", "An internal error has occurred"];
 

@@ -32,6 +32,7 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
         FirebaseApp = status == CloudStatus.Available ? Cloud : null;
         if (FirebaseApp == null)
         {
+            // "Firebase" and its "SDK" stand for the cloud, as in the name of this class.
             var message = $"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here";
             // An unreachable cloud is only a warning, because it will come back. A cloud that responds but doesn't work is an error.
             if (status == CloudStatus.Away) Log.Warning(message);

@@ -48,6 +48,7 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
     {
         _isNewUser = false;
         prefs.Set(HasCompletedFirstSessionKey, 1);
+        // The game only needs the first one. The second is for testers who look into the preferences.
         prefs.Set(IsNewUserKey, 0);
         prefs.Save();
     }

@@ -68,7 +68,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         var account = Cloud.Account.CurrentUser;
         if (PlayerId == null || account is not { IsValid: true } || account.Id == PlayerId) return null;
         prefs.Set(ForeignPlayerIdKey, PlayerId);
-        return Choose("own", account.Id, LastKnownCloudIdKey, PlayerIdKey);
+        return Use("own", account.Id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
     }
 
     /// <summary>Whether the cloud is needed to determine who the player is, because there are no saves or the player started offline.</summary>
@@ -85,11 +85,12 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (players.Count == 0) return IdStatus.Confirmed;
         if (players.Contains(id))
         {
-            Choose("account's", id, LastKnownCloudIdKey, PlayerIdKey);
+            Use("account's", id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
             return IdStatus.Confirmed;
         }
         prefs.Set(ForeignPlayerIdKey, id);
-        Choose("account's", players[0], LastKnownCloudIdKey, PlayerIdKey);
+        // Decide finds this id in the preferences, now or at the next start.
+        Use("account's", players[0], storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
         return IdStatus.Replaced;
     }
 
@@ -100,21 +101,24 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private async Task<string> Decide(string? cloudId)
     {
+        // 1. The id in the saves, unless the player had to give it up.
         if (await FindInSaves() is { } savedId && savedId != ReadPreference(ForeignPlayerIdKey))
         {
             var status = cloudId == null ? IdStatus.Unknown : await Confirm(savedId);
-            if (status != IdStatus.Replaced) return Choose("saved", savedId, PlayerIdKey);
+            if (status != IdStatus.Replaced) return Use("saved", savedId, storeAs: [PlayerIdKey]);
         }
-        // If the saves are lost or their id was replaced, this id leads to the player's saves in the cloud.
-        if (ReadPreference(PlayerIdKey) is { } cachedId) return Choose("cached", cachedId);
+        // 2. The id of an earlier run, or the one that has just replaced the id in the saves. It leads to the player's saves in the cloud.
+        if (ReadPreference(PlayerIdKey) is { } cachedId) return Use("cached", cachedId, storeAs: []);
+        // 3. The id under which the account has saved last, or the account's own id.
         if (!string.IsNullOrEmpty(cloudId))
         {
             var players = await FindInCloud();
-            return Choose("cloud", players?.FirstOrDefault() ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
+            return Use("cloud", players?.FirstOrDefault() ?? cloudId, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
         }
-        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Choose("last known cloud", lastKnownId);
+        // 4. Without a cloud, the last id that came from it, or an id from this machine.
+        if (ReadPreference(LastKnownCloudIdKey) is { } lastKnownId) return Use("last known cloud", lastKnownId, storeAs: []);
         var offlineId = ReadPreference(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}";
-        return Choose("offline", offlineId, OfflinePlayerIdKey);
+        return Use("offline", offlineId, storeAs: [OfflinePlayerIdKey]);
     }
 
     /// <summary>Whether the player got this id offline, and the cloud hasn't confirmed it since.</summary>
@@ -142,12 +146,13 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         }
     }
 
-    /// <summary>Logs the decision and saves the id in these preferences, for the next start.</summary>
+    /// <summary>Logs the decision and saves the id for the next start.</summary>
+    /// <param name="storeAs">The preferences in which to save the id.</param>
     /// <returns>The id.</returns>
-    private string Choose(string kind, string id, params ReadOnlySpan<string> keys)
+    private string Use(string kind, string id, ReadOnlySpan<string> storeAs)
     {
         Log.Info($"[PlayerIdentity] Using {kind} PlayerId: {id}");
-        foreach (var key in keys) prefs.Set(key, id);
+        foreach (var key in storeAs) prefs.Set(key, id);
         prefs.Save();
         return id;
     }

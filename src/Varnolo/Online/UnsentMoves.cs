@@ -12,10 +12,10 @@ public sealed record UnsentMoves(
 {
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>The cloud on which the duel was played, or null if the player didn't win it or no trophies were at stake.</summary>
+    /// <summary>The cloud that has to confirm the victory. Null if the player hasn't won a duel for trophies; see <see cref="HaveWonDuel"/>.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
-    /// <summary>When the moves were saved. If the player has won with them, that's when they won.</summary>
+    /// <summary>When the moves were saved, even if the player hasn't won with them.</summary>
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
 
     /// <summary>Whether the player has won a duel for trophies with these moves.</summary>

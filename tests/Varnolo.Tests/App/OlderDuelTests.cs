@@ -75,9 +75,10 @@ public sealed class OlderDuelTests : IDisposable
         });
         RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
         string[] boosts = [BoostType.Swap, BoostType.TakeOne];
+        var opponent = new MatchSeeker("Bo", Level: 10, boosts, DuelTerms.OlderBoardRules);
         _host.Run(() => JoinAsOpponent(boosts, areFriends
-            ? Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, friends.RoomID!, null, null, default, boosts, DuelTerms.OlderBoardRules)
-            : Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)));
+            ? Matchmaker.JoinPwFMatch(_cloud.Documents, opponent, friends.RoomID!, onAnswer: null, default)
+            : Matchmaker.FindMatch(_cloud.Documents, opponent, default)));
         var screens = Get<UIService>();
         _host.Do(() =>
         {
@@ -97,8 +98,7 @@ public sealed class OlderDuelTests : IDisposable
         _host.Do(friends.StartRematch);
         _host.Run(() => JoinAsOpponent(
             boosts,
-            Matchmaker.FindRematch(
-                _cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
+            Matchmaker.FindRematch(_cloud.Documents, opponent, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default)));
         RunUntil(() => isFound);
         Play(areFriends, End.Quit);
     }
@@ -114,7 +114,8 @@ public sealed class OlderDuelTests : IDisposable
         var isFound = false;
         Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
         _host.Do(static () => Get<MatchmakingManager>().FindMatch("", 30));
-        _host.Run(() => JoinAsOpponent([], Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, [], DuelTerms.OlderBoardRules), isNearlyOver: true));
+        var opponent = new MatchSeeker("Bo", Level: 10, Boosts: [], DuelTerms.OlderBoardRules);
+        _host.Run(() => JoinAsOpponent([], Matchmaker.FindMatch(_cloud.Documents, opponent, default), isNearlyOver: true));
         RunUntil(() => isFound);
         _host.Do(static () => Assert.True(Get<IPvPService>().LaunchPvPMatch()));
         RunUntil(() =>

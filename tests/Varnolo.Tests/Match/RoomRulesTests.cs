@@ -26,7 +26,7 @@ public class RoomRulesTests
             new Dictionary<string, object?> { ["playerID"] = "ada", ["playerLevel"] = 9, ["rules"] = friendRules }, stop))!;
         string? actualReason = null;
         await Assert.ThrowsAsync<OperationCanceledException>(() => Matchmaker.JoinPwFMatch(
-            cloud.Documents, "bo", 9, $"{room["roomID"]}", null, (_, reason) => actualReason = reason, stop, rules: ownRules));
+            cloud.Documents, new("bo", Level: 9, Boosts: [], ownRules), $"{room["roomID"]}", reason => actualReason = reason, stop));
         Assert.Equal(expectedReason, actualReason);
     }
 

@@ -25,7 +25,10 @@ public interface ITreeStore
 }
 
 /// <param name="Value">Replaces the previous value. Null removes it.</param>
-public sealed record TreeChange(object? Value);
+public sealed record TreeChange(object? Value)
+{
+    public static readonly TreeChange Delete = new(Value: null);
+}
 
 /// <param name="Value">A map, a list or a plain value. Null if there is no value.</param>
 /// <param name="Json">The value as JSON.</param>

@@ -18,8 +18,8 @@ internal static class BotDuels
     /// <summary>The last duel that a player has reported.</summary>
     /// <param name="Match">Null if there is none.</param>
     /// <param name="Change">The change in the player's trophies.</param>
-    /// <param name="End">The earliest time at which the duel can have ended, in ticks.</param>
-    private readonly record struct SettledDuel(string? Match, int Change, long End);
+    /// <param name="EarliestEnd">The earliest time at which the duel can have ended, in ticks.</param>
+    private readonly record struct SettledDuel(string? Match, int Change, long EarliestEnd);
 
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
     {
@@ -35,19 +35,22 @@ internal static class BotDuels
         var last = FindLast(session, player);
         if (last.Match == matchId) return Answer(last.Change, trophiesBefore);
 
-        var end = FindEarliestEnd(last.End, now);
-        var isTooSoon = isWon && end > now.Ticks;
+        var earliestEnd = FindEarliestEnd(last.EarliestEnd, now);
+        var isTooSoon = isWon && earliestEnd > now.Ticks;
         var isAtTop = isWon && session.IsShared && leagues.IsHighest(trophiesBefore);
         var trophiesAfter = trophiesBefore;
         if (!isTooSoon && !isAtTop) trophiesAfter = cards.Book(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
         var change = trophiesAfter - trophiesBefore;
-        // An ignored win doesn't delay the next one.
-        var recordedEnd = isTooSoon ? last.End : Math.Min(end, now.Ticks);
+        // An ignored win doesn't delay the next one. A lost duel always counts, even if it seems to have ended in the future.
+        var recordedEnd = isTooSoon ? last.EarliestEnd : Math.Min(earliestEnd, now.Ticks);
         Record(session, player, new(matchId, change, recordedEnd));
         return Answer(change, trophiesAfter);
     }
 
-    /// <summary>The earliest time at which a duel can have ended that was begun after the last one.</summary>
+    /// <summary>
+    /// Returns the earliest time at which the next duel can have ended: a minute after the last one. If that's in the future, the game claims to have
+    /// finished its duels faster than anyone can. Up to five minutes without a duel can be used later, for wins that are reported together.
+    /// </summary>
     private static long FindEarliestEnd(long lastEnd, DateTime now)
     {
         // Ignore a time in the future, which was recorded while the machine's clock was ahead.
@@ -67,7 +70,7 @@ internal static class BotDuels
             INSERT INTO bot_duels (player, match, change, at) VALUES ($0, $1, $2, $3)
             ON CONFLICT (player) DO UPDATE SET match = excluded.match, change = excluded.change, at = excluded.at
             """,
-            player, duel.Match, duel.Change, duel.End);
+            player, duel.Match, duel.Change, duel.EarliestEnd);
 
     private static Dictionary<string, object?> Answer(int change, int trophies) => new() { [Change] = change, [Trophies] = trophies };
 }

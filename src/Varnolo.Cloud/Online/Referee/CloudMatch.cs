@@ -87,10 +87,18 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     /// <param name="number">The position in the record that the sender expects the action to get.</param>
     public abstract Verdict Submit(string sender, int number, DuelAction action);
 
-    public Verdict Leave(string player) => SubmitLeaving(player, leaver: player, Heartbeat.EndOutage(session));
+    public Verdict Leave(string player)
+    {
+        var upSince = Heartbeat.EndOutage(session);
+        return SubmitLeaving(player, leaver: player, upSince);
+    }
 
     /// <summary>Ends the match in the name of the opponent if the player has stopped responding.</summary>
-    public Verdict ReportSilence(string player) => SubmitLeaving(terms.GetOpponent(player), leaver: player, Heartbeat.EndOutage(session));
+    public Verdict ReportSilence(string player)
+    {
+        var upSince = Heartbeat.EndOutage(session);
+        return SubmitLeaving(terms.GetOpponent(player), leaver: player, upSince);
+    }
 
     /// <summary>
     /// Lets a player leave a match that they have never seen, without losing it. Players who lie about this gain nothing: it's only possible
@@ -99,7 +107,8 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool TryLeaveUnseen(string player)
     {
         if (HasActed(player)) return false;
-        return EndByLeaving(player, LeaveOutcome.VoidWithBan, Heartbeat.EndOutage(session)) == Verdict.Accepted;
+        var upSince = Heartbeat.EndOutage(session);
+        return EndByLeaving(player, LeaveOutcome.VoidWithBan, upSince) == Verdict.Accepted;
     }
 
     /// <summary>Stores the result and books the trophies. The players can then search for their next match.</summary>
@@ -139,12 +148,12 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         }));
 
     /// <summary>Handles a player who leaves, or who reports that the opponent has stopped responding.</summary>
-    /// <param name="leaver">Who left, according to the player.</param>
+    /// <param name="leaver">Who left, according to the sender.</param>
     /// <param name="upSince">The end of the last outage.</param>
-    protected Verdict SubmitLeaving(string player, string leaver, DateTime upSince)
+    protected Verdict SubmitLeaving(string sender, string leaver, DateTime upSince)
     {
-        var outcome = leaver == player ? JudgeLeaving(player, upSince) : JudgeReport(player, leaver, upSince);
-        return outcome == LeaveOutcome.None ? Verdict.Refused : EndByLeaving(player, outcome, upSince);
+        var outcome = leaver == sender ? JudgeLeaving(sender, upSince) : JudgeReport(sender, leaver, upSince);
+        return outcome == LeaveOutcome.None ? Verdict.Refused : EndByLeaving(sender, outcome, upSince);
     }
 
     private LeaveOutcome JudgeLeaving(string player, DateTime upSince)
@@ -166,27 +175,31 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     private LeaveOutcome JudgeReport(string player, string reported, DateTime upSince)
     {
         if (reported != terms.GetOpponent(player) || !AreBothPresent) return LeaveOutcome.None;
-        // After an outage, the time counted from the player's connection can end before the opponent's actual time is up.
-        var isSilent = IsSilent(reported, upSince) && IsSilent(reported, FindConnectedSince(upSince));
-        return isSilent ? LeaveOutcome.Won : LeaveOutcome.None;
+        var isTimeUp = IsSilent(reported, upSince);
+        // This doesn't imply that the time is up: if the player connected right after an extra move, it ignores the time that an earlier outage gave back.
+        var hasNoticed = IsSilent(reported, FindConnectedSince(upSince));
+        return isTimeUp && hasNoticed ? LeaveOutcome.Won : LeaveOutcome.None;
     }
 
     /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>
-    protected abstract Verdict EndByLeaving(string player, LeaveOutcome outcome, DateTime upSince);
+    /// <param name="sender">The player who leaves or has reported the opponent.</param>
+    /// <param name="outcome">How the match ends for the sender. If they win, their opponent counts as having left.</param>
+    /// <param name="upSince">The end of the last outage.</param>
+    protected abstract Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime upSince);
 
     /// <summary>The player who counts as having left.</summary>
-    protected string FindLeaver(string player, LeaveOutcome outcome) => outcome == LeaveOutcome.Won ? terms.GetOpponent(player) : player;
+    protected string FindLeaver(string sender, LeaveOutcome outcome) => outcome == LeaveOutcome.Won ? terms.GetOpponent(sender) : sender;
 
-    /// <summary>Books the outcome, and bans the player who has left if they wasted the opponent's time.</summary>
-    protected void Book(string player, LeaveOutcome outcome)
+    /// <summary>Ends the match with this outcome, and bans the player who has left if they wasted the opponent's time.</summary>
+    protected void End(string sender, LeaveOutcome outcome)
     {
         if (outcome is LeaveOutcome.Void or LeaveOutcome.VoidWithBan)
         {
             End(winner: null);
-            if (outcome == LeaveOutcome.VoidWithBan) Ban(player);
+            if (outcome == LeaveOutcome.VoidWithBan) Ban(sender);
             return;
         }
-        var leaver = FindLeaver(player, outcome);
+        var leaver = FindLeaver(sender, outcome);
         End(winner: terms.GetOpponent(leaver));
         if (HasWastedOpponentsTime(leaver)) Ban(leaver);
     }

@@ -16,8 +16,12 @@ internal static class GeneratedPlayers
 
     /// <summary>
     /// An SQL condition for the world leaderboard that excludes the made-up players of individual countries. Otherwise it would grow with each
-    /// country that a player names. The excluded ids sort together, so an index can skip them: their prefix is followed by a letter, not by a colon.
+    /// country that a player names.
     /// </summary>
+    /// <remarks>
+    /// The world's players have ids such as "generated :5", and a country's such as "generated Spain:5". The latter lie between the two limits, because ";"
+    /// is the character after ":", and "!" the one after a space. With a range like this, the database can use its index.
+    /// </remarks>
     public const string AreInWorld = $"NOT (player >= '{Prefix};' AND player < 'generated!')";
 
     // The distribution of trophies: only a few players have many, and the totals at the bottom of a leaderboard are close together.

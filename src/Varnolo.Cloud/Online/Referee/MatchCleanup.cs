@@ -23,11 +23,12 @@ internal static class MatchCleanup
     /// <summary>
     /// Ends a match that both players have left. Deletes the moves of an ended match after a day, and its result after four weeks.
     /// </summary>
+    /// <returns>Whether the match was due.</returns>
     public static bool Sweep(CloudSession session, string id)
     {
         // The match may have been rescheduled since the query because it has just ended. Its players still need the result.
         var dueTimes = session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id);
-        if (dueTimes.Count == 0 || dueTimes[0] >= session.Now.ToDateTime().Ticks) return true;
+        if (dueTimes.Count == 0 || dueTimes[0] >= session.Now.ToDateTime().Ticks) return false;
         var document = new DocumentTable(session).Read(DuelDocument.GetPath(id));
         // Players treat a missing match as void, so void matches don't need to be kept.
         if (!document.Exists || DuelDocument.HasOnlyResult(document) || DuelDocument.ReadResult(document) is { IsVoid: true }) Remove(session, document);
@@ -54,7 +55,8 @@ internal static class MatchCleanup
             match.End(winner: null);
             return true;
         }
-        var (player, silence) = match.FindSilence(Heartbeat.EndOutage(session));
+        var upSince = Heartbeat.EndOutage(session);
+        var (player, silence) = match.FindSilence(upSince);
         if (player == null || silence <= TimeToReport) return false;
         // A match without any actions is void. The cloud may have failed before the players saw the board.
         if (new DocumentTable(session).Count(new(DuelDocument.GetRecordPath(match.Terms.MatchId))) == 0)

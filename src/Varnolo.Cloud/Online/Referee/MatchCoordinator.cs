@@ -4,6 +4,19 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
+/// <summary>Why a player wants a match to be void.</summary>
+internal enum VoidReason
+{
+    /// <summary>The player is still waiting for the opponent to join.</summary>
+    OpponentMissing,
+
+    /// <summary>The player no longer wants to play.</summary>
+    Leaving,
+
+    /// <summary>The player has left without having seen the match. This can void it even if both have joined.</summary>
+    LeavingUnseen,
+}
+
 /// <summary>Creates matches, and handles what their players request. <see cref="CloudMatch"/> decides how a match ends.</summary>
 internal static class MatchCoordinator
 {
@@ -69,9 +82,8 @@ internal static class MatchCoordinator
     }
 
     /// <summary>Voids a match that only one player has joined, if that player leaves or has waited long enough.</summary>
-    /// <param name="isUnseen">Whether the player leaves without having seen the match. This can void it even if both have joined.</param>
     /// <returns>Whether the match is void or doesn't exist any more.</returns>
-    public static bool TryVoid(CloudSession session, string matchId, string player, bool isLeaving, bool isUnseen = false)
+    public static bool TryVoid(CloudSession session, string matchId, string player, VoidReason reason)
     {
         var document = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
         if (!document.Exists) return true;
@@ -80,15 +92,11 @@ internal static class MatchCoordinator
         if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
         if (match.Result is { } result)
         {
-            if (isLeaving && result.IsVoid) ForgiveLateCancellation(session, match, player);
+            if (result.IsVoid && reason != VoidReason.OpponentMissing) ForgiveLateCancellation(session, match, player);
             return result.IsVoid;
         }
-        if (match.AreBothPresent)
-        {
-            if (!isLeaving || !isUnseen) return false;
-            return TryLeaveUnseen(match, player);
-        }
-        if (!isLeaving) return TryGiveUpWaiting(session, match, player);
+        if (match.AreBothPresent) return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
+        if (reason == VoidReason.OpponentMissing) return TryGiveUpWaiting(session, match, player);
         Cancel(session, match, player);
         return true;
     }
@@ -100,7 +108,8 @@ internal static class MatchCoordinator
         if (!document.Exists || DuelDocument.ReadResult(document) != null) return null;
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) return null;
-        var (mover, end) = match.FindTurn(Heartbeat.EndOutage(session));
+        var upSince = Heartbeat.EndOutage(session);
+        var (mover, end) = match.FindTurn(upSince);
         return mover == null ? null : (end - session.Now.ToDateTime()).TotalSeconds;
     }
 
@@ -198,13 +207,14 @@ internal static class MatchCoordinator
         }
         if (HasWaitedInVain(session, match, player)) BanAbsentPlayers(session, match);
         else MatchmakingBans.Begin(session, player, MatchmakingBans.BaseDuration);
-        // Lifts the ban again, unless the player keeps cancelling matches.
+        // Cancelling once is free: this lifts the player's ban again, unless they were banned or excused in the last ten minutes.
         MatchmakingBans.Excuse(session, player);
     }
 
     private static bool HasWaitedInVain(CloudSession session, CloudMatch match, string player) =>
         !match.IsPresent(match.Terms.GetOpponent(player)) && session.Now.ToDateTime() >= match.OpenedAt + TimeToJoin;
 
+    /// <remarks>Also bans the player who is calling if they haven't joined either.</remarks>
     private static void BanAbsentPlayers(CloudSession session, CloudMatch match)
     {
         foreach (var player in match.Absent) MatchmakingBans.BeginForAbsence(session, player);

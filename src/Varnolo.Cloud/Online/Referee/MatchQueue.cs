@@ -57,6 +57,8 @@ internal static class MatchQueue
             _ => Goal.Rematch,
         };
 
+        public bool IsForOlderBoard => DuelTerms.AreForOlderBoard(Rules);
+
         public bool IsStale(DateTime now)
         {
             var timeout = Goal == Goal.Stranger ? SearchTimeout : RoomTimeout;
@@ -109,8 +111,10 @@ internal static class MatchQueue
     private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
 
     /// <summary>Matches players who have waited long enough, the longest-waiting one first. Call it every few seconds.</summary>
-    public static bool PairWaiting(CloudSession session)
+    /// <returns>The number of new matches.</returns>
+    public static int PairWaiting(CloudSession session)
     {
+        var matchCount = 0;
         var waiting = DeleteStaleAndFindWaiting(session, code: "").OrderBy(static entry => entry.Since).ToList();
         while (waiting.Count > 0)
         {
@@ -120,8 +124,9 @@ internal static class MatchQueue
             if (FindNearest(session, waiting, first) is not { } opponent) continue;
             waiting.Remove(opponent);
             StartMatch(session, first, opponent);
+            matchCount++;
         }
-        return true;
+        return matchCount;
     }
 
     /// <summary>Deletes the entries of players who quit the game while waiting for an opponent. Until then, every search has to skip them.</summary>
@@ -279,7 +284,7 @@ internal static class MatchQueue
         // Keep the entry of a room, so that the room can be reopened. Players who want a rematch request it again themselves.
         var room = first.Goal == Goal.Room ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
-        var terms = CreateTerms(first, second, DuelSettings.Read(session, isForOlderBoard: first.Rules < 0));
+        var terms = CreateTerms(first, second, DuelSettings.Read(session, first.IsForOlderBoard));
         if (first.Goal == Goal.Stranger && session.IsShared)
             foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BlockDuringMatch(session, player);
         MatchCoordinator.Open(session, terms, isFriendMatch: first.Goal != Goal.Stranger, room, (int)first.Trophies, (int)second.Trophies);

@@ -6,12 +6,12 @@ namespace Varnolo.Online.Referee;
 /// Keeps accounts from being matched with strangers: for a while after they have wasted a stranger's time, and while they are in a match against one.
 /// </summary>
 /// <remarks>
-/// The table "rests" contains when an account's ban ends. The table "idlers" contains how often a ban was followed by another one within a day, and when the
-/// account was last banned or excused.
+/// The table "rests" contains when an account's ban ends. The table "idlers" contains how often a ban was followed by another one within a day ("count"), and
+/// when the account was last banned or excused ("at"). An excuse is recorded with a count of -1, so that the next ban is as short as the first.
 /// </remarks>
 internal static class MatchmakingBans
 {
-    private const string AccountOfPlayer = AccountPlayers.AccountOfPlayer;
+    private static readonly string AccountOfPlayer = AccountPlayers.AccountOfPlayer;
 
     /// <summary>How often the duration of a ban can double.</summary>
     private const int MaxDoublings = 6;
@@ -53,7 +53,8 @@ internal static class MatchmakingBans
             return;
         }
         // The player may have cancelled while offline. Date the ban back, so that they can still be excused when they report it.
-        BeginEscalating(session, player, session.Now.ToDateTime() - BetweenExcuses);
+        var recordedTime = session.Now.ToDateTime() - BetweenExcuses;
+        BeginEscalating(session, player, recordedTime);
     }
 
     /// <summary>Lifts the ban of a player who reports that they had cancelled their search, unless they do so repeatedly.</summary>
@@ -71,8 +72,12 @@ internal static class MatchmakingBans
 
     /// <summary>Lets the player start another match, unless they have been banned in the meantime.</summary>
     /// <param name="openedAt">When the match was created.</param>
-    public static void UnblockAfterMatch(CloudSession session, string player, DateTime openedAt) =>
-        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until = $1", player, (openedAt + MaxMatchDuration).Ticks);
+    public static void UnblockAfterMatch(CloudSession session, string player, DateTime openedAt)
+    {
+        // The exact time distinguishes the match's own block from a ban that has replaced it.
+        var endOfBlock = openedAt + MaxMatchDuration;
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until = $1", player, endOfBlock.Ticks);
+    }
 
     /// <summary>The end of the player's ban. It's in the past if they aren't banned.</summary>
     public static DateTime FindEnd(CloudSession session, string player)
@@ -83,8 +88,8 @@ internal static class MatchmakingBans
         return new(ends.FirstOrDefault(), DateTimeKind.Utc);
     }
 
-    /// <param name="at">The recorded time of the ban. The ban itself starts now.</param>
-    private static void BeginEscalating(CloudSession session, string player, DateTime at)
+    /// <param name="recordedTime">When the ban counts as having begun. The ban itself begins now.</param>
+    private static void BeginEscalating(CloudSession session, string player, DateTime recordedTime)
     {
         var repetitions = session.Query(
             $"""
@@ -92,14 +97,14 @@ internal static class MatchmakingBans
             ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count + 1 ELSE 0 END, at = excluded.at
             RETURNING count
             """,
-            static row => row.GetInt32(0), player, at.Ticks, RepetitionPeriod.Ticks)[0];
+            static row => row.GetInt32(0), player, recordedTime.Ticks, RepetitionPeriod.Ticks)[0];
         var doublings = Math.Min(repetitions, MaxDoublings);
         Begin(session, player, BaseDuration * (1 << doublings));
     }
 
-    /// <returns>False if the player was banned or excused too recently.</returns>
+    /// <summary>Records an excuse. It doesn't change how long the next ban is, unless the last one was more than a day ago.</summary>
+    /// <returns>False if the player was banned or excused less than ten minutes ago.</returns>
     private static bool TryRecordExcuse(CloudSession session, string player, DateTime now) =>
-        // With a count of -1, the next ban is as short as the first.
         session.Execute(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, -1, $1)

@@ -30,23 +30,23 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         if (ruling.Accepted is not { } accepted) return ruling.Verdict;
         Record(accepted);
         // The sender has missed too many turns.
-        if (accepted.Kind == DuelActionKind.Left) Book(sender, LeaveOutcome.Lost);
+        if (accepted.Kind == DuelActionKind.Left) End(sender, LeaveOutcome.Lost);
         else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }
 
     public override (string? Player, DateTime End) FindTurn(DateTime upSince) => CreateReferee(upSince).FindTurn();
 
-    protected override Verdict EndByLeaving(string player, LeaveOutcome outcome, DateTime upSince)
+    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime upSince)
     {
-        var leaver = FindLeaver(player, outcome);
+        var leaver = FindLeaver(sender, outcome);
         var leaving = new DuelAction { Kind = DuelActionKind.Left, Player = leaver };
         // The outcome is already decided. The referee only refuses the action if the record is full.
-        var ruling = CreateReferee(upSince).Judge(player, Actions.Count, leaving);
+        var ruling = CreateReferee(upSince).Judge(sender, Actions.Count, leaving);
         if (ruling.Verdict == Verdict.Refused) return Verdict.Refused;
         Record(leaving);
         if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
-        Book(player, outcome);
+        End(sender, outcome);
         return Verdict.Accepted;
     }
 

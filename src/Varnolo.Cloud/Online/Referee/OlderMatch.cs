@@ -53,12 +53,12 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
 
     public override (string? Player, DateTime End) FindTurn(DateTime upSince) => CreateReferee(upSince).FindTurn();
 
-    protected override Verdict EndByLeaving(string player, LeaveOutcome outcome, DateTime upSince)
+    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime upSince)
     {
-        var leaver = FindLeaver(player, outcome);
+        var leaver = FindLeaver(sender, outcome);
         // The record can't contain this, so the opponent is told that the player is absent.
         Documents.Write(DuelDocument.CreatePresenceWrite(Terms, leaver, isPresent: false));
-        Book(player, outcome);
+        End(sender, outcome);
         if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
         return Verdict.Accepted;
     }

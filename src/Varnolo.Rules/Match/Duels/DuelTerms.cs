@@ -54,7 +54,7 @@ public sealed record DuelTerms
 
     [JsonIgnore] public string[] Players => [Player1, Player2];
 
-    [JsonIgnore] public bool IsForOlderBoard => Rules < 0;
+    [JsonIgnore] public bool IsForOlderBoard => AreForOlderBoard(Rules);
 
     /// <summary>Whether a match can be created from these terms. A server may send anything.</summary>
     [JsonIgnore] public bool ArePlayable =>
@@ -72,6 +72,9 @@ public sealed record DuelTerms
     /// arranged, and games can be newer or older than their server.
     /// </summary>
     public static bool AreRulesSupported(long rules) => rules is CurrentRules or OlderBoardRules;
+
+    /// <summary>Whether these rules are for duels on the older board.</summary>
+    public static bool AreForOlderBoard(long rules) => rules < 0;
 
     /// <param name="target">The target from a table.</param>
     /// <param name="isForOlderBoard">Whether to limit the target to the lead that wins on the older board. Some versions of the game don't know

@@ -5,6 +5,7 @@ namespace Varnolo.Match.Duels;
 /// <summary>One step of the leagues, with the values that determine trophies and coins.</summary>
 public record LeagueStep
 {
+    /// <summary>The number of the step, counted across all leagues from the lowest.</summary>
     [JsonProperty("league")] public int League { get; init; }
 
     /// <summary>The highest number of trophies within this step.</summary>

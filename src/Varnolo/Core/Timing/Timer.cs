@@ -74,9 +74,9 @@ public sealed class Timer : StageletSingleton<Timer>
 
     public static void RemoveFixedUpdateListener(FixedUpdateListener listener) => Existing?._fixedUpdateListeners.Remove(listener);
 
-    protected override void Update() => _updateListeners.Notify(0, static (listener, _) => listener.OnUpdate());
+    protected override void Update() => _updateListeners.Notify(static listener => listener.OnUpdate());
 
-    protected override void FixedUpdate() => _fixedUpdateListeners.Notify(0, static (listener, _) => listener.OnFixedUpdate());
+    protected override void FixedUpdate() => _fixedUpdateListeners.Notify(static listener => listener.OnFixedUpdate());
 
     private IEnumerator RunLater(string id, RunAction run, Action action)
     {

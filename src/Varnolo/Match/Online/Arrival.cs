@@ -40,17 +40,22 @@ internal sealed class Arrival(ICloud cloud, string player, TimeProvider clock)
         using var listening = cloud.Documents.Listen(DuelDocument.GetPath(config.MatchId!), match => CompleteIfDecided(decided, match));
         while (true)
         {
-            if (!cancellation.IsCancellationRequested) await Task.WhenAny(decided.Task, Task.Delay(Timeout, clock, cancellation));
+            // Ends immediately if the player no longer wants to play.
+            await WaitForDecision(decided.Task, Timeout, cancellation);
             if (decided.Task.IsCompleted) return await decided.Task;
-            var isLeaving = cancellation.IsCancellationRequested;
+
+            var reason = cancellation.IsCancellationRequested ? VoidReason.Leaving : VoidReason.OpponentMissing;
             var isVoid = await clock.RetryWhileUnavailable(
-                RetryTimeLeft, () => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, isLeaving));
+                RetryTimeLeft, () => Matchmaker.TryVoidMatch(cloud.Functions, player, config.MatchId!, reason));
             if (isVoid) return null;
             if (clock.GetUtcNow() - _pairedAt > DecisionTimeout) throw new OperationCanceledException("The cloud has not confirmed the match");
-            // Both players have joined, so the listener will be notified shortly.
-            if (isLeaving) await Task.WhenAny(decided.Task, Task.Delay(RetryPause, clock, CancellationToken.None));
+            // The player can't leave any more, because both have joined. The listener will be notified shortly.
+            if (reason == VoidReason.Leaving) await WaitForDecision(decided.Task, RetryPause, CancellationToken.None);
         }
     }
+
+    private Task WaitForDecision(Task decided, TimeSpan timeout, CancellationToken cancellation) =>
+        Task.WhenAny(decided, Task.Delay(timeout, clock, cancellation));
 
     private static void CompleteIfDecided(TaskCompletionSource<CloudDocument?> decided, CloudDocument match)
     {

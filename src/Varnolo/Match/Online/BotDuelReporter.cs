@@ -55,7 +55,8 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         await _reportLock.WaitAsync();
         try
         {
-            await HandleAddressChange();
+            await ReassignDuelsOfMovedCloud();
+            // The caller's duel is always the last one, so this is its result.
             var lastResult = await SendUnbooked();
             if (lastResult != null || lastDuel == null) return lastResult;
             // Another call may have reported the duel while this one was waiting. Send it again: the cloud then only repeats its answer.
@@ -75,7 +76,7 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         }
     }
 
-    /// <summary>Sends the results in the order in which the duels were played. The caller's duel is always the last one.</summary>
+    /// <summary>Sends the results in the order in which the duels were played.</summary>
     /// <returns>What the cloud has recorded for the last of them, or null if there were none.</returns>
     private async Task<(int Change, int Total)?> SendUnbooked()
     {
@@ -105,16 +106,14 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         return ((int)Math.Clamp(change, -DuelDocument.MaxTrophies, DuelDocument.MaxTrophies), (int)Math.Clamp(total, 0, DuelDocument.MaxTrophies));
     }
 
-    /// <summary>
-    /// Assigns unreported duels to the current cloud if it's the same one under a new address. Its record then shows the trophies that the player had before
-    /// these duels. The record of a different cloud would have started with the trophies after them.
-    /// </summary>
-    private async Task HandleAddressChange()
+    /// <summary>Assigns unreported duels to the current cloud if they were played on the same cloud under another address.</summary>
+    private async Task ReassignDuelsOfMovedCloud()
     {
         var firstOfEachCloud = Unbooked.Where(static duel => !IsForCurrentCloud(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
         if (firstOfEachCloud.Length == 0) return;
         var recordedTrophies = await FindRecordedTrophies().WaitAsync(Timeout, clock);
         if (recordedTrophies == null) return;
+        // A duel's own cloud still has the trophies from before the duel. Any other cloud started its record with those from after it.
         var movedClouds = firstOfEachCloud.Where(duel => duel.Trophies == recordedTrophies).Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
             if (movedClouds.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };

@@ -18,14 +18,20 @@ public sealed partial class DuelSettlement
     private void UpdateHeldDuel()
     {
         if (SavedMoves.WonDuel is not { } wonDuel) return;
-        if (SavedMoves.IsElsewhere(wonDuel)) Stakes.ReleaseLate(wonDuel.MatchId);
-        else if (Player.HeldDuel == null && Player.LastDuelId != wonDuel.MatchId) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
+        if (SavedMoves.IsElsewhere(wonDuel))
+        {
+            Stakes.ReleaseLate(wonDuel.MatchId);
+            return;
+        }
+        // The player may have returned to the duel's cloud. Don't replace another duel that they have begun since.
+        var isSettled = Player.LastDuelId == wonDuel.MatchId;
+        if (Player.HeldDuel == null && !isSettled) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
     }
 
     private async Task SettleElsewhere()
     {
         // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.
-        await LeftMatchesSettled;
+        await SettlingLeftMatches;
         if (SavedMoves.WonDuel is not { } wonDuel || !SavedMoves.IsElsewhere(wonDuel) || !SavedMoves.IsRemembered(wonDuel)) return;
         if (OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud) return;
         var result = await FindResult(wonDuel, cloud);

@@ -9,16 +9,16 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet. Null if there is none.</summary>
+    /// <summary>
+    /// The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet. Null if there is none. It only matters while
+    /// the save still holds this duel; see <see cref="IsUnsettled"/>.
+    /// </summary>
     private string? _unsettledMatchId;
 
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
     /// </summary>
-    public Task LeftMatchesSettled { get; private set; } = Task.CompletedTask;
-
-    /// <summary>Whether the duel that the save holds is over, but not settled. Otherwise the player is still playing it, here or on another machine.</summary>
-    private bool IsHeldDuelUnsettled => _unsettledMatchId != null && _unsettledMatchId == Player.HeldDuel?.MatchId;
+    public Task SettlingLeftMatches { get; private set; } = Task.CompletedTask;
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -26,18 +26,22 @@ public sealed partial class DuelSettlement
     /// </summary>
     private async Task SettleWhenCloudReturns()
     {
-        await LeftMatchesSettled;
+        await SettlingLeftMatches;
         if (_unsettledMatchId is not { } matchId) return;
         // Stop if the duel has been settled in another way, for example because the player has searched for the next one.
-        while (IsHeldDuelUnsettled && matchId == _unsettledMatchId && !_isDisposed)
+        while (!_isDisposed && IsUnsettled(matchId))
         {
             await Task.Delay(Pause, _clock);
-            if (_isDisposed || !await TrySendMoves(matchId)) continue;
+            if (_isDisposed) return;
+            if (!await TrySendMoves(matchId)) continue;
             await WaitWhileInGame();
             await SettleLate();
             return;
         }
     }
+
+    /// <summary>Whether the duel is over and still waits to be settled. If the save holds it for another reason, the player is still playing it.</summary>
+    private bool IsUnsettled(string matchId) => matchId == _unsettledMatchId && matchId == Player.HeldDuel?.MatchId;
 
     /// <returns>False if the cloud is unavailable, or if the player isn't signed in yet.</returns>
     private async Task<bool> TrySendMoves(string matchId)
@@ -58,13 +62,13 @@ public sealed partial class DuelSettlement
     private async Task SettleLate()
     {
         await ReportBotDuels();
-        if (!IsHeldDuelUnsettled || !LeftMatchesSettled.IsCompleted) return;
-        LeftMatchesSettled = LogIfCloudFails(async () =>
+        if (_unsettledMatchId is not { } matchId || !IsUnsettled(matchId) || !SettlingLeftMatches.IsCompleted) return;
+        SettlingLeftMatches = LogIfCloudFails(async () =>
         {
-            await SettleLeftMatch(_unsettledMatchId!);
+            await SettleLeftMatch(matchId);
             _unsettledMatchId = null;
         });
-        await LeftMatchesSettled;
+        await SettlingLeftMatches;
     }
 
     /// <summary>Reports the duels against bots that the cloud has missed. The player then has the trophies that it has recorded.</summary>
@@ -109,14 +113,17 @@ public sealed partial class DuelSettlement
         }
     }
 
+    /// <summary>Leaves the match in the player's name if it's still open, and applies its result.</summary>
     private async Task SettleLeftMatch(string matchId)
     {
-        if (matchId != Player.LastDuelId)
+        var isSettled = matchId == Player.LastDuelId;
+        if (!isSettled)
         {
             await SavedMoves.Send(matchId, Matches);
             var match = await Matches.LeaveIfOpen(matchId);
-            // If the player won this duel in the current run, SettleOnceConfirmed applies the result.
-            if (matchId != _unconfirmedMatchId) await ApplyLate(match, matchId);
+            var wasWonInThisRun = matchId == _unconfirmedMatchId;
+            // SettleOnceConfirmed is waiting for the result of a duel won in this run, and applies it.
+            if (!wasWonInThisRun) await ApplyLate(match, matchId);
         }
         SavedMoves.Forget(matchId);
         await ForgetMatch(matchId);
@@ -144,19 +151,24 @@ public sealed partial class DuelSettlement
             case not null when DuelDocument.IsFriendMatch(match):
                 // Nothing was at stake.
                 break;
-            case var result:
-                if (heldDuel != null)
-                {
-                    Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
-                    break;
-                }
-                // A cloud restored from a backup may still list a duel that was paid out long ago. The moves are only still in the save if this one wasn't.
-                if (SavedMoves.AreFrom(matchId)) SettleReplacedDuel(matchId, result);
-                // The player has started other duels since, perhaps against bots while the cloud was unavailable, so this result's total is out of date.
-                await ReportBotDuels();
-                await UseRecordedTrophies();
+            case { } result when heldDuel != null:
+                Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
+                break;
+            case { } result:
+                await SettleEarlierDuel(matchId, result);
                 break;
         }
+    }
+
+    /// <summary>Settles a duel after which the player has started others, perhaps against bots while the cloud was unavailable.</summary>
+    private async Task SettleEarlierDuel(string matchId, DuelResult result)
+    {
+        // The save keeps a won duel's last moves until the duel is paid out. A cloud restored from a backup may list one that was paid out long ago.
+        var isUnpaid = SavedMoves.AreFrom(matchId);
+        if (isUnpaid) SettleReplacedDuel(matchId, result);
+        // The total in the result is out of date, because of the duels since.
+        await ReportBotDuels();
+        await UseRecordedTrophies();
     }
 
     /// <summary>Settles a duel against a bot, which the cloud doesn't know about. The player left it, but it may already have been over.</summary>

@@ -128,11 +128,11 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         MatchmakingManager.AddFindingMatchUpdatedListener(this);
-        Hooks.OnApplicationQuitEvent += SaveLastMoves;
-        Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveLastMoves));
+        Hooks.OnApplicationQuitEvent += SaveMovesOnExit;
+        Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
         UpdateHeldDuel();
         _unsettledMatchId = Player.HeldDuel?.MatchId;
-        LeftMatchesSettled = SettleLeftMatches();
+        SettlingLeftMatches = SettleLeftMatches();
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
         SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
     }
@@ -141,7 +141,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// Saves the last moves when the player closes the game. They may have won while
     /// their last stones were still rolling, and the cloud may be unavailable.
     /// </summary>
-    private void SaveLastMoves()
+    private void SaveMovesOnExit()
     {
         var isInOnlineMatch = GameModeManager is { IsInGame: true, CurrentLevel: null };
         if (!isInOnlineMatch || BoardGameService.PvPMatchService is not { } match) return;
@@ -158,7 +158,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private void BeginSettlement(string matchId, GameType type, bool isWon)
     {
         LastOutcome = null;
-        Player.SpentBoosts?.IsPlaying = false;
+        Player.SpentBoosts?.IsDuelRunning = false;
         // Save the last moves, so that the win counts even if the player closes the game now.
         if (isWon) SaveUnsentMoves(matchId, type, isWon);
         var match = new EndedMatch(matchId, type, isWon, PvPManager.Duel.OpponentProfile?.Trophies ?? 0);
@@ -200,6 +200,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// </summary>
     private async Task SettleOnceConfirmed(EndedMatch match)
     {
+        // SettleLate may send the last moves, for example before the player's next duel, but leaves the result to this method.
         _unsettledMatchId = match.Id;
         _unconfirmedMatchId = match.Id;
         var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
@@ -215,8 +216,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     }
 
     /// <summary>
-    /// Settles a duel that the save no longer holds, because the player has started another one or uses another cloud. That has already released this duel's
-    /// life, and the trophies come from the record of the cloud in use, so this only pays the coins.
+    /// Settles a duel that the save no longer holds, because the player has started another one or switched to another cloud. Its life was released at that
+    /// moment, and the trophies come from the record of the cloud in use, so this only pays the coins.
     /// </summary>
     private void SettleReplacedDuel(string matchId, DuelResult result)
     {

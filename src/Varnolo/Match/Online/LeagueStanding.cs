@@ -23,9 +23,11 @@ public readonly record struct LeagueStanding(int Number, int Value, int Goal)
     {
         var steps = LeaguesConfig.Table.Steps;
         var step = LeaguesConfig.Table.Find(trophies);
-        var start = FindStart(step.League);
+        // The table calls a step's number "league".
+        var number = step.League;
+        var start = FindStart(number);
         var isLast = step == steps[^1];
-        return new(step.League, Value: trophies - start, Goal: isLast ? 0 : step.MaxTrophies + 1 - start);
+        return new(number, Value: trophies - start, Goal: isLast ? 0 : step.MaxTrophies + 1 - start);
     }
 
     /// <summary>Returns the minimum number of trophies for a step.</summary>

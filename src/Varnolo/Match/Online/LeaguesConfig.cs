@@ -32,12 +32,16 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
     protected override string DataPath => "Data/Leagues";
     protected override string RemoteConfigPath => "leagues";
 
+    /// <param name="league">The number of the step.</param>
     public static LeagueData GetLeagueData(int league) => Table.Steps.OfType<LeagueData>().First(step => step.League == league);
 
+    /// <summary>Returns the number of the step that these trophies belong to.</summary>
     public static int GetLeagueFromTrophies(int trophyCount) => Table.Find(trophyCount).League;
 
+    /// <inheritdoc cref="ILeagues.GetTrophyEarnedResult"/>
     public static int GetTrophyEarnedResult(bool isWin, int playerTrophies, int opponentTrophies) => Table.GetChange(isWin, playerTrophies, opponentTrophies);
 
+    /// <inheritdoc cref="ILeagues.GetCoinRewardForLeague"/>
     public static int GetCoinRewardForLeague(int playerTrophies) => Table.Find(playerTrophies).CoinsReward;
 
     int ILeagues.GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies) => GetTrophyEarnedResult(isWon, trophies, opponentTrophies);

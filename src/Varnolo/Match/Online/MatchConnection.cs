@@ -171,8 +171,10 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     private async Task AwaitDecision(int number)
     {
         await Task.Delay(RecordTimeout, clock, _closed.Token);
-        if (Client.Next > number) return;
+        var isDecided = Client.Next > number;
+        if (isDecided) return;
         await CatchUp();
+        // If the player has moved since, the number now belongs to their move, which hasn't been refused.
         if (!Client.HasUnconfirmedMoves) Client.OnRefused(number);
     }
 

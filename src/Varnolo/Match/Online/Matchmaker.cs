@@ -10,6 +10,12 @@ namespace Varnolo.Match.Online;
 /// <summary>The match that the cloud has created for a waiting player, and its opponent.</summary>
 internal readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
 
+/// <summary>A player who is looking for an opponent.</summary>
+/// <param name="Level">The cloud ignores it.</param>
+/// <param name="Boosts">The boosts that the player brings, under the names used in matches.</param>
+/// <param name="Rules">The rules of the board that the player uses. Only players with the same rules are paired.</param>
+internal sealed record MatchSeeker(string PlayerId, int Level, IReadOnlyList<string> Boosts, int Rules = DuelTerms.CurrentRules);
+
 /// <summary>
 /// Puts the player into the queue and waits until the cloud has created a match. It
 /// only writes the player's own entry. The cloud decides who plays whom and who starts.
@@ -29,15 +35,11 @@ internal static class Matchmaker
 
     private const string Cancelled = "Matchmaking cancelled";
 
-    /// <param name="boosts">The boosts that the player brings, under the names used in matches.</param>
-    /// <param name="rules">The rules of the board that the player uses. Only players with the same rules are paired.</param>
     /// <exception cref="OperationCanceledException">The search was cancelled before anybody was found, and the queue entry has been removed.</exception>
-    public static async Task<MatchConfig> FindMatch(
-        IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
-        int rules = DuelTerms.CurrentRules)
+    public static async Task<MatchConfig> FindMatch(IDocumentStore store, MatchSeeker seeker, CancellationToken cancellation)
     {
-        await CleanupAndJoinQueue(store, playerId, playerLevel, roomId: "", boosts, cancellation, rules);
-        return await WaitForMatch(store, playerId, cancellation);
+        await CleanupAndJoinQueue(store, seeker, roomId: "", cancellation);
+        return await WaitForMatch(store, seeker.PlayerId, cancellation);
     }
 
     /// <summary>Waits for a friend in the player's own room, which the cloud opened when it issued the room code.</summary>
@@ -52,40 +54,35 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
-    /// <param name="roomFull">Called if the code is invalid or the room is already taken.</param>
-    /// <param name="joinComplete">Called with whether the player has joined the room, and if not, why.</param>
+    /// <param name="onAnswer">Called when the player has entered the room (null), or with the reason why they can't.</param>
+    /// <exception cref="OperationCanceledException">The player can't enter the room, or has cancelled.</exception>
     public static async Task<MatchConfig> JoinPwFMatch(
-        IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete,
-        CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
+        IDocumentStore store, MatchSeeker seeker, string roomId, Action<string?>? onAnswer, CancellationToken cancellation)
     {
-        var refusal = await EnterRoom(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
-        joinComplete?.Invoke(refusal == null, refusal);
-        if (refusal == null) return await WaitForMatch(store, playerId, cancellation);
-        if (refusal == InvalidCode) roomFull?.Invoke();
-        throw new OperationCanceledException(Cancelled, cancellation);
+        var refusal = await EnterRoom(store, seeker, roomId, cancellation);
+        onAnswer?.Invoke(refusal);
+        if (refusal != null) throw new OperationCanceledException(Cancelled, cancellation);
+        return await WaitForMatch(store, seeker.PlayerId, cancellation);
     }
 
     /// <summary>Asks the last opponent for a rematch, and waits until they have asked for one too.</summary>
-    public static async Task<MatchConfig> FindRematch(
-        IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null,
-        int rules = DuelTerms.CurrentRules)
+    public static async Task<MatchConfig> FindRematch(IDocumentStore store, MatchSeeker seeker, string lastMatchId, CancellationToken cancellation)
     {
         // Both players find each other under the ID of their last match.
-        await CleanupAndJoinQueue(store, playerId, playerLevel, roomId: lastMatchId, boosts, cancellation, rules);
-        return await WaitForMatch(store, playerId, cancellation);
+        await CleanupAndJoinQueue(store, seeker, roomId: lastMatchId, cancellation);
+        return await WaitForMatch(store, seeker.PlayerId, cancellation);
     }
 
     /// <summary>Voids a match unless both players have joined it.</summary>
-    /// <param name="isLeaving">
-    /// Whether the player no longer wants to play. Otherwise the match is only voided if the opponent has had enough time to join.
-    /// </param>
-    /// <param name="isUnseen">Whether the player moved on to something else before learning that both had joined.</param>
     /// <returns>Whether the match is now void.</returns>
-    public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, bool isLeaving, bool isUnseen = false)
+    public static async Task<bool> TryVoidMatch(ICloudFunctions functions, string playerId, string matchId, VoidReason reason)
     {
         var request = new Dictionary<string, object?>
         {
-            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, ["matchId"] = matchId, ["isLeaving"] = isLeaving, ["isUnseen"] = isUnseen,
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId,
+            ["matchId"] = matchId,
+            ["isLeaving"] = reason != VoidReason.OpponentMissing,
+            ["isUnseen"] = reason == VoidReason.LeavingUnseen,
         };
         return await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request)
             is IReadOnlyDictionary<string, object?> answer
@@ -132,27 +129,29 @@ internal static class Matchmaker
     /// up. With two writes, a player who joined an old room in between would be mistaken for the new opponent.
     /// </summary>
     /// <param name="roomId">Empty for a search among strangers.</param>
-    public static async Task CleanupAndJoinQueue(
-        IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation,
-        int rules = DuelTerms.CurrentRules)
+    public static async Task CleanupAndJoinQueue(IDocumentStore store, MatchSeeker seeker, string roomId, CancellationToken cancellation)
     {
         cancellation.ThrowIfCancellationRequested();
-        await store.Write([DocumentWrite.Delete(PointerOf(playerId)), DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts, rules))]);
+        await store.Write(
+        [
+            DocumentWrite.Delete(PointerOf(seeker.PlayerId)),
+            DocumentWrite.Set(EntryOf(seeker.PlayerId), CreateEntry(seeker, roomId)),
+        ]);
     }
 
+    /// <summary>The document that tells a player which match the cloud has created for them.</summary>
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
     /// <returns>Null if the player has entered the room. Otherwise why they can't.</returns>
-    private static async Task<string?> EnterRoom(
-        IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation, int rules)
+    private static async Task<string?> EnterRoom(IDocumentStore store, MatchSeeker seeker, string roomId, CancellationToken cancellation)
     {
         try
         {
             var rooms = await store.Find(
                 new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
             if (rooms is not [var room]) return InvalidCode;
-            if (FindDifference(rules, MatchQueue.ReadRules(room)) is { } difference) return difference;
-            await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
+            if (FindDifference(seeker.Rules, MatchQueue.ReadRules(room)) is { } difference) return difference;
+            await CleanupAndJoinQueue(store, seeker, roomId, cancellation);
             return null;
         }
         catch (CloudException exception)
@@ -175,10 +174,10 @@ internal static class Matchmaker
 
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
 
-    private static Dictionary<string, object?> CreateEntry(int playerLevel, string roomId, IReadOnlyList<string>? boosts, int rules)
+    private static Dictionary<string, object?> CreateEntry(MatchSeeker seeker, string roomId)
     {
-        var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId, ["rules"] = rules };
-        if (boosts is { Count: > 0 }) entry["boosts"] = boosts;
+        var entry = new Dictionary<string, object?> { ["level"] = seeker.Level, ["room_code"] = roomId, ["rules"] = seeker.Rules };
+        if (seeker.Boosts.Count > 0) entry["boosts"] = seeker.Boosts;
         return entry;
     }
 

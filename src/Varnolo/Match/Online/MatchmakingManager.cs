@@ -19,13 +19,17 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>The search that the player is waiting for. Null if there is none.</summary>
-    private CancellationTokenSource? _search;
+    /// <summary>Cancels the search that the player is waiting for. Null if there is none.</summary>
+    private CancellationTokenSource? _awaitedSearch;
 
-    /// <summary>The search that was started last. If it was cancelled, it may still be informing the cloud, and the next one waits for it.</summary>
+    /// <summary>
+    /// Cancels the search that is in contact with the cloud. If the player has cancelled it, it may still be informing the cloud, and the awaited one hasn't
+    /// begun yet.
+    /// </summary>
     private CancellationTokenSource? _runningSearch;
 
-    private Task _lastSearch = Task.CompletedTask;
+    /// <summary>Completes when all searches have ended.</summary>
+    private Task _allSearches = Task.CompletedTask;
 
     /// <summary>Raised if the room code is invalid, the room is already taken, or its owner doesn't join the match.</summary>
     public event Action? OnRoomFull;
@@ -36,7 +40,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Raised with whether the player has joined a friend's room, and if not, why.</summary>
     public event Action<bool, string?>? OnJoinComplete;
 
-    public bool IsFindingMatch => _search != null;
+    public bool IsFindingMatch => _awaitedSearch != null;
 
     /// <summary>Completes when the searches before the current one have sent all their updates to the cloud.</summary>
     public Task EarlierSearches { get; private set; } = Task.CompletedTask;
@@ -58,6 +62,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
 
     public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds)
     {
+        // Handlers that subscribe after the start of a search aren't called for it. The same goes for the methods below.
         var roomFull = OnRoomFull;
         var joinComplete = OnJoinComplete;
         Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.JoinPwFMatch(duration, roomCode, roomFull, joinComplete, cancellation));
@@ -76,26 +81,21 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
     }
 
-    public void CancelFind()
-    {
-        if (_search is not { } search) return;
-        _search = null;
-        TriggerFindingMatchUpdatedListeners(false);
-        search.Cancel();
-    }
+    public void CancelFind() => EndSearch();
 
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
 
     /// <summary>Calls the action when a search ends without a match, but not when the player has already started another search.</summary>
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
     {
-        if (_search == null || _search == _runningSearch) cancelled();
+        var hasStartedAnother = _awaitedSearch != null && _awaitedSearch != _runningSearch;
+        if (!hasStartedAnother) cancelled();
     };
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Hooks.OnApplicationQuitEvent += Leave;
-        Own(new Subscription(() => _search?.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
+        Own(new Subscription(() => _awaitedSearch?.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
     }
 
     protected override Task OnInitialize() => PvPManager.Initialize();
@@ -105,34 +105,45 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// </summary>
     private void Leave()
     {
-        _search?.Cancel();
-        Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSearch, Task.Delay(ExitTimeout)));
+        _awaitedSearch?.Cancel();
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_allSearches, Task.Delay(ExitTimeout)));
     }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
     {
         if (IsFindingMatch) return;
         var search = new CancellationTokenSource();
-        _search = search;
+        _awaitedSearch = search;
         TriggerFindingMatchUpdatedListeners(true);
-        EarlierSearches = _lastSearch;
-        _lastSearch = Run(_lastSearch);
-        _lastSearch.LogFailure("[MatchmakingManager] The search failed");
+        EarlierSearches = _allSearches;
+        _allSearches = Run();
+        _allSearches.LogFailure("[MatchmakingManager] The search failed");
 
-        async Task Run(Task previousSearch)
+        async Task Run()
         {
             try
             {
                 // Wait for the cancelled search. It may still have to inform the cloud, or may have found a match after all.
-                await previousSearch.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                await EarlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
                 _runningSearch = search;
-                if (!search.IsCancellationRequested && await find(TimeSpan.FromSeconds(seconds), search.Token) != null) CancelFind();
+                if (search.IsCancellationRequested) return;
+                var matchId = await find(TimeSpan.FromSeconds(seconds), search.Token);
+                // The player may have cancelled too late and started another search. That one ends too, because they have a match now.
+                if (matchId != null) EndSearch();
             }
             finally
             {
-                // Another search may have begun since.
-                if (_search == search) CancelFind();
+                // After a failure, only end this search, not one that the player has started since.
+                if (_awaitedSearch == search) EndSearch();
             }
         }
+    }
+
+    private void EndSearch()
+    {
+        if (_awaitedSearch is not { } search) return;
+        _awaitedSearch = null;
+        TriggerFindingMatchUpdatedListeners(false);
+        search.Cancel();
     }
 }

@@ -183,10 +183,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private bool TryGetMoveFromDocumentSnapshot(CloudDocument entry, out TBoardMove move)
     {
         move = default!;
-        if (!entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)
-                || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _)
-                || !read(text, out var parsedMove))
-            return false;
+        var isRecorded = entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _);
+        if (!isRecorded || !entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) || !read(text, out var parsedMove)) return false;
+        // Use the time by this machine's clock. The referee's clock may differ from it.
         move = parsedMove.WithTimestamp(_clock.GetUtcNow().UtcDateTime);
         return true;
     }

@@ -42,7 +42,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     {
         var match = await Read(matchId);
         if (DuelDocument.ReadResult(match) != null) return match;
-        if (!await Matchmaker.TryVoidMatch(cloud.Functions, playerId, matchId, isLeaving: true))
+        if (!await Matchmaker.TryVoidMatch(cloud.Functions, playerId, matchId, VoidReason.Leaving))
             await cloud.Documents.Write([DuelDocument.CreatePresenceWrite(DuelDocument.ReadTerms(match), playerId, isPresent: false)]);
         return await cloud.Documents.Read(match.Path);
     }

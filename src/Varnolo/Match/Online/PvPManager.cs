@@ -88,7 +88,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         return found.Config.MatchId;
 
         Task<MatchConfig> FindStranger(IDocumentStore store, CancellationToken cancellation) =>
-            Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules);
+            Matchmaker.FindMatch(store, CreateSeeker(), cancellation);
     }
 
     /// <param name="roomClosed">Called when nobody has joined.</param>
@@ -111,27 +111,24 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     public Task<string?> JoinPwFMatch(
         TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
-        var hasJoined = false;
-        return FindFriend(new(roomTimeOut, EnterRoom, manualCancellation) { NobodyJoined = OnNobodyJoined, MaxAttempts = MaxFriendAttempts });
+        var hasEntered = false;
+        return FindFriend(new(roomTimeOut, EnterRoom, manualCancellation) { NobodyJoined = OnOwnerMissing, MaxAttempts = MaxFriendAttempts });
 
         Task<MatchConfig> EnterRoom(IDocumentStore store, CancellationToken cancellation) =>
-            Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, ReportRoomFull, OnJoinComplete, cancellation, EquippedBoosts, Rules);
+            Matchmaker.JoinPwFMatch(store, CreateSeeker(), roomCode, OnAnswer, cancellation);
 
-        void OnNobodyJoined()
+        void OnAnswer(string? refusal)
         {
-            // If the player couldn't even enter the room, the reason has already been reported.
-            if (hasJoined) ReportRoomFull();
+            hasEntered = refusal == null;
+            if (manualCancellation.IsCancellationRequested) return;
+            joinComplete?.Invoke(hasEntered, refusal);
+            if (refusal == Matchmaker.InvalidCode) roomFull?.Invoke();
         }
 
-        void ReportRoomFull()
+        void OnOwnerMissing()
         {
-            if (!manualCancellation.IsCancellationRequested) roomFull?.Invoke();
-        }
-
-        void OnJoinComplete(bool success, string? reason)
-        {
-            hasJoined = success;
-            if (!manualCancellation.IsCancellationRequested) joinComplete?.Invoke(success, reason);
+            // If the player couldn't even enter the room, OnAnswer has already reported the reason.
+            if (hasEntered) roomFull?.Invoke();
         }
     }
 
@@ -146,12 +143,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             {
                 try
                 {
-                    return await Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules);
+                    return await Matchmaker.FindRematch(store, CreateSeeker(), lastMatchId, cancellation);
                 }
                 catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
                 {
                     await Task.Delay(RetryPause, _clock, cancellation)
                         .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                    // Throw the original exception. It shows that the player may still be in the queue, so OnSearchFailed removes them.
                     if (cancellation.IsCancellationRequested) throw;
                 }
             }
@@ -187,6 +185,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
     }
 
+    private MatchSeeker CreateSeeker() => new(Player.PlayerId, PlayerLevel, EquippedBoosts, Rules);
+
     /// <returns>The match's ID, or null if the search has failed.</returns>
     private async Task<string?> FindFriend(Search search)
     {
@@ -208,16 +208,17 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         }
         catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
         {
-            OnSearchFailed(exception, search.ManualCancellation.IsCancellationRequested);
-            if (!search.ManualCancellation.IsCancellationRequested) search.NobodyJoined?.Invoke();
+            var hasPlayerCancelled = search.ManualCancellation.IsCancellationRequested;
+            OnSearchFailed(exception, hasPlayerCancelled);
+            if (hasPlayerCancelled) Log.Info($"[PvPManager] {search.CancelMessage}");
+            else search.NobodyJoined?.Invoke();
             OnCancelMatchmaking?.Invoke();
-            if (search.ManualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {search.CancelMessage}");
             return null;
         }
     }
 
     /// <param name="findCancellation">Cancelled when the player cancels or the time is up. A match that has already been found can still be joined then.</param>
-    /// <exception cref="OperationCanceledException">There is no match, and there won't be one.</exception>
+    /// <exception cref="OperationCanceledException">There is no match, and there won't be one. That's a normal end of a search, so it isn't logged.</exception>
     private async Task<FoundMatch> FindAndJoin(Search search, CancellationToken findCancellation)
     {
         string? voidMatchId = null;

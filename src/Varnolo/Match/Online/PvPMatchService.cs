@@ -104,12 +104,7 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         {
             try
             {
-                if (!isInSync)
-                {
-                    // This calls WaitForOpponentMoveAsync again.
-                    CorrectBoard();
-                    return;
-                }
+                if (!isInSync) CorrectBoard();
                 isInSync = await ShowNext(cancellation);
             }
             catch (OperationCanceledException)
@@ -135,11 +130,11 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
     {
         await VarnoloCoreService.Initialize();
         await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
-        NetworkAdaptor.OnCorrected += CorrectBoard;
+        NetworkAdaptor.OnCorrected += OnCorrected;
         NetworkAdaptor.OnResumed += ProlongTurn;
         Cloud.OnConnected += ScheduleTimeRequest;
         Own(
-            new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard),
+            new Subscription(() => NetworkAdaptor.OnCorrected -= OnCorrected),
             new Subscription(() => NetworkAdaptor.OnResumed -= ProlongTurn),
             new Subscription(() => Cloud.OnConnected -= ScheduleTimeRequest));
     }
@@ -177,6 +172,14 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
 
     private void ScheduleTimeRequest() => _timekeeper?.ScheduleTimeRequest();
 
+    private void OnCorrected()
+    {
+        if (!IsPlaying) return;
+        CorrectBoard();
+        // Stop waiting for an action that the corrected board already shows.
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
+    }
+
     /// <summary>Replaces all moves on the board by those that the referee has accepted.</summary>
     private void CorrectBoard()
     {
@@ -190,7 +193,6 @@ internal sealed partial class PvPMatchService(TimeProvider? clock = null) : Base
         parameters.Metadata = shownParameters.Metadata;
         ScheduleTimeRequest();
         VarnoloCoreService.CorrectMatch(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
-        WaitForOpponentMoveAsync().LogFailure("[PvPService] Failed while waiting for the opponent's moves");
     }
 
     /// <summary>Whether the player has left the match.</summary>

@@ -90,7 +90,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var costsLife = type == GameType.PvP;
         if (costsLife && !Stakes.TryReserve(terms.MatchId, duel.IsRemoteGame))
             Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
-        CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsPlaying = true } : null;
+        CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsDuelRunning = true } : null;
         // The older board has its own connection.
         var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
         if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
@@ -146,7 +146,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
     private async Task ReportLeaving(DuelTerms terms, bool hasSeen)
     {
         var player = CharacterManager.Player.PlayerId;
-        var isVoid = !hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, isLeaving: true, isUnseen: true);
+        var isVoid = !hasSeen && await Matchmaker.TryVoidMatch(Cloud.Functions, player, terms.MatchId, VoidReason.LeavingUnseen);
         if (!isVoid) await Cloud.Documents.Write([DuelDocument.CreatePresenceWrite(terms, player, isPresent: false)]);
     }
 

@@ -73,7 +73,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public InGameSpendMethod GetCurrentSpendMethod()
     {
         if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        var isFree = Player.HasPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
+        var isFree = Player.HasUnusedPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
         // If the setting is invalid, all rooms are free.
         var hasPrice = Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod);
         CurrentSpendMethod = isFree || !hasPrice ? InGameSpendMethod.Free : paymentMethod;
@@ -83,9 +83,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void PayWithFree()
     {
         // If the player has paid for a room by watching an advert but never used it, use that one first.
-        if (!Player.HasPaidRoom) SavedRooms.UseFreeRoomGeneration();
-        SaveOpenRoom(new(Player.HasPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
-        Player.HasPaidRoom = false;
+        if (!Player.HasUnusedPaidRoom) SavedRooms.UseFreeRoomGeneration();
+        SaveOpenRoom(new(Player.HasUnusedPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
+        Player.HasUnusedPaidRoom = false;
         CreateMatch();
     }
 
@@ -192,6 +192,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
             MatchmakingManager.CancelFind();
         }
+        // The event always reports a free room, even if the player has paid for it.
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
     }
 
@@ -258,6 +259,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     private void OnRematchAnswered(bool isWanted)
     {
         if (isWanted || !MatchmakingManager.IsFindingMatch) return;
+        // Withdraw the player's own request. The friend's connection may only have been down, and they could still see it.
         Rematches.Answer(isWanted: false);
         _hasFriendDeclined = true;
         MatchmakingManager.CancelFind();
@@ -302,7 +304,7 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
                 break;
             case InGameSpendMethod.Ad:
                 // An advert can't be refunded, so the player gets the next room instead.
-                Player.HasPaidRoom = true;
+                Player.HasUnusedPaidRoom = true;
                 break;
             default:
                 Payments.GiveBackGems(room.Gems);

@@ -1,5 +1,6 @@
 using Varnolo.Core.Timing;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Match.Online;
 
@@ -39,7 +40,7 @@ internal sealed class QueueExit(ICloud cloud, TimeProvider clock)
             try
             {
                 if (await Matchmaker.LeaveQueue(cloud.Documents, playerId) is { } match)
-                    await Matchmaker.TryVoidMatch(cloud.Functions, playerId, match, isLeaving: true, isUnseen: true);
+                    await Matchmaker.TryVoidMatch(cloud.Functions, playerId, match, VoidReason.LeavingUnseen);
                 return;
             }
             catch (CloudException exception) when (exception.Code is CloudError.Unavailable or CloudError.Aborted) { }

@@ -35,7 +35,7 @@ public sealed class SocialManager
     /// <summary>The player's own record, or null until the community has been initialised.</summary>
     public ExtendedOnlinePlayer? Self { get; set; }
 
-    /// <summary>Whether the player was online in an earlier session.</summary>
+    /// <summary>Whether the player is probably about to be online, because they were in an earlier session.</summary>
     public bool ShouldWaitForMultiplayer => _characters.Player is { LastSessionPlayFabPlayerId.Length: > 0 };
 
     public override void Initialize() => Instance = this;
@@ -57,7 +57,7 @@ public sealed class SocialManager
     void Community.InitializedListener.OnInitialized()
     {
         Self = _community.GetSelf<ExtendedOnlinePlayer>();
-        _initializeListeners.Notify(0, static (listener, _) => listener.OnInitialize());
+        _initializeListeners.Notify(static listener => listener.OnInitialize());
     }
 
     void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user) => Self = user;

@@ -19,19 +19,19 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         [MoveType.StartTurn] = (new(MatchSounds.StartTurn), null),
         [MoveType.Capture] = (new(MatchSounds.Capture), Noise.Afar(MatchSounds.OpponentCapture)),
         [MoveType.ExtraMove] = (new(MatchSounds.ExtraMove), Noise.Afar(MatchSounds.OpponentExtraMove)),
-        [MoveType.Sow] = FromBoth(BoardSounds.SowPlay),
-        [MoveType.TurnTimedOut] = FromBoth(MatchSounds.Timeout),
-        [BoostType.Incinerate] = FromBoth(BoardSounds.Incinerate),
-        [BoostType.Swap] = FromBoth(BoardSounds.Swap),
-        [BoostType.BackOne] = FromBoth(BoardSounds.BackOne),
-        [BoostType.TakeOne] = FromBoth(BoardSounds.TakeOne),
-        [MoveType.StartMatch] = FromGame(MatchSounds.StartMatch),
-        [MoveType.StartRound] = FromGame(MatchSounds.StartRound),
-        [MoveType.EndRound] = FromGame(MatchSounds.EndRound),
-        [MoveType.EndMatch] = FromGame(MatchSounds.EndMatch),
-        [MoveType.EmptyBoardSide] = FromGame(BoardSounds.EmptyBoardSide),
-        [MoveType.ScoreDraw] = FromGame(MatchSounds.Draw),
-        [MoveType.Hazard] = FromGame(BoardSounds.Hazard),
+        [MoveType.Sow] = OfEitherPlayer(BoardSounds.SowPlay),
+        [MoveType.TurnTimedOut] = OfEitherPlayer(MatchSounds.Timeout),
+        [BoostType.Incinerate] = OfEitherPlayer(BoardSounds.Incinerate),
+        [BoostType.Swap] = OfEitherPlayer(BoardSounds.Swap),
+        [BoostType.BackOne] = OfEitherPlayer(BoardSounds.BackOne),
+        [BoostType.TakeOne] = OfEitherPlayer(BoardSounds.TakeOne),
+        [MoveType.StartMatch] = OfGame(MatchSounds.StartMatch),
+        [MoveType.StartRound] = OfGame(MatchSounds.StartRound),
+        [MoveType.EndRound] = OfGame(MatchSounds.EndRound),
+        [MoveType.EndMatch] = OfGame(MatchSounds.EndMatch),
+        [MoveType.EmptyBoardSide] = OfGame(BoardSounds.EmptyBoardSide),
+        [MoveType.ScoreDraw] = OfGame(MatchSounds.Draw),
+        [MoveType.Hazard] = OfGame(BoardSounds.Hazard),
     };
 
     private static readonly Dictionary<string, Action<IHaptics>> MoveVibrations = new()
@@ -151,12 +151,14 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         VibrateForLanding();
     }
 
-    private static (Noise?, Noise?) FromBoth(AudioClip clip) => (new(clip, Noise.SlightVariation), Noise.AfarAndLower(clip));
+    /// <summary>A sound that either player can cause. The opponent's is quieter and lower.</summary>
+    private static (Noise? Own, Noise? Opponents) OfEitherPlayer(AudioClip clip) => (new(clip, Noise.SlightVariation), Noise.AfarAndLower(clip));
 
-    private static (Noise?, Noise?) FromGame(AudioClip clip)
+    /// <summary>A sound that belongs to neither player, so it's the same in both players' turns.</summary>
+    private static (Noise? Own, Noise? Opponents) OfGame(AudioClip clip)
     {
         var noise = new Noise(clip);
-        return (noise, noise);
+        return (Own: noise, Opponents: noise);
     }
 
     private SlotData? FindSlot(int slotIndex) =>

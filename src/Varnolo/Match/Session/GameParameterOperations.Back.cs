@@ -66,11 +66,17 @@ public sealed partial class GameParameterOperations
         };
     }
 
-    /// <summary>Returns the stones in each slot. Only custom layouts define them; for the others, it's an ordinary board.</summary>
-    private static int[] GetStoneCounts(BoardLayout? layout) => layout switch
+    /// <summary>
+    /// Returns the stones in each slot. Only custom layouts define them; for the others, it's an ordinary board. Without a valid layout, the board is empty.
+    /// </summary>
+    private static int[] GetStoneCounts(BoardLayout? layout)
     {
-        CustomBoardLayout { SlotStoneCounts: { Length: >= BoardStateData.SlotCount } counts } => counts,
-        CustomBoardLayout or null => new int[BoardStateData.SlotCount],
-        _ => [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? 4 : 0)],
-    };
+        const int StonesPerPit = 4;
+        return layout switch
+        {
+            CustomBoardLayout { SlotStoneCounts: { Length: >= BoardStateData.SlotCount } counts } => counts,
+            CustomBoardLayout or null => new int[BoardStateData.SlotCount],
+            _ => [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? StonesPerPit : 0)],
+        };
+    }
 }

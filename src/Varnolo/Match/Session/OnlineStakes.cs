@@ -118,7 +118,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     public void ReleaseLate(string matchId)
     {
         if (Player.HeldDuel is not { } duel || duel.MatchId != matchId) return;
-        if (duel.HasCostLife) Lives.GiveBackForLeaving();
+        if (duel.HasCostLife) Lives.ReturnLife();
         Release();
     }
 
@@ -126,7 +126,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     public void KeepReserved(string matchId)
     {
         if (Player.HeldDuel is not { HasCostLife: true } duel || duel.MatchId != matchId) return;
-        Lives.GiveBackForLeaving();
+        Lives.ReturnLife();
         Player.HeldDuel = duel with { HasCostLife = false };
         Lives.TryReserve(DuelLevel);
     }

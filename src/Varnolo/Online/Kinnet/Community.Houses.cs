@@ -4,6 +4,7 @@ namespace Varnolo.Online.Kinnet;
 
 public sealed partial class Community
 {
+    /// <summary>Returns a new house, which isn't stored until <see cref="CreateHouse"/> is called.</summary>
     public T PrepareHouse<T>(params IEnumerable<House.UserData> members) where T : ExtendedHouse, new()
     {
         var house = House.Prepare<T>();
@@ -11,6 +12,7 @@ public sealed partial class Community
         return house;
     }
 
+    /// <summary>Like <see cref="PrepareHouse"/>, but with initial data from the cloud.</summary>
     /// <param name="configurationId">If null, uses the configuration for the house's type.</param>
     public T PrepareHouseFromConfiguration<T>(string? configurationId = null) where T : ExtendedHouse, new()
     {
@@ -29,6 +31,7 @@ public sealed partial class Community
     /// <param name="user">If null, the local player.</param>
     public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => FindHouses<T>(user).Any();
 
+    /// <summary>Whether the player belongs to the house, so that they can read its internal data.</summary>
     public bool IsInternalHouse(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
 
     public void CreateHouse<T>(T house) where T : ExtendedHouse => Syncer.CreateHouseAndUpdateExtendedUser(house, Self!)
@@ -56,10 +59,12 @@ public sealed partial class Community
         })
         .Catch(_ => TriggerFail(new Fail.HouseLeave<T>(house)));
 
+    /// <summary>Reads the public data of a house.</summary>
     public void RetreiveHouse<T>(string houseId) where T : House, new() => Syncer.GetHouse<T>(houseId)
         .Then(TriggerHouseRetrieved)
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(houseId)));
 
+    /// <summary>Reads all data of a house that the player belongs to.</summary>
     public void RetreiveExtendedHouse<T>(string houseId) where T : ExtendedHouse, new() => Syncer.GetInternalHouse<T>(houseId)
         .Then(OnRetrieved)
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(houseId)));
@@ -69,6 +74,7 @@ public sealed partial class Community
         .Then(() => OnRetrieved(house))
         .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(house.Id)));
 
+    /// <summary>Reads all data of these houses. The listeners are notified once, when the last one has arrived.</summary>
     public void RetreiveExtendedHouses<T>(IEnumerable<string> houseIds) where T : ExtendedHouse, new()
     {
         List<string> ids = [.. houseIds];
@@ -93,6 +99,7 @@ public sealed partial class Community
     /// <summary>Reads all of the player's houses, whatever their type.</summary>
     public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() => RetreiveExtendedHouses<T>(Self!.Houses.Select(static house => house.Id!));
 
+    /// <summary>Replaces the stored data of a house that the player belongs to.</summary>
     /// <param name="fields">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse
     {
@@ -137,8 +144,7 @@ public sealed partial class Community
             Syncer.UpdateHouseUserData(userData)
                 .Then(() =>
                 {
-                    _houseUserUpdate.Notify<HouseUserUpdateListener<TUserData, THouse>, (TUserData UserData, THouse House)>(
-                        (userData, house), static (listener, update) => listener.OnHouseUserUpdate(update.UserData, update.House));
+                    TriggerHouseUserUpdate(userData, house);
                     RunRules(house, House.Rule.Trigger.UserDataChange);
                 })
                 .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<TUserData, THouse>(userData, house)));

@@ -3,7 +3,10 @@ using Varnolo.Core.Containers;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The community's events and their listeners.</summary>
+/// <summary>
+/// The community's events and their listeners. Each event has a generic interface, so that a listener can ask for one type of house or user. The interface's
+/// base without type arguments tells which event it belongs to.
+/// </summary>
 public sealed partial class Community
 {
     private readonly Listeners<InitializedListener> _initialized = new(nameof(Community));
@@ -26,95 +29,81 @@ public sealed partial class Community
         void OnInitialized();
     }
 
-    public interface SelfListener<T> : ListenerBaseInterface.SelfListener
+    public interface SelfListener<TUser> : ListenerBaseInterface.SelfListener
     {
-        void OnSelfUpdated(T user);
+        void OnSelfUpdated(TUser user);
     }
 
-    public interface UserRetreivedListener<T> : ListenerBaseInterface.UserRetreivedListener
+    public interface UserRetreivedListener<TUser> : ListenerBaseInterface.UserRetreivedListener
     {
-        void OnUserRetreived(T? user);
+        void OnUserRetreived(TUser? user);
     }
 
-    public interface HouseJoinedListener<T> : ListenerBaseInterface.HouseJoinedListener
+    public interface HouseJoinedListener<THouse> : ListenerBaseInterface.HouseJoinedListener
     {
-        void OnHouseJoined(T house);
+        void OnHouseJoined(THouse house);
     }
 
-    public interface HouseCreateListener<T> : ListenerBaseInterface.HouseCreateListener
+    public interface HouseCreateListener<THouse> : ListenerBaseInterface.HouseCreateListener
     {
-        void OnHouseCreate(T house);
+        void OnHouseCreate(THouse house);
     }
 
-    public interface HouseLeaveListener<T> : ListenerBaseInterface.HouseLeaveListener
+    public interface HouseLeaveListener<THouse> : ListenerBaseInterface.HouseLeaveListener
     {
-        void OnHouseLeave(T house);
+        void OnHouseLeave(THouse house);
     }
 
-    public interface HouseRetrievedListener<T> : ListenerBaseInterface.HouseRetrievedListener
+    public interface HouseRetrievedListener<THouse> : ListenerBaseInterface.HouseRetrievedListener
     {
-        void OnHouseRetrieved(T house);
+        void OnHouseRetrieved(THouse house);
     }
 
-    public interface HousesRetrievedListener<T> : ListenerBaseInterface.HousesRetrievedListener
+    public interface HousesRetrievedListener<THouse> : ListenerBaseInterface.HousesRetrievedListener
     {
-        void OnHousesRetrieved(List<T> houses);
+        void OnHousesRetrieved(List<THouse> houses);
     }
 
-    public interface HouseUpdateListener<T> : ListenerBaseInterface.HouseUpdateListener
+    public interface HouseUpdateListener<THouse> : ListenerBaseInterface.HouseUpdateListener
     {
-        void OnHouseUpdate(T house);
+        void OnHouseUpdate(THouse house);
     }
 
-    public interface HouseUserUpdateListener<T, V> : ListenerBaseInterface.HouseUserUpdateListener
+    public interface HouseUserUpdateListener<TUserData, THouse> : ListenerBaseInterface.HouseUserUpdateListener
     {
-        void OnHouseUserUpdate(T userData, V house);
+        void OnHouseUserUpdate(TUserData userData, THouse house);
     }
 
-    public interface RuleListener<T, V> : ListenerBaseInterface.RuleListener
+    public interface RuleListener<THouse, TRule> : ListenerBaseInterface.RuleListener
     {
-        void OnRuleRun(T house, V rule);
+        void OnRuleRun(THouse house, TRule rule);
     }
 
-    public interface FailListener<T> : ListenerBaseInterface.FailListener
+    public interface FailListener<TFail> : ListenerBaseInterface.FailListener
     {
-        void OnFail(T fail);
+        void OnFail(TFail fail);
     }
+
+    /// <summary>The lists of listeners for all events except rules.</summary>
+    private Listeners[] AllListeners =>
+        [_initialized, _self, _userRetreived, _houseCreate, _houseJoined, _houseLeave, _houseRetrieved, _housesRetrieved, _houseUpdate, _houseUserUpdate, _fail];
 
     /// <summary>Adds the listener to all events that it implements.</summary>
     public void AddListener(ListenerBaseInterface.Listener listener)
     {
-        AddInitializedListener(listener);
-        AddSelfListener(listener);
-        AddUserRetreivedListener(listener);
-        AddHouseCreateListener(listener);
-        AddHouseJoinedListener(listener);
-        AddHouseLeaveListener(listener);
-        AddHouseRetrievedListener(listener);
-        AddHousesRetrievedListener(listener);
-        AddHouseUpdateListener(listener);
-        AddHouseUserUpdateListener(listener);
-        AddFailListener(listener);
-        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule])
-            _rules.AddUniqueTo((house, rule), (ListenerBaseInterface.RuleListener)listener);
+        foreach (var listeners in AllListeners) listeners.AddOnce(listener);
+        if (FindRuleInterface(listener)?.GetGenericArguments() is [var houseType, var ruleType])
+            _rules.AddUniqueTo((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
     }
 
     public void RemoveListener(ListenerBaseInterface.Listener listener)
     {
-        RemoveInitializedListener(listener);
-        RemoveSelfListener(listener);
-        RemoveUserRetreivedListener(listener);
-        RemoveHouseCreateListener(listener);
-        RemoveHouseJoinedListener(listener);
-        RemoveHouseLeaveListener(listener);
-        RemoveHouseRetrievedListener(listener);
-        RemoveHousesRetrievedListener(listener);
-        RemoveHouseUpdateListener(listener);
-        RemoveHouseUserUpdateListener(listener);
-        RemoveFailListener(listener);
-        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule])
-            _rules.RemoveFrom((house, rule), (ListenerBaseInterface.RuleListener)listener);
+        foreach (var listeners in AllListeners) listeners.Remove(listener);
+        if (FindRuleInterface(listener)?.GetGenericArguments() is [var houseType, var ruleType])
+            _rules.RemoveFrom((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
     }
+
+    // The following methods only concern one event each. They ignore listeners that don't implement its interface.
 
     public void AddInitializedListener(ListenerBaseInterface.Listener listener) => _initialized.AddOnce(listener);
 
@@ -172,6 +161,10 @@ public sealed partial class Community
         if (!_fail.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
         _fail.Notify<FailListener<T>, T>(fail, static (listener, failed) => listener.OnFail(failed));
     }
+
+    private void TriggerHouseUserUpdate<TUserData, THouse>(TUserData userData, THouse house) =>
+        _houseUserUpdate.Notify<HouseUserUpdateListener<TUserData, THouse>, (TUserData UserData, THouse House)>(
+            (userData, house), static (listener, update) => listener.OnHouseUserUpdate(update.UserData, update.House));
 
     private void TriggerHouseUpdate<T>(T house) =>
         _houseUpdate.Notify<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));

@@ -1,10 +1,15 @@
 namespace Varnolo.Online.Kinnet;
 
+/// <summary>Gives code that is configured for a community access to it. The game itself has no such code.</summary>
 public sealed record Configuration(Community Community);
 
 /// <summary>
 /// Manages players and the groups they belong to, called houses. Results aren't returned to the caller.
 /// Instead, all listeners for the result or the failure are notified.
+/// <para>
+/// A <see cref="House"/> or <see cref="User"/> only has the public data. An <see cref="ExtendedHouse"/> also has the internal data that its members can read,
+/// and an <see cref="ExtendedUser"/> the data that only the player themselves can read.
+/// </para>
 /// </summary>
 public sealed partial class Community : Syncer.InitializeListener
 {
@@ -13,7 +18,10 @@ public sealed partial class Community : Syncer.InitializeListener
     private Syncer? _syncer;
     private ExtendedUser? _defaultUser;
 
-    /// <summary>The purpose of the current house update, available while its listeners are called.</summary>
+    /// <summary>
+    /// The purpose of the current house update, as passed to <see cref="UpdateHouse{T}(T, Predicate{T}, string?)"/>. Listeners can check it with
+    /// <see cref="IsContext"/> while they are called.
+    /// </summary>
     public static string? Context { get; private set; }
 
     /// <summary>Whether the player's user record has been loaded. Other requests are only possible after that.</summary>
@@ -53,12 +61,13 @@ public sealed partial class Community : Syncer.InitializeListener
     public void CompleteInitialize()
     {
         IsLive = true;
-        _initialized.Notify<InitializedListener, int>(0, static (listener, _) => listener.OnInitialized());
+        _initialized.Notify(static listener => listener.OnInitialized());
     }
 
     /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
     public T? GetSelf<T>() where T : ExtendedUser, new() => (Self ??= Syncer.GetInternalUser<T>()) as T;
 
+    /// <summary>Returns a new user without any data.</summary>
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
 
     public void UpdateSelf<T>(T user) where T : ExtendedUser => Syncer.UpdateInternalUser(user)

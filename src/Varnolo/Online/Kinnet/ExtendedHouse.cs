@@ -13,10 +13,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>Whether the update in progress will delete the house.</summary>
     public bool IsDeleted { get; internal set; }
 
-    /// <summary>
-    /// The public data of the house, for code that doesn't know its type. It's a house itself, because that's how players who aren't members see it.
-    /// Null if it was set to an object of another type.
-    /// </summary>
+    /// <summary>The house as players see it who aren't members, for code that doesn't know its type. Null after setting it to another type.</summary>
     public abstract House? ExternalObject { get; set; }
 
     /// <summary>The members, for code that doesn't know the type of their records.</summary>
@@ -56,7 +53,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
         void OnUpdate();
     }
 
-    /// <inheritdoc cref="ExtendedHouse.ExternalObject" path="/summary"/>
+    /// <summary>The house as players see it who aren't members.</summary>
     public THouse? External { get; set; } = new();
 
     public sealed override House? ExternalObject
@@ -78,7 +75,7 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
 
     public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
 
-    public void TriggerUpdateListeners() => _updateListeners.Notify(0, static (listener, _) => listener.OnUpdate());
+    public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
 
     internal sealed override void RenewExternal() => External = new();
 }
@@ -94,6 +91,7 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
         void OnUserDataUpdate(TUserData userData);
     }
 
+    /// <summary>The members. Hides the constant of the same name, which is only used for selecting parts.</summary>
     public new List<TUserData> Users { get; set; } = [];
 
     public sealed override IEnumerable<UserData> UsersObject
@@ -126,5 +124,6 @@ internal static class HouseUtility
 
 internal static class KinnetUtility
 {
+    /// <summary>Sets the id under which a new house will be created.</summary>
     public static void SetId(House house, string id) => house.Id = id;
 }

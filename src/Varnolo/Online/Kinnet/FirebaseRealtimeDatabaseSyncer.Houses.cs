@@ -75,27 +75,18 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         var after = await Change(_nodes.Houses.Child(houseId), map =>
         {
             var house = _mapper.MakeExtendedHouse<T>(houseId, map);
-            var members = house.UsersObject.ToList();
-            var existingMember = members.Find(member => member.Id == userData.Id);
-            // Existing members can rejoin even if the house is full.
-            isFull = existingMember == null && members.Count >= house.userLimit;
-            if (isFull) return null;
-            userData.joinOrder = existingMember?.joinOrder ?? members.Count;
-            if (existingMember == null) members.Add(userData);
-            house.UsersObject = members;
-            house.userCount = members.Count;
-            return new(_mapper.SerializeExtendedHouse(house));
+            isFull = !TryAddMember(house, userData);
+            return isFull ? NoChange : new(_mapper.SerializeExtendedHouse(house));
         });
         if (isFull) throw new PromiseException(Error.HouseFull);
         if (after == null) throw new PromiseException($"Could not join house {houseId}");
-        var hasBeenDeleted = after.Count == 0;
-        if (hasBeenDeleted)
+        if (!after.Exists)
         {
             // Remove the house from the list too, so that nobody else finds it.
             await Set(GetListNode(new T().Type, houseId), null);
             throw new PromiseException(Error.HouseNotFound);
         }
-        var joined = _mapper.MakeExtendedHouse<T>(houseId, after);
+        var joined = _mapper.MakeExtendedHouse<T>(houseId, after.Map);
         if (joined.ExternalObject is { } external)
         {
             external.userCount = joined.userCount;
@@ -105,11 +96,25 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         return joined;
     }
 
+    /// <summary>Adds a member, unless the house is full. Existing members can rejoin a full house, and keep their place in the order of joining.</summary>
+    private static bool TryAddMember(ExtendedHouse house, House.UserData userData)
+    {
+        var members = house.UsersObject.ToList();
+        var existingMember = members.Find(member => member.Id == userData.Id);
+        if (existingMember == null && members.Count >= house.userLimit) return false;
+        userData.joinOrder = existingMember?.joinOrder ?? members.Count;
+        if (existingMember == null) members.Add(userData);
+        house.UsersObject = members;
+        house.userCount = members.Count;
+        return true;
+    }
+
     /// <summary>Removes a member from the house. Deletes the house if they were the last one.</summary>
     private Task Leave(string houseId, string userId) => Change(_nodes.Houses.Child(houseId), map =>
     {
         var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).Where(member => member.Key != userId).ToDictionary();
-        return new(members.Count == 0 ? null : new Dictionary<string, object?>(map) { [_mapper.MembersKey] = members });
+        if (members.Count == 0) return TreeChange.Delete;
+        return new(new Dictionary<string, object?>(map) { [_mapper.MembersKey] = members });
     });
 
     private async Task Write(ExtendedHouse house, IReadOnlyCollection<string> fields)
@@ -124,12 +129,11 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         var after = await Change(_nodes.Houses.Child(house.Id!), map =>
         {
             var current = _mapper.MakeExtendedHouse<T>(house.Id!, map);
-            if (!operation(current)) return null;
-            return new(current.IsDeleted ? null : _mapper.SerializeExtendedHouse(current));
+            if (!operation(current)) return NoChange;
+            return current.IsDeleted ? TreeChange.Delete : new(_mapper.SerializeExtendedHouse(current));
         }) ?? throw new PromiseException("The house was not changed");
-        var isDeleted = after.Count == 0;
-        if (!isDeleted) _mapper.ApplyExtendedHouse(house, after);
-        await Set(GetListNode(house.Type, house.Id), isDeleted ? null : _mapper.SerializeExtendedHouse(house, PublicParts));
+        if (after.Exists) _mapper.ApplyExtendedHouse(house, after.Map);
+        await Set(GetListNode(house.Type, house.Id), after.Exists ? _mapper.SerializeExtendedHouse(house, PublicParts) : null);
     }
 
     private async Task ChangeMember<T>(T member, Predicate<T> operation) where T : House.UserData, new()
@@ -138,9 +142,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         {
             var current = new T { Id = member.Id, House = member.House };
             _mapper.ApplyMember(current, map);
-            return operation(current) ? new(_mapper.SerializeMember(current)) : null;
+            return operation(current) ? new(_mapper.SerializeMember(current)) : NoChange;
         }) ?? throw new PromiseException("The member was not changed");
-        _mapper.ApplyMember(member, after);
+        _mapper.ApplyMember(member, after.Map);
     }
 
     private async Task<bool> RunRule<T>(T house, House.Rule rule, House.Rule.Trigger trigger) where T : ExtendedHouse
@@ -150,15 +154,16 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             var current = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
             current.Id = house.Id;
             _mapper.ApplyExtendedHouse(current, map);
-            if (!rule.ShouldRun(current, trigger)) return null;
+            if (!rule.ShouldRun(current, trigger)) return NoChange;
             rule.Run(current, trigger);
+            // The current house has its own copy of each rule. Only that one is stored.
             current.Rules.First(candidate => candidate.GetType() == rule.GetType()).complete = true;
             return new(_mapper.SerializeExtendedHouse(current));
         });
         // The rule doesn't run if it isn't ready or the house no longer exists.
-        var hasRun = after is { Count: > 0 };
-        if (hasRun) _mapper.ApplyExtendedHouse(house, after!);
-        return hasRun;
+        if (after is not { Exists: true }) return false;
+        _mapper.ApplyExtendedHouse(house, after.Map);
+        return true;
     }
 
     private async Task<IReadOnlyDictionary<string, object?>> FindOpenHouses<T>() where T : House, new()

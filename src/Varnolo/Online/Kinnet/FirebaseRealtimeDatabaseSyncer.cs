@@ -11,6 +11,15 @@ namespace Varnolo.Online.Kinnet;
 /// <param name="version">The version of the game.</param>
 public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
 {
+    private const TreeChange? NoChange = null;
+
+    /// <summary>A node after an attempt to change it.</summary>
+    /// <param name="Map">The node's current dictionary, which is empty if the node doesn't exist any more.</param>
+    private sealed record ChangedNode(IReadOnlyDictionary<string, object?> Map)
+    {
+        public bool Exists => Map.Count > 0;
+    }
+
     private readonly FirebaseReference _nodes = new(cloud.Tree);
     private readonly RecordMapper _mapper = new();
     private readonly HouseFinderOptionsHandler[] _handlers = [new AnyHouseHandler(), new HighestValueHandler()];
@@ -68,12 +77,13 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     /// Atomically replaces a node's dictionary with the function's result. An empty node stays empty. If the function throws, the exception is
     /// logged and nothing changes.
     /// </summary>
-    /// <returns>The dictionary after the change, or an empty one if there is none. Null if the function refused the change or threw.</returns>
-    private static async Task<IReadOnlyDictionary<string, object?>?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
+    /// <param name="change">Returns the change, or <see cref="NoChange"/> to refuse it.</param>
+    /// <returns>The node after the change. Null if the function refused the change or threw.</returns>
+    private static async Task<ChangedNode?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
     {
         var after = await node.Tree.Change(node.Path, value =>
         {
-            if (value == null) return new(null);
+            if (value == null) return TreeChange.Delete;
             try
             {
                 return change(RecordMapper.AsMap(value));
@@ -81,10 +91,10 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
             catch (Exception exception)
             {
                 Log.Exception(exception, $"[{nameof(FirebaseRealtimeDatabaseSyncer)}] Could not change {node.Path}");
-                return null;
+                return NoChange;
             }
         });
-        return after == null ? null : RecordMapper.AsMap(after.Value);
+        return after == null ? null : new(RecordMapper.AsMap(after.Value));
     }
 
     /// <summary>Loads the initial data. Returns whether the community supports this version of the game.</summary>
@@ -113,9 +123,11 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         }
     }
 
+    /// <summary>Stores the player's own user. The public parts are also copied to the list of all users.</summary>
     private async Task WriteInternalUser(ExtendedUser user, IReadOnlyCollection<string> fields)
     {
         user.Id = UserId;
+        // No fields means all of them.
         var writesAll = fields.Count == 0 || fields.Contains(User.All);
         string[] publicParts = [.. new[] { User.SourceData, User.PublicData }.Where(part => writesAll || fields.Contains(part))];
         var map = _mapper.SerializeExtendedUser(user, fields);
@@ -131,10 +143,10 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         var after = await Change(_nodes.Users.Child(user.Id!), map =>
         {
             var current = _mapper.MakeExtendedUser<T>(user.Id!, map)!;
-            return operation(current) ? new(_mapper.SerializeExtendedUser(current)) : null;
+            return operation(current) ? new(_mapper.SerializeExtendedUser(current)) : NoChange;
         }) ?? throw new PromiseException("The user was not changed");
-        _internalUser = after.Count == 0 ? null : new(after);
-        _mapper.ApplyExtendedUser(user, after);
+        _internalUser = after.Exists ? new(after.Map) : null;
+        _mapper.ApplyExtendedUser(user, after.Map);
     }
 
     private async Task<T?> ReadUser<T>(string userId) where T : User, new() =>

@@ -22,42 +22,54 @@ public sealed class HouseFinder(Community community)
         .Then(house => _findListeners.Notify<HouseFindListener<T>, T>(house, static (listener, found) => listener.OnHouseFind(found)))
         .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
 
-    /// <typeparam name="T">The type of the house as its members see it.</typeparam>
-    /// <typeparam name="V">The type of the house as others see it, which is enough to choose one.</typeparam>
+    /// <typeparam name="TJoined">The type of the house as its members see it.</typeparam>
+    /// <typeparam name="TFound">The type of the house as others see it, which is enough to choose one.</typeparam>
     /// <param name="attempts">How many times to search again if the house fills up before the player has joined.</param>
-    public void FindAndJoinHouse<T, V>(Options options, House.UserData userData, int attempts) where T : ExtendedHouse, new() where V : House, new() =>
-        FindAndJoin<T, V>(options, userData, attempts, () => Community.TriggerFail(new Fail.HouseFindAndJoin<T, V>(options, userData)));
+    public void FindAndJoinHouse<TJoined, TFound>(Options options, House.UserData userData, int attempts)
+        where TJoined : ExtendedHouse, new()
+        where TFound : House, new()
+    {
+        FindAndJoin<TJoined, TFound>(options, userData, attempts, whenNoneJoined: ReportFailure);
+
+        void ReportFailure() => Community.TriggerFail(new Fail.HouseFindAndJoin<TJoined, TFound>(options, userData));
+    }
 
     /// <summary>Joins a house, or creates one. Either way, the listeners for joined houses are notified.</summary>
     /// <param name="house">The house to create if there is none to join. It must already contain its members.</param>
     /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
-    public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new()
-        where V : House, new() =>
-        FindAndJoin<T, V>(options, userData, attempts, () => Community.Syncer.CreateHouseAndUpdateExtendedUser(house, Community.Self!)
-            .Then(() => Community.TriggerHouseJoined(house))
-            .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<T, V>(options, userData, house))));
-
-    private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action onFailure) where T : ExtendedHouse, new()
-        where V : House, new()
+    public void FindAndJoinHouseOrCreate<TJoined, TFound>(Options options, House.UserData userData, int attempts, TJoined house)
+        where TJoined : ExtendedHouse, new()
+        where TFound : House, new()
     {
-        options.FindHouse<V>(this, attempts).Then(Join).Catch(_ => onFailure());
+        FindAndJoin<TJoined, TFound>(options, userData, attempts, whenNoneJoined: CreateHouse);
 
-        void Join(V house) => Community.Syncer.JoinHouseAndUpdateExtendedUser<T>(house.Id!, userData, Community.Self!)
+        void CreateHouse() => Community.Syncer.CreateHouseAndUpdateExtendedUser(house, Community.Self!)
+            .Then(() => Community.TriggerHouseJoined(house))
+            .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<TJoined, TFound>(options, userData, house)));
+    }
+
+    private void FindAndJoin<TJoined, TFound>(Options options, House.UserData userData, int attempts, Action whenNoneJoined)
+        where TJoined : ExtendedHouse, new()
+        where TFound : House, new()
+    {
+        options.FindHouse<TFound>(this, attempts).Then(Join).Catch(_ => whenNoneJoined());
+
+        void Join(TFound house) => Community.Syncer.JoinHouseAndUpdateExtendedUser<TJoined>(house.Id!, userData, Community.Self!)
             .Then(Community.TriggerHouseJoined)
             .Catch(Error.HouseFull, _ => TryAgain())
-            .Catch(_ => onFailure());
+            .Catch(_ => whenNoneJoined());
 
         void TryAgain()
         {
-            if (attempts < 1) onFailure();
-            else FindAndJoin<T, V>(options, userData, attempts - 1, onFailure);
+            if (attempts < 1) whenNoneJoined();
+            else FindAndJoin<TJoined, TFound>(options, userData, attempts - 1, whenNoneJoined);
         }
     }
 
     /// <summary>Determines which house to choose if several have room for the player.</summary>
     public abstract class Options
     {
-        /// <param name="attempts">Not used here.</param>
+        /// <param name="attempts">How many more searches may follow this one, for options that choose differently then. Those in this class don't.</param>
         public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
 
         public sealed class AnyHouse : Options
@@ -68,6 +80,7 @@ public sealed class HouseFinder(Community community)
         /// <summary>Chooses the house with the highest value, as calculated by a function that the caller provides.</summary>
         public abstract class HighestValue : Options
         {
+            /// <summary>A <c>Func&lt;T, float?&gt;</c>. Only the caller who searches knows T, the type of the houses.</summary>
             public abstract object ConditionObject { get; }
         }
 

@@ -2,7 +2,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>The kinds of listeners. Each has a generic interface, whose type arguments select the events that it receives.</summary>
+/// <summary>
+/// The kinds of listeners. Each has a generic interface, whose type arguments select the events that it receives. For example,
+/// <see cref="Community.HouseJoinedListener{THouse}"/> is a <see cref="HouseJoinedListener"/> for one type of house.
+/// </summary>
 public static class ListenerBaseInterface
 {
     public interface Listener;
@@ -34,18 +37,26 @@ public static class ListenerBaseInterface
     public interface FailListener : Listener;
 }
 
+/// <summary>The listeners of one kind, for code that doesn't know which.</summary>
+internal abstract class Listeners
+{
+    /// <summary>Adds the object, unless it was already added or isn't a listener of this kind.</summary>
+    public abstract void AddOnce(object listener);
+
+    public abstract void Remove(object listener);
+}
+
 /// <summary>The listeners of one kind. Each only receives the events for its own type arguments.</summary>
-internal sealed class Listeners<TKind>(string owner) where TKind : class
+internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : class
 {
     private readonly ListenerList<TKind> _listeners = new(owner);
 
-    /// <summary>Adds the object, unless it was already added or isn't a listener of this kind.</summary>
-    public void AddOnce(object listener)
+    public override void AddOnce(object listener)
     {
         if (listener is TKind typedListener) _listeners.AddOnce(typedListener);
     }
 
-    public void Remove(object listener)
+    public override void Remove(object listener)
     {
         if (listener is TKind typedListener) _listeners.Remove(typedListener);
     }
@@ -56,6 +67,9 @@ internal sealed class Listeners<TKind>(string owner) where TKind : class
             if (listener is TListener) return true;
         return false;
     }
+
+    /// <summary>Notifies all listeners of this kind.</summary>
+    public void Notify(Action<TKind> notify) => _listeners.Notify(notify);
 
     public void Notify<TListener, TNews>(TNews news, Action<TListener, TNews> notify) where TListener : TKind =>
         _listeners.Notify((news, notify), static (listener, arguments) =>

@@ -14,11 +14,16 @@ internal sealed class RecordMapper
     private static readonly Type[] SourceTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
     private static readonly string[] HouseParts = [House.PublicData, House.HouseRules, House.InternalData, House.SourceData, House.Users];
 
+    // Fields that a game adds to an extended house or user, which only its members or the player can read.
     private readonly FirebaseSerializer _internalFields = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
+    // Fields that a game adds to an ordinary house or user.
     private readonly FirebaseSerializer _publicFields = Build(
         BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
+    // The community's own fields, such as House.userCount.
     private readonly FirebaseSerializer _sourceFields = Build(BindingFlags.NonPublic, SourceTypes.Contains);
     private readonly FirebaseSerializer _allFields = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
+
+    // The short names of the parts of a house and a user.
     private readonly Optimize _groups = new(null, optimize: true);
     private readonly Optimize.Group _houseKeys, _userKeys;
 
@@ -47,32 +52,32 @@ internal sealed class RecordMapper
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
     {
         if (parts.Count == 0) parts = HouseParts;
-        var map = parts.Contains(House.SourceData) ? _sourceFields.Serialize(house, []) : [];
-        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalFields.Serialize(house, []));
+        var map = parts.Contains(House.SourceData) ? _sourceFields.Serialize(house) : [];
+        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalFields.Serialize(house));
         if (parts.Contains(House.HouseRules))
-            map.Set(House.HouseRules, _houseKeys, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _sourceFields.Serialize(rule, [])));
+            map.Set(House.HouseRules, _houseKeys, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _sourceFields.Serialize(rule)));
         if (parts.Contains(House.PublicData))
-            map.Set(House.PublicData, _houseKeys, house.ExternalObject is { } external ? _publicFields.Serialize(external, []) : null);
+            map.Set(House.PublicData, _houseKeys, house.ExternalObject is { } external ? _publicFields.Serialize(external) : null);
         if (parts.Contains(House.Users))
             map.Set(House.Users, _houseKeys, house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member)));
         return map;
     }
 
-    public Dictionary<string, object?> SerializeMember(House.UserData member) => _allFields.Serialize(member, []);
+    public Dictionary<string, object?> SerializeMember(House.UserData member) => _allFields.Serialize(member);
 
     /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> fields)
     {
         var writesAll = fields.Count == 0 || fields.Contains(User.All);
-        var map = writesAll || fields.Contains(User.SourceData) ? _sourceFields.Serialize(user, []) : [];
-        if (writesAll || fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicFields.Serialize(user.ExternalObject, []));
-        if (writesAll || fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalFields.Serialize(user, []));
+        var map = writesAll || fields.Contains(User.SourceData) ? _sourceFields.Serialize(user) : [];
+        if (writesAll || fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicFields.Serialize(user.ExternalObject));
+        if (writesAll || fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalFields.Serialize(user));
         if (writesAll || fields.Contains(User.Houses)) map.Set(User.Houses, _userKeys, SerializeUserHouses(user));
         return map;
     }
 
     public Dictionary<string, object?> SerializeUserHouses(ExtendedUser user) =>
-        user.Houses.ToDictionary(static house => house.Id!, object? (house) => _allFields.Serialize(house, []));
+        user.Houses.ToDictionary(static house => house.Id!, object? (house) => _allFields.Serialize(house));
 
     public T MakeExtendedHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : ExtendedHouse, new()
     {
@@ -84,24 +89,24 @@ internal sealed class RecordMapper
     public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
     {
         house.RenewExternal();
-        _publicFields.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _houseKeys), []);
+        _publicFields.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _houseKeys));
         house.UsersObject = [.. Part(map, House.Users, _houseKeys).Select(member => ParseMember(house, member.Key, AsMap(member.Value)))];
         house.SetupRules();
         var rules = Part(map, House.HouseRules, _houseKeys);
         foreach (var rule in house.Rules)
-            if (rules.TryGetValue(rule.RuleId, out var state)) _sourceFields.ParseUnto(rule, AsMap(state), []);
-        _internalFields.ParseUnto(house, Part(map, House.InternalData, _houseKeys), []);
-        _sourceFields.ParseUnto(house, map, []);
+            if (rules.TryGetValue(rule.RuleId, out var state)) _sourceFields.ParseUnto(rule, AsMap(state));
+        _internalFields.ParseUnto(house, Part(map, House.InternalData, _houseKeys));
+        _sourceFields.ParseUnto(house, map);
     }
 
-    public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map, []);
+    public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map);
 
     /// <summary>Creates a house from its public data only.</summary>
     public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
     {
         var house = new T { Id = id };
-        _publicFields.ParseUnto(house, Part(map, House.PublicData, _houseKeys), []);
-        _sourceFields.ParseUnto(house, map, []);
+        _publicFields.ParseUnto(house, Part(map, House.PublicData, _houseKeys));
+        _sourceFields.ParseUnto(house, map);
         return house;
     }
 
@@ -117,15 +122,15 @@ internal sealed class RecordMapper
     public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
     {
         if (map.Count == 0) return;
-        _publicFields.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _userKeys), []);
-        _sourceFields.ParseUnto(user, map, []);
-        _internalFields.ParseUnto(user, Part(map, User.InternalData, _userKeys), []);
+        _publicFields.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _userKeys));
+        _sourceFields.ParseUnto(user, map);
+        _internalFields.ParseUnto(user, Part(map, User.InternalData, _userKeys));
         user.Houses = ParseUserHouses(Part(map, User.Houses, _userKeys));
     }
 
     public List<House.Reference> ParseUserHouses(IReadOnlyDictionary<string, object?> map) => [.. map.Select(house =>
     {
-        var reference = _allFields.Parse<House.Reference>(AsMap(house.Value), []);
+        var reference = _allFields.Parse<House.Reference>(AsMap(house.Value));
         reference.Id = house.Key;
         return reference;
     })];
@@ -133,8 +138,8 @@ internal sealed class RecordMapper
     public T MakeUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : User, new()
     {
         var user = new T { Id = id };
-        _publicFields.ParseUnto(user, Part(map, User.PublicData, _userKeys), []);
-        _sourceFields.ParseUnto(user, map, []);
+        _publicFields.ParseUnto(user, Part(map, User.PublicData, _userKeys));
+        _sourceFields.ParseUnto(user, map);
         return user;
     }
 
@@ -150,7 +155,7 @@ internal sealed class RecordMapper
 
     private House.UserData ParseMember(ExtendedHouse house, string id, IReadOnlyDictionary<string, object?> map)
     {
-        var member = (House.UserData)_allFields.Parse(map, house.UserDataType, []);
+        var member = (House.UserData)_allFields.Parse(map, house.UserDataType, helpers: []);
         member.Id = id;
         member.House = house;
         return member;

@@ -6,6 +6,7 @@ namespace Varnolo.Online.Kinnet;
 /// <summary>
 /// Stores the community. Results are returned as promises, whose callbacks run on the main thread. When an operation fails, its promise
 /// fails with one of the conditions in <see cref="Error"/> or with the cloud's own message.
+/// <para>"Internal" users and houses are complete, with the data that only the player or the members can read. Others only have public data.</para>
 /// </summary>
 public abstract class Syncer
 {
@@ -22,7 +23,7 @@ public abstract class Syncer
 
     public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
 
-    public void TriggerInitializeListeners() => _initializeListeners.Notify(0, static (listener, _) => listener.OnInitialize());
+    public void TriggerInitializeListeners() => _initializeListeners.Notify(static listener => listener.OnInitialize());
 
     /// <summary>Loads the community. It stays uninitialised if the cloud is unavailable or this version of the game isn't supported.</summary>
     public void Initialize() => OnInitialize().Then(() =>
@@ -53,7 +54,7 @@ public abstract class Syncer
 
     public abstract Promise<T> GetInternalHouse<T>(string houseId) where T : ExtendedHouse, new();
 
-    /// <summary>Updates the object with the current data of its house.</summary>
+    /// <summary>Reads the house's current data into the existing object.</summary>
     public abstract Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse;
 
     public abstract Promise<T> JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new();

@@ -32,16 +32,16 @@ public class User : Serializable
 
     public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
 
-    public void TriggerUpdateListeners() => _updateListeners.Notify(0, static (listener, _) => listener.OnUpdate());
+    public void TriggerUpdateListeners() => _updateListeners.Notify(static listener => listener.OnUpdate());
 }
 
 /// <summary>A user with the data that only they can read.</summary>
 public abstract class ExtendedUser : User, Extended
 {
-    /// <summary>The houses that the user belongs to.</summary>
+    /// <summary>The houses that the user belongs to. Hides the constant of the same name, which is only used for selecting parts.</summary>
     public new List<House.Reference> Houses { get; set; } = [];
 
-    /// <summary>The user's public data.</summary>
+    /// <summary>The user as other players see them, for code that doesn't know the type.</summary>
     public abstract User ExternalObject { get; internal set; }
 }
 
@@ -55,6 +55,7 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
         void OnInternalUpdate();
     }
 
+    /// <summary>The user as other players see them.</summary>
     public TUser External { get; set; } = new();
 
     public sealed override User ExternalObject
@@ -67,5 +68,5 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
 
     public void RemoveInternalUpdateListener(InternalUpdateListener listener) => _internalUpdateListeners.Remove(listener);
 
-    public void TriggerInternalUpdateListeners() => _internalUpdateListeners.Notify(0, static (listener, _) => listener.OnInternalUpdate());
+    public void TriggerInternalUpdateListeners() => _internalUpdateListeners.Notify(static listener => listener.OnInternalUpdate());
 }

@@ -11,7 +11,11 @@ namespace Varnolo.Online.Promises;
 public class Handler
 {
     /// <summary>The place in the code where a callback was attached to a promise.</summary>
-    private sealed record AttachPoint(string File, int Line, string Member);
+    private sealed record AttachPoint(string File, int Line, string Member)
+    {
+        /// <summary>Returns a link with which a console can open the place in the code.</summary>
+        public string ToLink() => $"<a href=\"{File}\" line=\"{Line}\">{Member}</a>";
+    }
 
     // The promises whose callbacks are running, with the innermost one on top.
     private static readonly Stack<Handler> HandlerStack = [];
@@ -61,6 +65,8 @@ public class Handler
         return this;
     }
 
+    /// <summary>Reports a failure.</summary>
+    /// <param name="condition">Selects the callback. One of the known conditions, or any other message.</param>
     public void CallException(string condition, string? detail = null)
     {
         if (TryReport(condition, detail)) return;
@@ -68,8 +74,8 @@ public class Handler
         Timer.SavedRun(() =>
         {
             if (TryReport(condition, detail)) return;
-            var attachPoint = FindReceiver(condition)._attachPoint ?? _attachPoint ?? new("", 0, "no callback attached");
-            Log.Error($"Uncaught Promise Fail: {condition} {detail} at <a href=\"{attachPoint.File}\" line=\"{attachPoint.Line}\">{attachPoint.Member}</a>");
+            var attachPoint = FindReceiver(condition)?._attachPoint ?? _attachPoint ?? new("", 0, "no callback attached");
+            Log.Error($"Uncaught Promise Fail: {condition} {detail} at {attachPoint.ToLink()}");
         });
     }
 
@@ -106,28 +112,30 @@ public class Handler
 
     private bool TryReport(string condition, string? detail)
     {
+        if (FindReceiver(condition) is not { } receiver) return false;
         var text = $"{condition}: {detail}";
-        var receiver = FindReceiver(condition);
         if (receiver._conditionalHandlers.ContainsKey(condition))
         {
             Timer.SavedRun(() => receiver._conditionalHandlers[condition](text));
             return true;
         }
-        // Handlers that forward to each other have no last one, so nobody handles the failure.
-        var isLast = receiver._passedHandler == null;
-        if (!isLast || receiver._handler == null) return false;
+        if (receiver._handler == null) return false;
         Timer.SavedRun(() => receiver._handler?.Invoke(text));
         return true;
     }
 
     /// <summary>Follows the chain of forwarding to the first handler with a callback for this condition, or to the last one if none has any.</summary>
-    private Handler FindReceiver(string condition)
+    /// <returns>Null if the handlers forward to each other in a circle, so that there is no last one.</returns>
+    private Handler? FindReceiver(string condition)
     {
+        var visited = new HashSet<Handler>();
         var handler = this;
-        // Remember the visited handlers, so that the loop ends even if they forward to each other.
-        var seen = new HashSet<Handler>();
-        while (!handler._conditionalHandlers.ContainsKey(condition) && handler._passedHandler is { } next && seen.Add(handler)) handler = next;
-        return handler;
+        while (visited.Add(handler))
+        {
+            if (handler._conditionalHandlers.ContainsKey(condition) || handler._passedHandler is not { } next) return handler;
+            handler = next;
+        }
+        return null;
     }
 
     private protected void RunInside(Action callback)

@@ -59,7 +59,7 @@ public sealed class PromiseGroup : Handler
 
         public Set<T1, T2, T3> GetResult<T1, T2, T3>(Promise<T1, T2, T3> promise) => Find<Set<T1, T2, T3>>(promise);
 
-        public T GetResult<T>(Handler promise) => promise is Promise<T> or Promise
+        public T GetResult<T>(Handler promise) => promise is Promise<T>
             ? Find<T>(promise)
             : throw new InvalidOperationException($"Cannot fetch result of type {typeof(T).FullName} from promise");
 

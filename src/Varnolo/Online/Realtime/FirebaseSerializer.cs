@@ -94,7 +94,11 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
 
         static bool IsPlain(Type type) => type.IsPrimitive || type == typeof(string);
 
-        static bool IsCollection(Type type) => type.IsGenericType
-            && (type.Name.StartsWith("List", StringComparison.Ordinal) || type.Name.StartsWith("Dictionary", StringComparison.Ordinal));
+        static bool IsCollection(Type type)
+        {
+            if (!type.IsGenericType) return false;
+            var definition = type.GetGenericTypeDefinition();
+            return definition == typeof(List<>) || definition == typeof(Dictionary<,>);
+        }
     }
 }

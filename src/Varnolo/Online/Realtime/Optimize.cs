@@ -1,6 +1,9 @@
 namespace Varnolo.Online.Realtime;
 
-/// <summary>Provides short names for the fields of stored records, either by named group or by class.</summary>
+/// <summary>
+/// Provides short names for the fields of stored records, either by named group or by class. "Optimize" means to shorten a name here, and "DeOptimize" to
+/// find the full name again.
+/// </summary>
 /// <param name="fieldInfoProvider">Lists the fields of a class. Not needed for groups.</param>
 /// <param name="optimize">Whether to shorten names. If false, names stay as they are.</param>
 internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
@@ -32,7 +35,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     public string? Field(string group, string field) => IsOn ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
 
     /// <summary>Returns the full name of a field from its short name.</summary>
-    public string DeOptimize(Type type, string field) => IsOn ? DeLookup(GetClass(type), field) : field;
+    public string DeOptimize(Type type, string field) => IsOn ? FindFullName(GetClass(type), field) : field;
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
     public string DeOptimize<T>(string field) => DeOptimize(typeof(T), field);
@@ -42,7 +45,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     public string? DeOptimize(string group, string field)
     {
         if (!IsOn) return field;
-        return _optimizationGroupLookup.TryGetValue(group, out var lookup) ? DeLookup(lookup, field) : null;
+        return _optimizationGroupLookup.TryGetValue(group, out var lookup) ? FindFullName(lookup, field) : null;
     }
 
     /// <summary>Returns the short names of a class's fields. They are created when they are first needed.</summary>
@@ -55,7 +58,7 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
 
     private static string GetGroupName(Type type) => $"class_{type.FullName}";
 
-    private static string DeLookup(OrderedDictionary<string, string> lookup, string field)
+    private static string FindFullName(OrderedDictionary<string, string> lookup, string field)
     {
         foreach (var (name, shortName) in lookup)
             if (shortName == field) return name;
@@ -65,8 +68,10 @@ internal sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optim
     /// <summary>The short names that belong to one group.</summary>
     public sealed class Group(Optimize owner, string name)
     {
+        /// <summary>Returns the short name of a field.</summary>
         public string? Optimize(string field) => owner.Field(name, field);
 
+        /// <summary>Returns the full name of a field from its short name.</summary>
         public string? DeOptimize(string field) => owner.DeOptimize(name, field);
     }
 }
@@ -91,7 +96,9 @@ internal abstract class OptimizerBase
 {
     private static readonly Optimize Shared = new(new DefaultFieldInfoProvider(), optimize: true);
 
+    /// <summary>Returns the short name of a field.</summary>
     public static string Lookup(Type type, string field) => Shared.Field(type, field);
 
+    /// <summary>Returns the full name of a field from its short name.</summary>
     public static string DeLookup(Type type, string field) => Shared.DeOptimize(type, field);
 }

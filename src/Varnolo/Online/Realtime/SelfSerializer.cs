@@ -12,7 +12,7 @@ public abstract class SelfSerializer
 {
     private static readonly DefaultFieldInfoProvider FieldInfos = new();
 
-    /// <inheritdoc/>
+    /// <summary>Overrides how certain fields of these records are serialised and parsed.</summary>
     public interface SerializationHelper : Serializer.SerializationHelper;
 
     public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);

@@ -23,12 +23,15 @@ public abstract class Serializer
         object? Parse(FieldInfo field, object? value);
     }
 
+    public Dictionary<string, object?> Serialize(object record) => Serialize(record, helpers: []);
+
     public Dictionary<string, object?> Serialize(object record, IReadOnlyList<SerializationHelper> helpers)
     {
         if (record is BeforeSerializable unprepared) unprepared.OnBeforeSerialize();
         return OnSerialize(record, helpers);
     }
 
+    /// <typeparam name="T">The type of the returned dictionary, for callers that only know one of its interfaces.</typeparam>
     public T Serialize<T>(object record, IReadOnlyList<SerializationHelper> helpers) => (T)(object)Serialize(record, helpers);
 
     public virtual object Parse(IReadOnlyDictionary<string, object?> map, Type type, IReadOnlyList<SerializationHelper> helpers)
@@ -39,6 +42,11 @@ public abstract class Serializer
     }
 
     public T Parse<T>(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers) => (T)Parse(map, typeof(T), helpers);
+
+    public T Parse<T>(IReadOnlyDictionary<string, object?> map) => Parse<T>(map, helpers: []);
+
+    /// <inheritdoc cref="ParseUnto(object, IReadOnlyDictionary{string, object?}, IReadOnlyList{SerializationHelper})"/>
+    public void ParseUnto(object record, IReadOnlyDictionary<string, object?> map) => ParseUnto(record, map, helpers: []);
 
     /// <summary>Fills a record from a dictionary. Fields that the dictionary doesn't contain stay unchanged.</summary>
     public abstract void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers);

@@ -32,7 +32,7 @@ internal static partial class ShortNames
     [GeneratedRegex(@"\b[a-z]|[A-Z]|[0-9]|.$")]
     private static partial Regex InitialsAndEnd();
 
-    [GeneratedRegex(@"\b[a-z]|[^a^e^i^o^u]|[A-Z]|[0-9]")]
+    [GeneratedRegex(@"\b[a-z]|[^aeiou]")]
     private static partial Regex Consonants();
 
     [GeneratedRegex(".")]

@@ -67,7 +67,7 @@ public sealed partial class PlayerProfile
             return;
         }
         MultiWareInventory.RemoveMultiWare(FindMultiWare(powerup) with { Amount = 1 });
-        if (SpentBoosts is { IsPlaying: true } duel) duel.Boosts.Add(powerup.ID);
+        if (SpentBoosts is { IsDuelRunning: true } duel) duel.Boosts.Add(powerup.ID);
     }
 
     /// <summary>Gives back a boost that was used in the last duel, because the duel didn't count. Each use is given back only once.</summary>

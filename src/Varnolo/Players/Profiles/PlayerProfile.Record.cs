@@ -108,7 +108,7 @@ public sealed partial class PlayerProfile
     [JsonProperty("openRoom")] public OpenRoom? OpenRoom { get; set; }
 
     /// <summary>Whether the next room is free, because the player watched an advert for one that nobody joined.</summary>
-    [JsonProperty("hasPaidRoom")] public bool HasPaidRoom { get; set; }
+    [JsonProperty("hasPaidRoom")] public bool HasUnusedPaidRoom { get; set; }
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
     [JsonProperty("termsVersion")] internal int TermsVersion { get; set; }

@@ -38,7 +38,7 @@ public sealed record UnbookedDuel(
 public sealed record SpentBoosts([property: JsonProperty("matchId")] string MatchId, [property: JsonProperty("boosts")] List<string> Boosts)
 {
     /// <summary>Whether the duel is still in progress. Boosts used after its end aren't added to the list.</summary>
-    [JsonIgnore] public bool IsPlaying { get; set; }
+    [JsonIgnore] public bool IsDuelRunning { get; set; }
 }
 
 /// <summary>A room in which the player is waiting for a friend.</summary>

@@ -155,7 +155,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     /// <summary>Gives back the life that the player lost for leaving a match. Called if they had already won it, or if it doesn't count.</summary>
-    public void GiveBackForLeaving()
+    public void ReturnLife()
     {
         ForceAdd(1);
         HasPaidForLeaving = false;

@@ -224,7 +224,7 @@ public abstract class OnlineGameTests : IDisposable
 
     /// <summary>Lets Bo leave the match that they were paired for before it begins.</summary>
     private protected void LetOpponentLeave() =>
-        Game.Host.Run(() => Matchmaker.TryVoidMatch(OpponentCloud.Functions, OpponentId, MatchId, isLeaving: true));
+        Game.Host.Run(() => Matchmaker.TryVoidMatch(OpponentCloud.Functions, OpponentId, MatchId, VoidReason.Leaving));
 
     /// <summary>Finds Bo as a stranger. Bo then plays the match to the end.</summary>
     private protected void FindOpponent(string? startingPlayer = null)

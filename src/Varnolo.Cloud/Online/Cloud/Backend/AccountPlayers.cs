@@ -22,8 +22,8 @@ internal enum Ownership
 /// <summary>The players that an account owns, and the matches that they play in.</summary>
 internal sealed class AccountPlayers(CloudSession session, string account)
 {
-    /// <summary>An SQL expression for the account that owns the player $0. Every account also owns the player with its own id.</summary>
-    public const string AccountOfPlayer = "COALESCE((SELECT account FROM players WHERE id = $0), $0)";
+    /// <summary>An SQL expression for the account that owns the player $0.</summary>
+    public static readonly string AccountOfPlayer = AccountOf("$0");
 
     /// <summary>The maximum number of players on a shared cloud. A few are enough, because an account gets its own player back if a save is lost.</summary>
     private const int MaxPlayers = 5;
@@ -34,6 +34,10 @@ internal sealed class AccountPlayers(CloudSession session, string account)
     // Owners and matches never change once they are known. Players without an owner and missing matches aren't remembered.
     private readonly Dictionary<string, Ownership> _knownPlayers = new() { [account] = Ownership.Own };
     private readonly Dictionary<string, List<string>> _knownSides = [];
+
+    /// <summary>Returns an SQL expression for the account that owns a player. Every account also owns the player with its own id.</summary>
+    /// <param name="player">The SQL argument with the player's id, for example "$0".</param>
+    public static string AccountOf(string player) => $"COALESCE((SELECT account FROM players WHERE id = {player}), {player})";
 
     /// <summary>Returns all players that belong to the same account as this one, including itself.</summary>
     public static List<string> FindAllOfSameAccount(CloudSession session, string player) =>

@@ -95,9 +95,11 @@ internal sealed class CardTable(CloudSession session)
         // On the player's own machine, accept all trophies. Cheating there affects no other player, and if the
         // cloud was damaged, the save must be able to restore them.
         var maxTrophies = session.IsShared ? Leagues.Read(session).MaxStartingTrophies : DuelDocument.MaxTrophies;
+        // The trophies of an existing card stay, because the cloud has counted them itself.
         session.Execute("""
-            INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
-            ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
+            INSERT INTO cards (player, card, country, trophies, version, is_person) VALUES ($0, $1, $2, $3, $4, 1)
+            ON CONFLICT (player) DO UPDATE
+            SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = excluded.is_person
             """,
             player, cardText, country, Math.Clamp(claimedTrophies, 0, maxTrophies), session.TakeVersion());
         GeneratedPlayers.RefreshBoards(session, country);

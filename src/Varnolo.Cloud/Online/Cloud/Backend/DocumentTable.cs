@@ -70,7 +70,7 @@ internal sealed class DocumentTable(CloudSession session)
         var order = "";
         if (query.Order != null)
         {
-            var place = conditions.AddArgument(_dialect.Locate(StoredValue.Split(query.Order, null)));
+            var place = AddPlace(conditions, StoredValue.Split(query.Order));
             conditions.Add($"{_dialect.GetJson(place)} IS NOT NULL");
             order = $"{_dialect.GetOrder(place)} {direction}, ";
         }
@@ -133,13 +133,14 @@ internal sealed class DocumentTable(CloudSession session)
         var fields = ReadFields(write.Path);
         if (write.Kind == WriteKind.Update && fields == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
         fields ??= [];
-        var ownMaps = new HashSet<object>();
+        // The new values belong to the caller, so maps among them are copied before they are changed.
+        var copiedMaps = new HashSet<object>();
         foreach (var (name, value) in write.Fields)
         {
             // Only an update can change a value inside a map.
             string[] names = write.Kind == WriteKind.Update ? NestingLimit.Split(name, '.') : [name];
             var map = fields;
-            foreach (var mapName in names[..^1]) map = OpenMap(map, mapName, ownMaps);
+            foreach (var mapName in names[..^1]) map = OpenMap(map, mapName, copiedMaps);
             map[names[^1]] = value;
         }
         return fields;
@@ -149,18 +150,18 @@ internal sealed class DocumentTable(CloudSession session)
         ReadTexts(path, isCollection: false)[0].Text is { } text ? new StoredText(text.AsMemory()).TakeApart() : null;
 
     /// <summary>Returns a map inside the fields so that it can be changed. Any other value is replaced by an empty map.</summary>
-    /// <param name="ownMaps">The maps that this write has already created. All others are copied before they are changed.</param>
-    private static Dictionary<string, object?> OpenMap(Dictionary<string, object?> fields, string name, HashSet<object> ownMaps)
+    /// <param name="copiedMaps">The maps that this write has already copied or created, and can change.</param>
+    private static Dictionary<string, object?> OpenMap(Dictionary<string, object?> fields, string name, HashSet<object> copiedMaps)
     {
         var value = fields.GetValueOrDefault(name);
-        if (value is Dictionary<string, object?> known && ownMaps.Contains(known)) return known;
+        if (value is Dictionary<string, object?> known && copiedMaps.Contains(known)) return known;
         Dictionary<string, object?> map = value switch
         {
             StoredText text => text.TakeApart() ?? [],
             IReadOnlyDictionary<string, object?> original => new(original),
             _ => [],
         };
-        ownMaps.Add(map);
+        copiedMaps.Add(map);
         fields[name] = map;
         return map;
     }
@@ -177,7 +178,10 @@ internal sealed class DocumentTable(CloudSession session)
     /// <param name="conditions">Gets the comparison's arguments.</param>
     private string Compare(FieldFilter filter, SqlConditions conditions)
     {
-        var place = conditions.AddArgument(_dialect.Locate(StoredValue.Split(filter.Field, filter.Value)));
+        var names = StoredValue.Split(filter.Field);
+        // Times are stored as an object that contains the string to compare.
+        if (filter.Value is Timestamp) names = names.Append(StoredValue.Time);
+        var place = AddPlace(conditions, names);
         var sqlOperator = ToSql(filter.Comparison);
         return filter.Value switch
         {
@@ -189,6 +193,10 @@ internal sealed class DocumentTable(CloudSession session)
             _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} does not support this comparison"),
         };
     }
+
+    /// <summary>Adds the place of a value in the document as an argument, and returns the argument's name in the SQL.</summary>
+    /// <param name="names">The field names that lead to the value.</param>
+    private string AddPlace(SqlConditions conditions, IEnumerable<string> names) => conditions.AddArgument(_dialect.Locate(names));
 
     internal static string ToSql(Comparison comparison) => comparison switch
     {

@@ -51,7 +51,9 @@ internal static class ServerFunctions
     {
         var isLeaving = request.GetValueOrDefault("isLeaving") is true;
         var isUnseen = request.GetValueOrDefault("isUnseen") is true;
-        return new Dictionary<string, object?> { ["isVoid"] = MatchCoordinator.TryVoid(session, ReadMatchId(request), player, isLeaving, isUnseen) };
+        var reason = VoidReason.OpponentMissing;
+        if (isLeaving) reason = isUnseen ? VoidReason.LeavingUnseen : VoidReason.Leaving;
+        return new Dictionary<string, object?> { ["isVoid"] = MatchCoordinator.TryVoid(session, ReadMatchId(request), player, reason) };
     }
 
     /// <summary>Returns how long the cloud has been up and, if the request names a match, how much time is left in the current turn.</summary>

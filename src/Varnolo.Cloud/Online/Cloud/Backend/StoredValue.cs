@@ -11,7 +11,10 @@ namespace Varnolo.Online.Cloud.Backend;
 /// </summary>
 internal static class StoredValue
 {
-    private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", SecondsFormat = "yyyy-MM-ddTHH:mm:ss";
+    /// <summary>The name of the field that contains the time in a stored <see cref="Timestamp"/>.</summary>
+    public const string Time = "@time";
+
+    private const string Mark = "@", Now = "@now", Number = "@number", SecondsFormat = "yyyy-MM-ddTHH:mm:ss";
 
     /// <summary>The nesting levels that a message adds around its documents, and those that a marked value adds.</summary>
     private const int EnvelopeLevels = 3, MarkLevels = 1;
@@ -97,12 +100,11 @@ internal static class StoredValue
     }
 
     /// <summary>Returns the names that lead to a field in a document's JSON.</summary>
-    public static IEnumerable<string> Split(string field, object? filterValue)
+    public static IEnumerable<string> Split(string field)
     {
         if (field.Contains('"') || field.Contains('\\'))
             throw new CloudException(CloudError.InvalidArgument, "A field name cannot contain quotes or backslashes");
-        var names = NestingLimit.Split(field, '.').Select(Escape);
-        return filterValue is Timestamp ? names.Append(Time) : names;
+        return NestingLimit.Split(field, '.').Select(Escape);
     }
 
     /// <summary>Converts a time to a string. Strings sort in the same order as their times.</summary>

@@ -7,6 +7,9 @@ internal sealed class TreeTable(CloudSession session)
 {
     private const string AtOrBelow = "path = $0 OR path >= $1 AND path < $2";
 
+    /// <summary>Sorts after every path. Names are escaped, and "~" is the last character that escaping leaves as it is.</summary>
+    private const string AfterAllPaths = "\u007F";
+
     public TreeSnapshot Read(CloudPath path)
     {
         var rows = session.Query($"SELECT path, value FROM tree WHERE {AtOrBelow} ORDER BY path",
@@ -63,7 +66,7 @@ internal sealed class TreeTable(CloudSession session)
     /// <summary>
     /// Returns the path itself, and the limits between which all paths below it are sorted. "0" is the character after the slash. All paths are below the root.
     /// </summary>
-    private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", "~~"] : [$"{path}", $"{path}/", $"{path}0"];
+    private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", AfterAllPaths] : [$"{path}", $"{path}/", $"{path}0"];
 
     private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)
     {

@@ -70,11 +70,15 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     }
 
     /// <inheritdoc/>
-    /// <remarks>Only a shared cloud uses separate connections for reading, so that players don't wait for each other. An in-memory database has
-    /// just one connection.</remarks>
+    /// <remarks>A shared cloud uses separate connections for reading, so that players don't wait for each other.</remarks>
     public async Task<T> Query<T>(Func<CloudSession, T> query)
     {
-        if (!isShared || path == null || _connection == null || _work.IsAddingCompleted) return await Run(query);
+        var isInMemory = path == null;
+        // The first operation creates the file and its tables.
+        var isFileReady = _connection != null;
+        var isClosed = _work.IsAddingCompleted;
+        var canReadSeparately = isShared && !isInMemory && isFileReady && !isClosed;
+        if (!canReadSeparately) return await Run(query);
         await _freeReaders.WaitAsync();
         try
         {

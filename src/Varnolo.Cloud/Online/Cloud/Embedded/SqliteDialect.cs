@@ -7,6 +7,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 
 internal sealed class SqliteDialect : SqlDialect
 {
+    // Times are stored in ticks.
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BLOB NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL);
@@ -20,14 +21,21 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS cards (player TEXT PRIMARY KEY, card TEXT, country TEXT NOT NULL, trophies INTEGER NOT NULL, version INTEGER NOT NULL, is_person INTEGER NOT NULL DEFAULT 1);
         CREATE INDEX IF NOT EXISTS cards_by_trophies ON cards (trophies, player) WHERE card IS NOT NULL;
         CREATE INDEX IF NOT EXISTS cards_by_country ON cards (country, trophies, player) WHERE card IS NOT NULL;
+        -- The last day on which a country's leaderboard was filled with made-up players.
         CREATE TABLE IF NOT EXISTS generated_boards (country TEXT PRIMARY KEY, day INTEGER NOT NULL);
+        -- When each match is next checked for being abandoned or old.
         CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);
         CREATE INDEX IF NOT EXISTS players_by_account ON players (account);
+        -- How often an account has beaten another one on the last day on which it did.
         CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
+        -- Each player's last duel against a bot.
         CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at INTEGER NOT NULL);
+        -- When an account's ban from matchmaking ends.
         CREATE TABLE IF NOT EXISTS rests (account TEXT PRIMARY KEY, until INTEGER NOT NULL);
+        -- How often a ban was followed by another one within a day, and when the account was last banned or excused.
         CREATE TABLE IF NOT EXISTS idlers (account TEXT PRIMARY KEY, count INTEGER NOT NULL, at INTEGER NOT NULL);
+        -- When the cloud was last known to be running, and since when it has been running without an outage.
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
         """;
 

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Serialization;
 using Varnolo.Online.Cloud.Backend;
 
@@ -66,18 +67,33 @@ internal static class CloudWire
         ? known
         : throw new CloudException(CloudError.InvalidArgument, "A value in the message is missing or has the wrong type");
 
-    /// <summary>Writes a document whose fields are already serialised as JSON.</summary>
-    public static string Write(DocumentChange change) =>
-        $$"""{"{{Path}}":{{Newtonsoft.Json.JsonConvert.ToString(change.Path)}},"{{Version}}":{{change.Version}},"{{Fields}}":{{change.Text ?? "null"}}}""";
+    /// <summary>Writes a document whose fields are already serialised as JSON. Doesn't parse them, which would take much longer.</summary>
+    public static string WriteChange(DocumentChange change) => WriteObject(
+        (Path, Newtonsoft.Json.JsonConvert.ToString(change.Path)),
+        (Version, $"{change.Version}"),
+        (Fields, change.Text ?? "null"));
 
     /// <summary>Converts the document to a change, as if it had just been written.</summary>
     public static DocumentChange ToChange(CloudDocument document) =>
         new($"{document.Path}", document.Version, document.Fields == null ? null : Write(document.Fields));
 
-    /// <summary>Returns a response that contains these changes.</summary>
-    public static string WriteResponse(IEnumerable<DocumentChange> changes) => $$"""{"{{Answer}}":[{{string.Join(',', changes.Select(Write))}}]}""";
+    /// <summary>Returns a response that contains a list of changes.</summary>
+    public static string WriteChangesResponse(IEnumerable<DocumentChange> changes) =>
+        WriteObject((Answer, $"[{string.Join(',', changes.Select(WriteChange))}]"));
 
-    public static string WriteResponse(DocumentChange change) => $$"""{"{{Answer}}":{{Write(change)}}}""";
+    public static string WriteChangeResponse(DocumentChange change) => WriteObject((Answer, WriteChange(change)));
+
+    /// <summary>Writes a JSON object whose values are already JSON.</summary>
+    private static string WriteObject(params ReadOnlySpan<(string Name, string Json)> properties)
+    {
+        var text = new StringBuilder("{");
+        foreach (var (name, json) in properties)
+        {
+            if (text.Length > 1) text.Append(',');
+            text.Append('"').Append(name).Append("\":").Append(json);
+        }
+        return text.Append('}').ToString();
+    }
 
     public static CloudDocument ToDocument(object? value)
     {

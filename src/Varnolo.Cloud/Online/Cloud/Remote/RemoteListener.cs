@@ -66,7 +66,8 @@ internal sealed class RemoteListener(
     /// <summary>Whether a document in the response to the registration differs from its last report.</summary>
     private bool HasChangedSinceReport(CloudDocument document)
     {
-        if (document.Exists || !_reported.TryGetValue(document.Path, out var reported)) return IsNewerThanReport(document);
+        if (document.Exists) return IsNewerThanReport(document);
+        if (!_reported.TryGetValue(document.Path, out var reported)) return true;
         // The server no longer knows the version of a deleted document, so only the order of its messages shows whether the deletion is news.
         return reported.Exists && !_hasReceivedChanges;
     }

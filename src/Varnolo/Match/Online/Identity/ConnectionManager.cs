@@ -15,6 +15,7 @@ public enum Availability { NotAvailable = 0, Available = 1 }
 /// <summary>Monitors whether this machine has a network and whether the cloud responds, and notifies listeners of changes.</summary>
 public sealed partial class ConnectionManager : Manager<ConnectionManager>
 {
+    /// <summary>The time between two checks of the cloud, in seconds.</summary>
     private const float PingInterval = 1.5f;
 
     private readonly List<ConnectionStateListener> _stateListeners = [];
@@ -108,6 +109,7 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     {
         _reachability = FindReachability();
         StartRoutine(CheckReachability());
+        // Without these checks, the cloud always counts as available.
         if (!GoodPing) StartRoutine(CheckAvailability());
     }
 

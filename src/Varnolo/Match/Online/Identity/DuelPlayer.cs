@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>The player's public record, which opponents in duels see.</summary>
+/// <summary>The player's public record, which opponents in duels see. Its fields are stored under their names.</summary>
 public class DuelPlayer : PlayerInfo
 {
     public string? username;
@@ -52,4 +52,5 @@ public class DuelPlayer : PlayerInfo
     }
 }
 
+/// <summary>The record of a made-up player. The game creates none, because its bots aren't online.</summary>
 internal sealed class PseudoDuelPlayer : DuelPlayer;

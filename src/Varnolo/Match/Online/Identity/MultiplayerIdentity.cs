@@ -26,8 +26,8 @@ public interface UsernameAvailableListener
 }
 
 /// <summary>The local player's public identity: the name, the trophies, and the record that other players see.</summary>
-/// <param name="confirmed">Called each time the identity has been updated.</param>
-public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame, Action confirmed)
+/// <param name="onConfirmed">Called each time the identity has been updated.</param>
+public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame, Action onConfirmed)
 {
     private readonly List<IdentityUpdatedListener> _identityListeners = [];
     private readonly List<RankUpdatedListener> _rankListeners = [];
@@ -50,6 +50,8 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
 
     public void TriggerIdentityUpdatedListeners() => _identityListeners.ToList().ForEach(static listener => listener.OnIdentityUpdated());
     public void TriggerRankUpdatedListeners() => _rankListeners.ToList().ForEach(static listener => listener.OnRankUpdated());
+
+    /// <summary>For services that change usernames. The game itself notifies the listeners for the identity, which the name is part of.</summary>
     public void TriggerUsernameUpdatedListeners() => _usernameListeners.ToList().ForEach(static listener => listener.OnUsernameUpdated());
 
     public void TriggerUsernameAvailableListeners(string username, bool isAvailable)
@@ -78,6 +80,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         TriggerRankUpdatedListeners();
     }
 
+    /// <summary>Builds the identity again, after the player's profile has changed.</summary>
     public void SynchronizeIdentity() => BuildIdentity();
 
     /// <summary>Builds the identity from the player's profile. Players who already have a name keep it.</summary>
@@ -105,13 +108,13 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         IdentityUpdated();
     }
 
-    /// <summary>Marks the identity as confirmed, and notifies the listeners.</summary>
+    /// <summary>Marks the identity as confirmed, remembers its ID for the next session, and notifies the listeners.</summary>
     public void IdentityUpdated()
     {
         if (Self?.Id is { } id) player.LastSessionPlayFabPlayerId = id;
         Log.Info("Identity updated");
         Confirmed = true;
-        confirmed();
+        onConfirmed();
         TriggerIdentityUpdatedListeners();
     }
 

@@ -56,23 +56,16 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
             Own(new Subscription(() => connection.RemoveConnectionStateListener(this)));
         }
         if (!connection.Connected) Fail(connection);
-        else if (Status is MultiplayerStatus.Connecting or MultiplayerStatus.ConnectFailed) OnUpdatedClientConfirmed();
+        else if (Status is MultiplayerStatus.Connecting or MultiplayerStatus.ConnectFailed) CompleteConnection();
     }
 
+    /// <summary>Called after the player has signed in. There is nothing to do, because the status follows the connection.</summary>
     public void OnLogin() { }
 
     public void OnLoginFailed() => Report("Cannot reach Servers");
 
-    /// <summary>Called when the player is connected and the game isn't outdated. Creates the player's identity if there is none yet.</summary>
-    public void OnUpdatedClientConfirmed()
-    {
-        if (!Identity.Confirmed)
-        {
-            Log.Info("Confirming identity");
-            Identity.BuildIdentity();
-        }
-        SetStatus(MultiplayerStatus.Connected);
-    }
+    /// <summary>Called when the game isn't outdated.</summary>
+    public void OnUpdatedClientConfirmed() => CompleteConnection();
 
     /// <summary>Called when other players use newer rules than this game.</summary>
     public void OnNotUpdatedClientConfirmed() => SetStatus(MultiplayerStatus.ClientOutdated);
@@ -92,6 +85,17 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         DuelRankManager.AddRankRedeemedListener(this);
         Own(new Subscription(() => DuelRankManager.RemoveRankRedeemedListener(this)));
         if (IsMultiplayerUnlocked) Timer.Run(Connect, SecondsToSettle);
+    }
+
+    /// <summary>Creates the player's identity if there is none yet, and changes the status to connected.</summary>
+    private void CompleteConnection()
+    {
+        if (!Identity.Confirmed)
+        {
+            Log.Info("Confirming identity");
+            Identity.BuildIdentity();
+        }
+        SetStatus(MultiplayerStatus.Connected);
     }
 
     /// <summary>Reports a failed connection. If the game's rules are outdated, that status takes precedence.</summary>

@@ -34,6 +34,8 @@ public sealed record DuelRank
     /// <inheritdoc cref="SubRank.PerMatchPrizes"/>
     public List<Prize> PerMatchPrizes { get; init; } = [];
 
+    public SubRank LowestStep => SubRanks[^1];
+
     public int GetMaxRank() => SubRanks.Max(static step => step.BaseValue);
 
     public int GetMinRank() => SubRanks.Min(static step => step.BaseValue);
@@ -54,7 +56,7 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
     public List<Prize> GetRankUpPrizes()
     {
         if (DuelRank == null || SubRank == null) return [];
-        var isFirstStep = ReferenceEquals(SubRank, DuelRank.SubRanks[^1]);
+        var isFirstStep = ReferenceEquals(SubRank, DuelRank.LowestStep);
         return isFirstStep ? [.. SubRank.RankUpPrizes, .. DuelRank.RankUpPrizes] : [.. SubRank.RankUpPrizes];
     }
 
@@ -77,15 +79,19 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
         if (index < 0) return DuelSubRank.Null;
         // The highest step of a league comes first.
         if (index > 0) return step with { SubRank = step.DuelRank!.SubRanks[index - 1] };
-        return GetNextDuelRank(step.DuelRank) is { } nextLeague ? new(nextLeague, nextLeague.SubRanks[^1]) : DuelSubRank.Null;
+        return GetNextDuelRank(step.DuelRank) is { } nextLeague ? new(nextLeague, nextLeague.LowestStep) : DuelSubRank.Null;
     }
 
     public DuelRank? GetNextDuelRank(DuelRank? rank) => GetNeighbour(rank, 1);
 
     public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, -1);
 
-    /// <summary>Whether the value is within the league, excluding its minimum.</summary>
-    public bool IsInDuelRank(int value, DuelRank rank) => rank.GetMinRank() < value && (GetNextDuelRank(rank) is not { } next || value < next.GetMinRank());
+    /// <summary>Whether the value is within the league, excluding its minimum, at which the player has no progress in it yet.</summary>
+    public bool IsInDuelRank(int value, DuelRank rank)
+    {
+        var isBelowNextLeague = GetNextDuelRank(rank) is not { } next || value < next.GetMinRank();
+        return value > rank.GetMinRank() && isBelowNextLeague;
+    }
 
     /// <summary>Returns how far a value is through a league: 0 at its start, 1 at the start of the next one.</summary>
     public float GetRankRatio(DuelRank rank, int value)
@@ -104,7 +110,9 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
         return ReferenceEquals(first.DuelRank, second.DuelRank) && ReferenceEquals(first.SubRank, second.SubRank);
     }
 
-    /// <summary>Returns the item with the largest key that isn't above the value, or the last item if all keys are above it.</summary>
+    /// <summary>
+    /// Returns the item with the largest key that isn't above the value. If all keys are above it, returns the last item, but the lowest league starts at 0.
+    /// </summary>
     internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class =>
         list.Where(item => key(item) <= value).MaxBy(key) ?? list.LastOrDefault();
 

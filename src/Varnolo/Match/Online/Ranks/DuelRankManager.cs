@@ -31,7 +31,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     [Injected] private partial DuelSettlement Settlement { get; }
 
     /// <summary>The player's trophies before and after the last duel.</summary>
-    private int _previousRank, _newRank;
+    private int _trophiesBefore, _trophiesAfter;
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
@@ -44,34 +44,34 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <summary>Replaces the player's own ranks, to preview any position on the ladder.</summary>
     public (int Rank, int MaxRank)? TestRanks { get; set; }
 
-    private int OpponentRank => PvPManager.Duel.OpponentProfile?.Trophies ?? Rank;
+    private int OpponentTrophies => PvPManager.Duel.OpponentProfile?.Trophies ?? Rank;
 
     public DuelRank? GetDuelRank() => DuelRankList.GetDuelRank(Rank);
 
     public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Rank);
 
     /// <summary>Returns how many trophies winning the duel earns, no matter how well it was played.</summary>
-    public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Rank, OpponentRank);
+    public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Rank, OpponentTrophies);
 
     /// <summary>
     /// Returns the change in trophies for leaving the duel, which is the same
     /// as for any loss. Players can't lose more trophies than they have.
     /// </summary>
-    public int GetLossRankChange(int rank) => Math.Max(-rank, LeaguesConfig.GetTrophyEarnedResult(isWin: false, rank, OpponentRank));
+    public int GetLossRankChange(int rank) => Math.Max(-rank, LeaguesConfig.GetTrophyEarnedResult(isWin: false, rank, OpponentTrophies));
 
     /// <summary>Called when a duel starts. During the duel, others see the rank that the player would have after leaving it.</summary>
     public void HoldRank()
     {
-        _previousRank = Rank;
-        _newRank = _previousRank + GetLossRankChange(_previousRank);
-        MultiplayerManager.Instance?.Identity.UpdateRank(_newRank);
+        _trophiesBefore = Rank;
+        _trophiesAfter = _trophiesBefore + GetLossRankChange(_trophiesBefore);
+        MultiplayerManager.Instance?.Identity.UpdateRank(_trophiesAfter);
     }
 
     /// <summary>Remembers the player's trophies before and after a duel that has ended, and notifies the listeners.</summary>
     public void RedeemRank(int before, int after)
     {
-        _previousRank = before;
-        _newRank = after;
+        _trophiesBefore = before;
+        _trophiesAfter = after;
         TriggerRankRedeemedListeners();
     }
 
@@ -79,9 +79,9 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     public List<DuelSubRank> GetAdvancedDuelSubRanks()
     {
         var climbedSteps = new List<DuelSubRank>();
-        if (_newRank <= _previousRank) return climbedSteps;
-        var step = DuelRankList.GetDuelSubRank(_previousRank);
-        var newStep = DuelRankList.GetDuelSubRank(_newRank);
+        if (_trophiesAfter <= _trophiesBefore) return climbedSteps;
+        var step = DuelRankList.GetDuelSubRank(_trophiesBefore);
+        var newStep = DuelRankList.GetDuelSubRank(_trophiesAfter);
         while (climbedSteps.Count < MaxClimbedSteps && !ReferenceEquals(step.SubRank, newStep.SubRank))
         {
             step = DuelRankList.GetNextDuelSubRank(step);
@@ -114,17 +114,19 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     {
         await Task.WhenAll(CharacterManager.Initialize(), Assets.Initialize(), LeaguesConfig.Instance.Initialize());
         var stepsOfLeagues = LeaguesConfig.Table.Steps.OfType<LeagueData>().Chunk(LeagueTable.StepsPerLeague);
-        DuelRankList = new(stepsOfLeagues.Select(CreateRank));
+        DuelRankList = new(stepsOfLeagues.Select(CreateLeague));
         Settlement.OnSettled += outcome => RedeemRank(outcome.PreviousTotal, outcome.Total);
     }
 
     /// <param name="steps">The steps of one league, from lowest to highest.</param>
-    private DuelRank CreateRank(LeagueData[] steps)
+    private DuelRank CreateLeague(LeagueData[] steps)
     {
-        var color = LeagueArt.GetColorScheme(steps[0].League).Top;
+        // In the table, "League" is the number of a step.
+        var firstStep = steps[0].League;
+        var color = LeagueArt.GetColorScheme(firstStep).Top;
         return new()
         {
-            RankName = LeagueStanding.NameOfLeague(steps[0].League),
+            RankName = LeagueStanding.NameOfLeague(firstStep),
             ContextColor = color,
             SubRanks = [.. steps.Reverse().Select(step => new SubRank
             {

@@ -140,6 +140,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         var hasFailed = _startingOpponent == null && !GameModeManager.IsInGame;
         if (hasFailed) return;
         UIService.GoToMenu(GameMenu.Board);
+        // Close the popup in which the player started the level.
         UIService.GoBackPopup();
     }
 
@@ -181,6 +182,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// </summary>
     public bool ShowNextPopup() => Screens.ShowNextPopup();
 
+    /// <summary>Shows the rules, which is what the called method does, despite its name.</summary>
     public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
     /// <summary>Closes a popup because the event that it belongs to has ended.</summary>

@@ -113,11 +113,12 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     {
         // The board is behind the menus, so a background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
-        transition = SlidesRight(from: currentMenu, to: menu) ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
+        transition = AlwaysSlidesRight(from: currentMenu, to: menu) ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
         return menu is GameMenu.Board or GameMenu.GameOver || !GameModeManager.IsInGame;
     }
 
-    private static bool SlidesRight(GameMenu from, GameMenu to)
+    /// <summary>Whether this change of menus slides to the right, regardless of the <see cref="PlaceOrder"/>, which decides in all other cases.</summary>
+    private static bool AlwaysSlidesRight(GameMenu from, GameMenu to)
     {
         if (from == GameMenu.Store) return true;
         if (to == GameMenu.Saga) return from == GameMenu.Pvp;

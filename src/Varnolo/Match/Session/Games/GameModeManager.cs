@@ -123,7 +123,8 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
-        if (Features.GetFeatureState("boardRebuild")) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
+        if (IsForNewBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
+        // Only the newer board can start a level by its number. "levelParamRework" asks for that, but doesn't load the board.
         if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
         Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");
@@ -132,19 +133,20 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
-        if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
-        GameModeSet?.GameModes.FirstOrDefault()?.SetAIOpponent(opponent);
+        // The newer board takes the opponent from the parameters.
+        if (!IsForNewBoard) GameModeSet?.GameModes.FirstOrDefault()?.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
     /// <summary>Starts a game against an opponent on another machine.</summary>
     public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
     {
+        // The newer board takes the opponent from the parameters.
         if (!IsForNewBoard) GameModeSet?.GameModes.FirstOrDefault()?.SetPvpOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
-    /// <summary>Starts a game in a certain mode.</summary>
+    /// <summary>Starts a game. Only the older board has different modes.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(parameters);

@@ -19,8 +19,11 @@ public sealed partial class GameModeSet : StageletServiceReceiver
     /// <summary>Starts a game as soon as the page is open. Returns false if there is no such game mode.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        if (GameModes.OfType<T>().LastOrDefault() is not { } gameMode) return false;
-        foreach (var other in GameModes.OfType<T>()) other.Node.Active = true;
+        // Normally there is only one. If there are several, all of them are activated, and the last one starts the game.
+        var candidates = GameModes.OfType<T>().ToList();
+        if (candidates.Count == 0) return false;
+        foreach (var candidate in candidates) candidate.Node.Active = true;
+        var gameMode = candidates[^1];
         GameModeManager.CurrentGameMode = gameMode;
         if (GameModeBook.CurrentPage != GameModePage) GameModeBook.GoToPageAndWait(GameModePage).Then(() => gameMode.StartNewGame(parameters));
         else gameMode.StartRecycled(() => gameMode.StartNewGame(parameters));

@@ -58,7 +58,8 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     /// <summary>Returns the number of times that the player has played the level.</summary>
     public int CountAttempts(int level) => PlayerState.GetAttempts(level) ?? 0;
 
-    /// <summary>Returns a copy of the opponent's boosts with the change from <see cref="CalculateBoosterModifier"/> applied.</summary>
+    /// <summary>Returns a copy of the opponent's boosts with some added or taken away.</summary>
+    /// <param name="change">A positive number adds as many boosts of random kinds. A negative number takes away as many kinds, starting with the last.</param>
     public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)
     {
         var removedKinds = Math.Max(0, -change);
@@ -106,6 +107,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         return new LegacySkillFilterData
         {
             BaseDifficultyPercentile = percentile,
+            // The skill without any help for the player. The bot makes mistakes according to the difference.
             TunedPercentile = difficulty.MinBotDifficulty,
             DifficultySpread = max - min,
             BoostThreshold = skill.BoostThreshold,

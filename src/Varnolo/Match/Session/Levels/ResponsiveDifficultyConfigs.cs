@@ -31,17 +31,20 @@ internal sealed class ResponsiveLoseDifficultyConfigData : IDiffableRemoteConfig
     [JsonProperty("responsiveLoseDifficultyFactors")] public List<ResponsiveLoseDifficultyFactors>? Factors { get; init; }
 }
 
-/// <summary>
-/// How much easier the next match becomes after a number of consecutive losses. Difficulty and lookahead are added
-/// to the bot's values, so they are negative to help the player. The number of boosters to take away is positive.
-/// </summary>
+/// <summary>How much easier the next match becomes after a number of consecutive losses.</summary>
 internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDataItem
 {
     [JsonProperty("id")] public object? Id { get; init; }
+
+    /// <summary>The minimum number of consecutive losses.</summary>
     [JsonProperty("last5LevelsLossRecord")] public int? Last5LevelsLossRecord { get; init; }
+
+    /// <summary>Added to the bot's skill, like the lookahead below. Despite its name, it's negative to help the player.</summary>
     [JsonProperty("aiDifficultyDecrease")] public float? AiDifficultyDecrease { get; init; }
     [JsonProperty("lookaheadIncrease")] public int? LookaheadIncrease { get; init; }
     [JsonProperty("startingChanceMultiplier")] public float? StartingChanceMultiplier { get; init; }
+
+    /// <summary>The number of boost kinds to take away from the bot.</summary>
     [JsonProperty("fewerAIBoosters")] public int? FewerAIBoosters { get; init; }
 }
 

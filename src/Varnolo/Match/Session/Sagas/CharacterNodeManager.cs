@@ -9,7 +9,9 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Match.Session.Sagas;
 
-/// <summary>Provides the opponents at the levels of a map, and the player's progress on it.</summary>
+/// <summary>
+/// Provides the opponents at the levels of a map, also called characters and challengers, and the player's progress on it.
+/// </summary>
 /// <param name="progressStorageId">The ID under which the progress is saved.</param>
 /// <param name="bosses">The bosses that the tables refer to.</param>
 public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
@@ -32,7 +34,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     /// <summary>The levels played, bosses met and boss chests opened on the map. Null until <see cref="InitializeNodes"/> is called.</summary>
     public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
 
-    /// <summary>The saved progress. Don't keep the object, because loading replaces it.</summary>
+    /// <summary>The saved results of the levels. Don't keep the object, because loading replaces it.</summary>
     public SagaProgressionFacade SagaProgressionFacade => world.PlayerState.GetProgress(ProgressStorageId)!;
 
     public int CurrentChallengerLevel => SagaProgressionFacade.GetNextLevel();

@@ -81,19 +81,19 @@ public static class StarScoringOperations
     {
         playerScore = 0;
         opponentScore = 0;
-        var end = Moves(match).FirstOrDefault(move => (move.MovePlayed.MoveData as VictoryMoveData)?.WinningPlayerId == playerId);
+        var end = Moves(match).FirstOrDefault(move => move.MovePlayed.MoveData is VictoryMoveData victory && victory.WinningPlayerId == playerId);
         if (end == null) return false;
         var store = GetPlayerStoreIndex(match, playerId);
         var otherStore = store == BoardStateData.PlayerStore ? BoardStateData.OpponentStore : BoardStateData.PlayerStore;
-        if (end.MovePlayed.MoveData is not ScoreVictoryMoveData victory)
+        if (end.MovePlayed.MoveData is not ScoreVictoryMoveData scores)
         {
             playerScore = GetStoreCount(end.ResultingBoardState, store);
             opponentScore = GetStoreCount(end.ResultingBoardState, otherStore);
             return true;
         }
         var isPlayer = IsPlayerInVictoryData(match, playerId);
-        playerScore = isPlayer ? victory.PlayerScore : victory.OpponentScore;
-        opponentScore = isPlayer ? victory.OpponentScore : victory.PlayerScore;
+        playerScore = isPlayer ? scores.PlayerScore : scores.OpponentScore;
+        opponentScore = isPlayer ? scores.OpponentScore : scores.PlayerScore;
         return true;
     }
 
@@ -148,6 +148,7 @@ public static class StarScoringOperations
     public static int GetStoreCount(BoardStateData board, int storeIndex) =>
         !board.Slots.IsDefault && storeIndex >= 0 && storeIndex < board.Slots.Length ? board.Slots[storeIndex].GetStoneCount() : 0;
 
+    /// <summary>Whether this is the player whose score a <see cref="ScoreVictoryMoveData"/> contains as "PlayerScore", not as "OpponentScore".</summary>
     public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;
 
     /// <summary>Returns the target of the last round played.</summary>
