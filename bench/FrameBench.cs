@@ -2,7 +2,6 @@ using BenchmarkDotNet.Attributes;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
-using Type = Varnolo.Art.Type;
 
 namespace Bench;
 
@@ -40,7 +39,7 @@ public class FrameBench
         for (var i = 0; i < Pictures; i++)
             roots.Add(new("Picture", Rect.Around(i % 6 * 170 - 425, i / 6 * 180 - 810, 120, 90)) { new Picture(BoardArt.Hollow) });
         for (var i = 0; i < Labels; i++)
-            roots.Add(new("Label", Rect.Around(i % 5 * 200 - 400, i / 5 * 200 - 700, 160, 60)) { new Label($"{i}", Type.Counter) });
+            roots.Add(new("Label", Rect.Around(i % 5 * 200 - 400, i / 5 * 200 - 700, 160, 60)) { new Label($"{i}", BoardTypography.Counter) });
         for (var i = 0; i < Stones; i++) roots.Add(new("Stone", Rect.Around(0, 0, 52, 52)) { new Picture(StoneArt.Glass[i % 6]), new Drift(i) });
         _host.Stage.Scenes.Show("Busy", roots);
         _surface = SKSurface.Create(new SKImageInfo(Width, Width * 16 / 9));

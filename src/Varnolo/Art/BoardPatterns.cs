@@ -53,10 +53,11 @@ internal static class BoardPatterns
         paint.Style = SKPaintStyle.Fill;
 
         var random = new System.Random(4);
-        (float X, float Y)[] places = [(.5f, .22f), (.5f, .338f), (.5f, .455f), (.5f, .572f), (.5f, .688f), (.5f, .804f)];
-        for (var i = 0; i < places.Length; i++)
+        // Between the pits, as fractions of the board's height
+        float[] heights = [.22f, .338f, .455f, .572f, .688f, .804f];
+        for (var i = 0; i < heights.Length; i++)
         {
-            var place = new SKPoint(area.Left + area.Width * places[i].X, area.Top + area.Height * places[i].Y);
+            var place = new SKPoint(area.MidX, area.Top + area.Height * heights[i]);
             if (i % 2 == 0) Flower(canvas, place, 21, Palette.Stones[(i + 1) % 6], random.NextSingle() * 60);
             else Leaves(canvas, place, 25);
         }
@@ -72,8 +73,13 @@ internal static class BoardPatterns
         var swellPhase = random.NextSingle() * MathF.Tau;
         for (var i = 0; i < steps; i++)
         {
-            var heading = angle + .55f * MathF.Sin(bendPhase + i * .23f) + .35f * MathF.Sin(bendPhase * 2 + i * .61f) + .3f * (random.NextSingle() - .5f);
-            var halfWidth = width * (1 - i / (float)steps) * (.6f + .4f * MathF.Sin(swellPhase + i * .5f)) / 2;
+            var longBend = .55f * MathF.Sin(bendPhase + i * .23f);
+            var shortBend = .35f * MathF.Sin(bendPhase * 2 + i * .61f);
+            var jitter = .3f * (random.NextSingle() - .5f);
+            var heading = angle + longBend + shortBend + jitter;
+            var thinning = 1 - i / (float)steps;
+            var swelling = .6f + .4f * MathF.Sin(swellPhase + i * .5f);
+            var halfWidth = width * thinning * swelling / 2;
             var offset = new SKPoint(-MathF.Sin(heading) * halfWidth, MathF.Cos(heading) * halfWidth);
             left.Add(position + offset);
             right.Add(position - offset);

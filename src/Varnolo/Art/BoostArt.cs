@@ -34,8 +34,14 @@ public static class BoostArt
 
     private static void Paint(SKCanvas canvas, SKRect area, ColorScheme colorScheme, Sprite icon)
     {
-        SlabArt.Sweet(colorScheme, area.Width * .26f, Math.Clamp(area.Width * .08f, 8, 16)).PaintOn(canvas, area);
+        var corner = area.Width * .26f;
+        SlabArt.Sweet(colorScheme, corner, depth: Math.Clamp(area.Width * .08f, 8, 16)).PaintOn(canvas, area);
         var margin = area.Width * .17f;
+        using var face = Painters.Rounded(area, corner);
+        canvas.Save();
+        // The icon's shadow must not fall beside the tile.
+        canvas.ClipPath(face, antialias: true);
         icon.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
+        canvas.Restore();
     }
 }

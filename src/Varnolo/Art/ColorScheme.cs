@@ -42,5 +42,5 @@ public sealed record ColorScheme(SKColor Top, SKColor Bottom, SKColor Edge)
 
     /// <summary>Returns the text style for this colour scheme. On a button, use half the button's height as the size.</summary>
     public TextStyle TextStyle(float size) =>
-        Type.Button with { Size = size, Outline = Edge.Toward(Palette.Night, .35f), OutlineWidth = .17f, LetterSpacing = .02f };
+        BoardTypography.Button with { Size = size, Outline = Edge.Toward(Palette.Night, .35f), OutlineWidth = .17f, LetterSpacing = .02f };
 }

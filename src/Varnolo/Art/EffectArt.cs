@@ -67,18 +67,24 @@ public static class EffectArt
     public static readonly Sprite Swirl = new(static (canvas, area) =>
     {
         const int steps = 32;
-        const float start = .06f, neck = 2.45f, tip = 3.04f, distance = .37f;
+        // The angles at which the shaft begins, the head begins and the head ends
+        const float start = .06f, neck = 2.45f, tip = 3.04f;
+        const float radius = .37f, headHalfWidth = .125f;
+        // Shifts the tip outwards, because the straight head can't follow the curve.
+        const float tipShift = .022f;
         var outside = new List<SKPoint>();
         var inside = new List<SKPoint>();
         for (var i = 0; i <= steps; i++)
         {
             var progress = i / (float)steps;
+            var angle = start + (neck - start) * progress;
             var halfWidth = .012f + .042f * progress;
-            outside.Add(At(start + (neck - start) * progress, distance + halfWidth));
-            inside.Add(At(start + (neck - start) * progress, distance - halfWidth));
+            outside.Add(At(angle, radius + halfWidth));
+            inside.Add(At(angle, radius - halfWidth));
         }
         inside.Reverse();
-        using var shape = Shapes.Polygon([.. outside, At(neck, distance + .125f), At(tip, distance + .022f), At(neck, distance - .125f), .. inside]);
+        SKPoint[] head = [At(neck, radius + headHalfWidth), At(tip, radius + tipShift), At(neck, radius - headHalfWidth)];
+        using var shape = Shapes.Polygon([.. outside, .. head, .. inside]);
 
         using var fade = SKShader.CreateSweepGradient(new(area.MidX, area.MidY), [SKColors.White.WithAlpha(0), SKColors.White], [0, .26f]);
         using var rounding = SKPathEffect.CreateCorner(area.Width * .025f);

@@ -12,36 +12,42 @@ internal static class EmberArt
         Painters.Clouds(canvas, area, new(230, 230), new SKColor(0xFF, 0xF0, 0x90), strength: .9f, seed: 7);
         Painters.Clouds(canvas, area, new(330, 300), new SKColor(0x50, 0x0C, 0x18), strength: 1.5f, seed: 15);
         using var rounding = SKPathEffect.CreateCorner(10);
-        using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 10);
-        using var paint = new SKPaint { IsAntialias = true, PathEffect = rounding };
         foreach (var piece in Plates.Split(area, 168, seed: 4))
         {
             using var plate = Plates.Shape(piece, 5);
-            var bounds = plate.Bounds;
-            using var stone = Painters.Vertical(bounds, Stone.Toward(Ash, .22f), Stone, Soot);
-            paint.Style = SKPaintStyle.Fill;
-            paint.Shader = stone;
-            paint.MaskFilter = null;
-            paint.Color = SKColors.Black;
-            canvas.DrawPath(plate, paint);
-
-            // The edges are lit by the fire from below and by the evening sky from above.
-            canvas.Save();
-            canvas.ClipPath(plate, antialias: true);
-            paint.Style = SKPaintStyle.Stroke;
-            paint.Shader = null;
-            paint.MaskFilter = glow;
-            paint.StrokeWidth = 14;
-            paint.Color = new(0xFF, 0x48, 0x18, 110);
-            canvas.DrawPath(plate, paint);
-            canvas.Restore();
-            using var rim = Painters.Vertical(bounds, Ash.WithAlpha(150), Ash.WithAlpha(0), Ash.WithAlpha(0));
-            paint.Shader = rim;
-            paint.MaskFilter = null;
-            paint.StrokeWidth = 3;
-            paint.Color = SKColors.Black;
-            canvas.DrawPath(plate, paint);
+            PaintStone(canvas, plate, rounding);
+            PaintFirelight(canvas, plate, rounding);
+            PaintSkylight(canvas, plate, rounding);
         }
         Painters.Clouds(canvas, area, new(34, 30), Soot, strength: .4f, seed: 3);
+    }
+
+    private static void PaintStone(SKCanvas canvas, SKPath plate, SKPathEffect rounding)
+    {
+        using var stone = Painters.Vertical(plate.Bounds, Stone.Toward(Ash, .22f), Stone, Soot);
+        using var paint = Painters.Brush(stone);
+        paint.PathEffect = rounding;
+        canvas.DrawPath(plate, paint);
+    }
+
+    /// <summary>Paints the glow of the fire on the inside of a plate's edge.</summary>
+    private static void PaintFirelight(SKCanvas canvas, SKPath plate, SKPathEffect rounding)
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 10);
+        using var paint = Painters.Pen(new SKColor(0xFF, 0x48, 0x18, 110), width: 14, blur);
+        paint.PathEffect = rounding;
+        canvas.Save();
+        canvas.ClipPath(plate, antialias: true);
+        canvas.DrawPath(plate, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>Paints the light of the evening sky on a plate's upper edge.</summary>
+    private static void PaintSkylight(SKCanvas canvas, SKPath plate, SKPathEffect rounding)
+    {
+        using var light = Painters.Vertical(plate.Bounds, Ash.WithAlpha(150), Ash.WithAlpha(0), Ash.WithAlpha(0));
+        using var paint = Painters.Pen(light, width: 3);
+        paint.PathEffect = rounding;
+        canvas.DrawPath(plate, paint);
     }
 }

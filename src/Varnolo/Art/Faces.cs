@@ -15,7 +15,7 @@ public enum Mood { Sad, Doubtful, Calm, Friendly, Delighted }
 /// </summary>
 public static class Faces
 {
-    private static readonly ConcurrentDictionary<(string Name, bool SuitsBeard), Outfit> PlayerOutfits = new();
+    private static readonly ConcurrentDictionary<(string Name, bool IsMasculine), Outfit> PlayerOutfits = new();
 
     /// <summary>Returns the picture of a character or, if no character has this name, of a player.</summary>
     public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StaticAvatars.Portrait(OutfitOf(name), frame, mood);
@@ -33,13 +33,14 @@ public static class Faces
     public static Outfit OutfitOf(string name)
     {
         if (name == Cast.You.Id && FindPlayer != null) return FindPlayer();
+        // Cast.Find only knows characters who play.
         if (name == Cast.Host.Id) return Cast.Host.Outfit;
         return Cast.Find(name)?.Outfit ?? OutfitOfPerson(name);
     }
 
     /// <summary>Returns the outfit of a player, even if a character has the same name.</summary>
     public static Outfit OutfitOfPerson(string name) =>
-        PlayerOutfits.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.SuitsBeard));
+        PlayerOutfits.GetOrAdd(KeyOf(name), static key => Avatars.GeneratedFaces.Invent(key.Name, key.IsMasculine));
 
-    private static (string Name, bool SuitsBeard) KeyOf(string name) => (name, BotNames.Instance.SuitsBeard(name));
+    private static (string Name, bool IsMasculine) KeyOf(string name) => (name, IsMasculine: BotNames.Instance.SuitsBeard(name));
 }

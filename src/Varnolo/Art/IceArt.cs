@@ -46,11 +46,14 @@ internal static class IceArt
             var angle = arm * MathF.Tau / 6;
             builder.MoveTo(0, 0);
             builder.LineTo(At(angle, 1));
+            // Two pairs of twigs grow outwards from each arm. The outer pair is closer to the arm.
             foreach (var distance in (ReadOnlySpan<float>)[.45f, .72f])
             {
-                builder.MoveTo(At(angle - .42f * (1.1f - distance), distance + .24f));
+                var spread = .42f * (1.1f - distance);
+                var end = distance + .24f;
+                builder.MoveTo(At(angle - spread, end));
                 builder.LineTo(At(angle, distance));
-                builder.LineTo(At(angle + .42f * (1.1f - distance), distance + .24f));
+                builder.LineTo(At(angle + spread, end));
             }
         }
         using var flake = builder.Detach();
@@ -58,6 +61,7 @@ internal static class IceArt
         {
             IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 4, Color = new(0x3C, 0x86, 0xD8, 130),
         };
+        // Shadow
         canvas.Save();
         canvas.Translate(centre.X, centre.Y + 3);
         canvas.RotateDegrees(degrees);

@@ -39,6 +39,7 @@ internal static class LagoonArt
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4);
         using (var shadow = Painters.Brush(new SKColor(0x04, 0x40, 0x60, 120), blur))
         {
+            // The shadow is always below the fish, whichever way it swims.
             canvas.Save();
             canvas.RotateDegrees(-degrees);
             canvas.Translate(6, 20);

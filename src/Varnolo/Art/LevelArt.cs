@@ -21,11 +21,11 @@ public static class LevelArt
     // The first levels have no stars. All others have a rank: up to three stars, and two emblems for even better results.
     private static readonly Sprite Plain = Stone(ColorScheme.Player, null);
     private static readonly Sprite[] Done = [.. Enumerable.Range(0, MaxRank + 1).Select(static rank => Stone(ColorScheme.Player, rank))];
-    private static readonly Sprite[] Bosses = [.. Enumerable.Range(0, MaxRank + 1).Select(static rank => Stone(ColorScheme.Opponent, rank))];
+    private static readonly Sprite[] Bosses = [.. Enumerable.Range(0, MaxRank + 1).Select(static rank => Stone(ColorScheme.Opponent, rank, isBoss: true))];
 
     public static readonly Sprite Later = Stone(ColorScheme.Off, null, isGlossy: false);
     public static readonly Sprite Next = Stone(ColorScheme.Sun, null);
-    public static readonly Sprite Boss = Stone(ColorScheme.Opponent, null);
+    public static readonly Sprite Boss = Stone(ColorScheme.Opponent, null, isBoss: true);
     public static readonly Sprite Chest = ChestArt.Closed(ChestLook.Boss);
 
     /// <summary>A chest that has been emptied, with its lid open.</summary>
@@ -53,14 +53,11 @@ public static class LevelArt
     /// <param name="rank">4 or 5.</param>
     public static Sprite Emblem(int rank) => rank == 4 ? TreasureArt.SuperbStar : TreasureArt.PerfectStar;
 
-    private static Sprite Stone(ColorScheme colorScheme, int? rank, bool isGlossy = true) => new((canvas, area) =>
+    private static Sprite Stone(ColorScheme colorScheme, int? rank, bool isGlossy = true, bool isBoss = false) => new((canvas, area) =>
     {
-        var isBoss = colorScheme == ColorScheme.Opponent;
         if (isBoss) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
         var stone = isGlossy ? SlabArt.Sweet(colorScheme, corner: 44, depth: 12) : SlabArt.Slab(colorScheme, corner: 44, depth: 12);
-        canvas.Save();
         stone.PaintOn(canvas, area);
-        canvas.Restore();
         if (rank is not { } stars) return;
 
         // The stars are on the lower edge, which is further down on the larger stones of bosses.
@@ -75,10 +72,7 @@ public static class LevelArt
         Rect Lower(Rect place) => new(place.X, place.Y - offset, place.Width, place.Height);
     }) { Bleed = 56 };
 
-    private static void Paint(SKCanvas canvas, Sprite sprite, SKRect stoneArea, Rect place)
-    {
-        canvas.Save();
+    /// <param name="place">Relative to the stone's centre, with y pointing up.</param>
+    private static void Paint(SKCanvas canvas, Sprite sprite, SKRect stoneArea, Rect place) =>
         sprite.PaintOn(canvas, SKRect.Create(stoneArea.MidX + place.XMin, stoneArea.MidY - place.YMax, place.Width, place.Height));
-        canvas.Restore();
-    }
 }

@@ -67,14 +67,8 @@ public static class Painters
     public static void Clouds(SKCanvas canvas, SKRect area, SKSize patchSize, SKColor colour, float strength, float seed)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / patchSize.Width, 1 / patchSize.Height, 3, seed);
-        // Every pixel has the same colour. Its opacity comes from one channel of the noise, which averages 0.5.
-        using var filter = SKColorFilter.CreateColorMatrix(
-        [
-            0, 0, 0, 0, colour.Red / 255f,
-            0, 0, 0, 0, colour.Green / 255f,
-            0, 0, 0, 0, colour.Blue / 255f,
-            2 * strength, 0, 0, 0, -.8f * strength,
-        ]);
+        // Every pixel has the same colour. Its opacity comes from one channel of the noise, which averages 0.5. Pixels below 0.4 are transparent.
+        using var filter = CreateNoiseFilter(colour, 2 * strength, -.8f * strength);
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
 
         // Noise is smooth but slow to paint, so paint only a dozen points per patch and scale the result up.
@@ -93,20 +87,10 @@ public static class Painters
     public static void Web(SKCanvas canvas, SKRect area, SKSize holeSize, SKColor colour, float width, float seed, SKPoint shift = default)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(.5f / holeSize.Width, .5f / holeSize.Height, 2, seed);
-        using var toAlpha = SKColorFilter.CreateColorMatrix(
-        [
-            0, 0, 0, 0, colour.Red / 255f,
-            0, 0, 0, 0, colour.Green / 255f,
-            0, 0, 0, 0, colour.Blue / 255f,
-            1, 0, 0, 0, 0,
-        ]);
-        // Draw a line wherever the noise crosses its middle value.
-        var alphaByNoise = new byte[256];
-        for (var i = 0; i < alphaByNoise.Length; i++)
-            alphaByNoise[i] = (byte)(colour.Alpha * MathF.Pow(Math.Max(0, 1 - Math.Abs(i - 127.5f) / (255 * width)), 1.6f));
-        byte[] unchanged = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
-        using var lineFilter = SKColorFilter.CreateTable(alphaByNoise, unchanged, unchanged, unchanged);
-        using var filter = SKColorFilter.CreateCompose(lineFilter, toAlpha);
+        using var noiseFilter = CreateNoiseFilter(colour, 1, 0);
+        using var lineFilter = CreateLineFilter(colour.Alpha, width);
+        // The inner filter is applied first.
+        using var filter = SKColorFilter.CreateCompose(outer: lineFilter, inner: noiseFilter);
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
         using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / 2) + 2, (int)(area.Height / 2) + 2));
         coarse.Canvas.Scale(.5f);
@@ -114,6 +98,29 @@ public static class Painters
         using var image = coarse.Snapshot();
         canvas.DrawImage(
             image, SKRect.Create(area.Left + shift.X, area.Top + shift.Y, image.Width * 2, image.Height * 2), new SKSamplingOptions(SKFilterMode.Linear));
+    }
+
+    /// <summary>Returns a filter that gives all pixels the same colour, with an opacity of noise * factor + offset.</summary>
+    private static SKColorFilter CreateNoiseFilter(SKColor colour, float factor, float offset) => SKColorFilter.CreateColorMatrix(
+    [
+        0, 0, 0, 0, colour.Red / 255f,
+        0, 0, 0, 0, colour.Green / 255f,
+        0, 0, 0, 0, colour.Blue / 255f,
+        factor, 0, 0, 0, offset,
+    ]);
+
+    /// <summary>Returns a filter that leaves only lines where the opacity crosses its middle value. They fade out at both sides.</summary>
+    private static SKColorFilter CreateLineFilter(byte maxAlpha, float width)
+    {
+        const float middle = 127.5f, sharpness = 1.6f;
+        var alphas = new byte[256];
+        for (var i = 0; i < alphas.Length; i++)
+        {
+            var closeness = Math.Max(0, 1 - Math.Abs(i - middle) / (255 * width));
+            alphas[i] = (byte)(maxAlpha * MathF.Pow(closeness, sharpness));
+        }
+        byte[] unchanged = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
+        return SKColorFilter.CreateTable(alphas, unchanged, unchanged, unchanged);
     }
 
     /// <summary>
@@ -146,6 +153,7 @@ public static class Painters
         canvas.DrawRoundRect(inset, corner - width, corner - width, paint);
     }
 
+    /// <summary>Fills a shape, and disposes the shader.</summary>
     public static void Fill(SKCanvas canvas, SKPath shape, SKShader shader)
     {
         using (shader)

@@ -25,6 +25,7 @@ public static class Palette
         new(0x40, 0xE3, 0xA2), new(0xA7, 0x76, 0xFF), new(0xF4, 0x87, 0x3E),
     ];
 
+    /// <summary>Mixes two colours. The result is always opaque.</summary>
     public static SKColor Toward(this SKColor from, SKColor to, float amount) => new(
         (byte)(from.Red + (to.Red - from.Red) * amount),
         (byte)(from.Green + (to.Green - from.Green) * amount),
@@ -33,8 +34,11 @@ public static class Palette
     /// <summary>Returns the colour in shadow: darker and more saturated, so that yellow becomes amber instead of grey.</summary>
     public static SKColor Shaded(this SKColor colour, float amount)
     {
+        // The exponent darkens weak channels more than strong ones, and so increases the saturation.
+        var exponent = 1 + 1.6f * amount;
+        var brightness = 1 - .5f * amount;
         return new(Shade(colour.Red), Shade(colour.Green), Shade(colour.Blue), colour.Alpha);
 
-        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, 1 + 1.6f * amount) * (1 - .5f * amount));
+        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, exponent) * brightness);
     }
 }

@@ -31,10 +31,12 @@ public static class SlabArt
     {
         Paint(canvas, area, corner, colorScheme, depth);
         using var face = Painters.Rounded(area, corner);
-        canvas.ClipPath(face, antialias: true);
         using var light = Painters.Vertical(area, SKColors.White.WithAlpha(96), SKColors.White.WithAlpha(16));
         using var gloss = Painters.Brush(light);
+        canvas.Save();
+        canvas.ClipPath(face, antialias: true);
         canvas.DrawOval(area.MidX, area.Top + area.Height * .12f, area.Width * .62f, area.Height * .34f, gloss);
+        canvas.Restore();
     }
 
     public static void Paint(SKCanvas canvas, SKRect area, float corner, ColorScheme colorScheme, float depth)

@@ -95,6 +95,7 @@ internal static class StonePainters
         var random = new System.Random(colour.Red * 256 + colour.Green);
         var degrees = random.Next(360);
         canvas.Save();
+        // Flatten the stone a little in a random direction.
         canvas.RotateDegrees(degrees, centre.X, centre.Y);
         canvas.Scale(1, .92f, centre.X, centre.Y);
         canvas.RotateDegrees(-degrees, centre.X, centre.Y);
@@ -117,7 +118,8 @@ internal static class StonePainters
     public static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
         const int sides = 8;
-        // The distances from the centre at which the facets meet, as fractions of the radius.
+        // The distances from the centre at which the facets meet, as fractions of the radius. The gem has corners at the top and the rim, and between
+        // them at the middle.
         const float top = .56f, middle = .74f, rim = .98f;
         var bright = colour.Toward(SKColors.White, .75f);
         var dark = colour.Shaded(.85f);
@@ -125,8 +127,11 @@ internal static class StonePainters
         using var paint = new SKPaint { IsAntialias = true };
         for (var i = 0; i < sides; i++)
         {
+            // A triangle at a side of the top
             PaintFacet(i + .5f, glint: .5f, At(i, top), At(i + 1, top), At(i + .5f, middle));
+            // A kite from a corner of the top to the rim
             PaintFacet(i, glint: .1f, At(i, top), At(i + .5f, middle), At(i, rim), At(i - .5f, middle));
+            // Two triangles between this kite and the next one
             PaintFacet(i + .25f, glint: .75f, At(i + .5f, middle), At(i, rim), At(i + .5f, rim));
             PaintFacet(i + .75f, glint: -.35f, At(i + .5f, middle), At(i + .5f, rim), At(i + 1, rim));
         }
@@ -135,15 +140,16 @@ internal static class StonePainters
         Painters.Fill(canvas, topFacet, SKShader.CreateLinearGradient(centre - towardsCorner, centre + towardsCorner,
             [bright, colour.Toward(SKColors.White, .3f), colour, colour.Shaded(.45f), colour.Toward(SKColors.White, .35f)], [0, .3f, .32f, .7f, 1], SKShaderTileMode.Clamp));
 
-        // Light comes from the upper left. The glint adds reflections from facets cut in other directions.
-        void PaintFacet(float turn, float glint, params SKPoint[] corners)
+        // Paints a facet that faces a certain corner. Light comes from the upper left. The glint adds reflections from facets cut in other directions.
+        void PaintFacet(float facedCorner, float glint, params SKPoint[] corners)
         {
-            var light = .5f * MathF.Cos((turn + .75f) * MathF.Tau / sides) + .35f * glint;
+            var light = .5f * MathF.Cos((facedCorner + .75f) * MathF.Tau / sides) + .35f * glint;
             paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(dark, Math.Min(1, -light * 1.5f));
             using var facet = Shapes.Polygon(corners);
             canvas.DrawPath(facet, paint);
         }
 
+        // Fractions of corners are between two of them.
         SKPoint At(float corner, float distance)
         {
             var (sin, cos) = MathF.SinCos((corner + .5f) * MathF.Tau / sides);

@@ -8,9 +8,6 @@ namespace Varnolo.Avatars;
 /// <summary>A slot that holds one avatar. It creates the avatar, and <see cref="AvatarFigure"/> draws it.</summary>
 public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
 {
-    /// <summary>The spaces to fill first, because all other pieces are attached to the pieces in them.</summary>
-    private static readonly string[] BuildPriority = [AvatarSpaces.Body];
-
     private Stagemold? _defaultAvatar;
 
     public PlayerAvatarSet PlayerAvatarSet => set;
@@ -24,6 +21,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     /// <summary>Whether this is the first of the visible slots.</summary>
     public bool IsShowing => set.ShowingMainPlayerAvatar == this;
 
+    /// <summary>Whether no other slot is visible.</summary>
     public bool IsShowingOnly => set.ShowingOnePlayerAvatar == this;
 
     public void Init(Stagemold defaultAvatar) => _defaultAvatar = defaultAvatar;
@@ -38,9 +36,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void SetAvatar(Profile profile)
     {
         if (HasAvatarLook(profile)) return;
-        if (CurrentProfile is { IsLocalPlayer: true } && CurrentProfile != profile) StorePlayerAvatar();
-        // If the player's avatar has been stored, the slot is empty now.
-        if (CurrentProfile != null && CurrentProfile != profile) DestroyAvatar();
+        if (CurrentProfile != null && CurrentProfile != profile) StoreOrDestroyAvatar();
         if (AvatarControl == null && profile.IsLocalPlayer) RetrievePlayerAvatar();
         if (AvatarControl == null) ConstructFromAvatarView(profile);
         SetCurrentProfile(profile);
@@ -56,7 +52,8 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         if (look == null || look.GetAvatarComponents().Count == 0) return;
         avatar.TraitProvider = look;
         foreach (var invalid in look.GetInvalidComponents([.. avatar.AvatarComponentStagemolds])) avatar.RemoveComponentStagemold(invalid);
-        avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static component => Array.IndexOf(BuildPriority, component.Space)));
+        // Start with the body, because all other pieces are attached to it.
+        avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
     }
 
     /// <summary>Swaps the avatars of two slots.</summary>
@@ -86,13 +83,16 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         set.PlayerHolder.ClearAvatar();
     }
 
+    /// <summary>Creates an avatar from the profile's template, or from the default one.</summary>
     public void ConstructFromAvatarView(Profile profile)
     {
         var ownTemplate = set.Assets is { } assets ? profile.GetAvatarView().FindAvatarControl(assets) : null;
         var template = ownTemplate ?? _defaultAvatar ?? AvatarRig.Mold;
         var node = template.Instantiate();
+        // Put it in the middle of the slot, wherever the template was.
         BlendEnd.Normal.Apply(node);
         Node.Add(node);
+        // The rig only initialises itself in slots that are on the stage.
         RigStagelet.CreateAll(node);
         AvatarControl = node.Get<AvatarControl>();
         if (AvatarControl == null || AvatarControl.AvatarComponentStagemolds.Count > 0) return;
@@ -118,6 +118,12 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public void Play(string expression, bool overrideAnimation = false) => AvatarControl?.ExpressionManager?.Play(expression, overrideAnimation);
 
     protected override void OnEnable() => BuildAvatar();
+
+    private void StoreOrDestroyAvatar()
+    {
+        if (CurrentProfile is { IsLocalPlayer: true }) StorePlayerAvatar();
+        else DestroyAvatar();
+    }
 
     private void SetCurrentProfile(Profile? profile)
     {

@@ -18,9 +18,9 @@ public sealed class PlayerAvatarSet : Stagelet
         PlayerVictorTrigger = "Player Victor",
         OpponentVictorTrigger = "Opponent Victor",
         VersusViewTrigger = "Versus View",
-        SwitchTrigger = "Switch",
-        VersusPlayerExpression = "Versus Player",
-        VersusOpponnentExpression = "Versus Opponent";
+        SwitchTrigger = "Switch";
+
+    public const string VersusPlayerExpression = Expressions.VersusPlayer, VersusOpponnentExpression = Expressions.VersusOpponent;
 
     private static readonly string[] Triggers =
     [
@@ -58,6 +58,7 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Keeps the player's avatar while someone else is in their slot. This slot is never shown.</summary>
     public PlayerAvatar PlayerHolder { get; }
 
+    /// <summary>Has a state for each trigger. The states have no clips: they only start the avatars' expressions.</summary>
     public Animator Animator { get; }
 
     /// <summary>Used to look up other characters' avatars.</summary>
@@ -75,14 +76,20 @@ public sealed class PlayerAvatarSet : Stagelet
         ? new(AvatarScene.Find(ActiveBackdrop?.ID), AvatarScene.Find(next.ID), _backdropTransition.NormalizedTime)
         : new(AvatarScene.Find(ActiveBackdrop?.ID));
 
+    /// <summary>How long a change of the backdrop takes, in seconds.</summary>
     public float TransitionTime { get; init; } = 2.5f;
 
     /// <summary>The delay before an expected opponent's avatar is built, in seconds. By then, the new screen should have finished its transition.</summary>
     public float TimeToExpect { get; init; } = .5f;
 
+    /// <summary>The visible slot. If both are visible after a match, the winner's.</summary>
     public PlayerAvatar? ShowingMainPlayerAvatar => _visibleSlots.FirstOrDefault();
-    public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_visibleSlots.Contains(slot));
+
+    /// <summary>The visible slot, or null if both are visible.</summary>
     public PlayerAvatar? ShowingOnePlayerAvatar => _visibleSlots is [var only] ? only : null;
+
+    /// <summary>The slot that isn't visible, or null if both are.</summary>
+    public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_visibleSlots.Contains(slot));
 
     public Stagenode Build() => new("Avatars")
     {
@@ -146,13 +153,13 @@ public sealed class PlayerAvatarSet : Stagelet
                 PlayerAvatar.SetAvatar(player);
             }
         }
-        OpponentAvatar.SetAvatar(profile);
         TransitionToVersus(profile, seconds);
     }
 
-    /// <summary>Shows the avatar that's already in the opponent's slot. The profile isn't used.</summary>
+    /// <inheritdoc cref="TransitionToOpponentVersus"/>
     public void TransitionToVersus(Profile profile, float seconds)
     {
+        OpponentAvatar.SetAvatar(profile);
         _visibleSlots = [OpponentAvatar];
         Animator.SetTrigger(VersusViewTrigger);
         _versusRoutine?.Stop();

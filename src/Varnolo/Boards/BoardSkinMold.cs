@@ -5,7 +5,6 @@ using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Match.Engine;
 using Varnolo.Ui.Widgets;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
@@ -84,9 +83,9 @@ public static class BoardSkinMold
     {
         var playerAura = new Picture(PlayerAura);
         var opponentAura = new Picture(OpponentAura);
-        var won = new Label(Phrases.BoardRoundWon, Type.Title);
-        var lost = new Label(Phrases.BoardRoundLost, Type.Title);
-        var target = new Label(Type.Number);
+        var won = new Label(Phrases.BoardRoundWon, BoardTypography.Title);
+        var lost = new Label(Phrases.BoardRoundLost, BoardTypography.Title);
+        var target = new Label(BoardTypography.Number);
         var tinter = new TurnImageTinter(playerAura, opponentAura);
         var (confetti, showConfetti) = BuildConfetti();
         var animator = new Animator
@@ -109,7 +108,7 @@ public static class BoardSkinMold
             {
                 new IgnoresShake(),
                 new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)),
-                new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, Type.Caption) },
+                new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, BoardTypography.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
             confetti,
@@ -158,7 +157,7 @@ public static class BoardSkinMold
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
         var isPlayersSlot = index <= BoardStateData.PlayerStore;
         Color ownersColor = isPlayersSlot ? Palette.Player : Palette.Opponent;
-        var counter = new Label(CombinedText.Number(0), isStore ? Type.Number : Type.Counter);
+        var counter = new Label(CombinedText.Number(0), isStore ? BoardTypography.Number : BoardTypography.Counter);
         if (isStore)
         {
             counter.Color = ownersColor;

@@ -11,7 +11,6 @@ using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Widgets;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
@@ -54,7 +53,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
     private readonly Group _group = new() { Alpha = 0 };
     private readonly AvatarFrame _playerFrame = new(Palette.Player) { IsTicklish = true };
     private readonly AvatarFrame _opponentFrame = new(Palette.Opponent) { IsTicklish = true };
-    private readonly Label _opponentName = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
+    private readonly Label _opponentName = new(BoardTypography.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
     private bool _isWaitingForBoard;
 
@@ -74,7 +73,7 @@ public sealed partial class MatchHeader : StageletServiceReceiver
         new Picture(SlabArt.Slab(ColorScheme.Frame, 64, 12)),
         _playerFrame.In(Rect.Around(-398, -2, 156, 156)),
         _opponentFrame.In(Rect.Around(398, -2, 156, 156)),
-        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
+        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, BoardTypography.Name) { Align = TextAlign.Left } },
         new Stagenode("Opponent", Rect.Around(222, 32, 164, 60)) { _opponentName },
     };
 

@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Ui.Widgets;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -84,7 +83,7 @@ static class ArtEntries
         {
             yield return new(banners[i].Text, Rect.Around(0, 480 - i * 290, 700, 150))
             {
-                new Picture(banners[i].Ribbon), new Label(CombinedText.Untranslated(banners[i].Text), Type.Title),
+                new Picture(banners[i].Ribbon), new Label(CombinedText.Untranslated(banners[i].Text), BoardTypography.Title),
             };
         }
     }

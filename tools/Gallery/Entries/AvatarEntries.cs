@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -29,7 +28,7 @@ static class AvatarEntries
         new("expressions", "each expression at five moments", ShowExpressions),
         new("strangers", "a hundred players with invented names", static () => Crowd(
             [.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Endings[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10,
-            static name => StaticAvatars.Portrait(GeneratedFaces.Invent(name, suitsBeard: name.Length % 2 == 0), Palette.Opponent), null)),
+            static name => StaticAvatars.Portrait(GeneratedFaces.Invent(name, isMasculine: name.Length % 2 == 0), Palette.Opponent), null)),
         .. AvatarSpaces.Order.GetIndexSpaces().Where(static space => AvatarPieces.Drawings.Any(piece => piece.Space == space))
             .Select(static space => new Entry(
                 $"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all avatar pieces of the kind {space} on the same head", () => Pieces(space))),
@@ -70,7 +69,7 @@ static class AvatarEntries
             if (name != null)
                 yield return new("Name", Rect.Around(x, y - size / 2 - 18, columnWidth, 36))
                 {
-                    new Label(CombinedText.Untranslated(name(items[i])), Type.Body with { Size = 24 }) { Fit = TextFit.Shrink },
+                    new Label(CombinedText.Untranslated(name(items[i])), BoardTypography.Body with { Size = 24 }) { Fit = TextFit.Shrink },
                 };
         }
     }
@@ -108,7 +107,7 @@ static class AvatarEntries
             }
             yield return new("Type", Rect.Around(-470, y, 130, 60))
             {
-                new Label(CombinedText.Untranslated(type), Type.Body with { Size = 22 }) { Fit = TextFit.Wrap },
+                new Label(CombinedText.Untranslated(type), BoardTypography.Body with { Size = 22 }) { Fit = TextFit.Wrap },
             };
         }
     }

@@ -2,7 +2,6 @@ using System.Numerics;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -46,10 +45,10 @@ static class ControlEntries
         {
             new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new VerticalGroup { Padding = new(48), Spacing = 32, Stretches = true },
-            new Stagenode("Title") { new Label(CombinedText.Untranslated("Rewards"), Type.Title) },
+            new Stagenode("Title") { new Label(CombinedText.Untranslated("Rewards"), BoardTypography.Title) },
             new Stagenode("Text")
             {
-                new Label(CombinedText.Untranslated("A column as high as its contents: a title, a wrapped text, flexible rows and a grid."), Type.Body)
+                new Label(CombinedText.Untranslated("A column as high as its contents: a title, a wrapped text, flexible rows and a grid."), BoardTypography.Body)
                 {
                     Fit = TextFit.Wrap,
                 },
@@ -67,9 +66,9 @@ static class ControlEntries
         new Stagenode("Stone", Rect.Around(0, 0, 80, 80)) { new Picture(StoneArt.Glass[name.Length % 6]) },
         new Stagenode("Name")
         {
-            new Label(CombinedText.Untranslated(name), Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 },
+            new Label(CombinedText.Untranslated(name), BoardTypography.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 },
         },
-        new Stagenode("Points") { new Label(CombinedText.Untranslated(points), Type.Number) },
+        new Stagenode("Points") { new Label(CombinedText.Untranslated(points), BoardTypography.Number) },
     };
 
     private static Stagenode Grid()

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -38,7 +37,7 @@ static class MotionEntries
         {
             new Picture(SlabArt.Slab(ColorScheme.Panel, 64, 16)),
             new Stagenode("Graph", Rect.Around(-310, 0, 280, 220)) { new Picture(SlabArt.Socket), new Line(points) { Width = 8, Color = Palette.Sun } },
-            new Stagenode("Name", Rect.Around(140, 70, 560, 60)) { new Label(CombinedText.Untranslated(name), Type.Name) },
+            new Stagenode("Name", Rect.Around(140, 70, 560, 60)) { new Label(CombinedText.Untranslated(name), BoardTypography.Name) },
             new Stagenode("Way", Rect.Around(140, -30, 560, 110))
             {
                 new Picture(SlabArt.Socket),

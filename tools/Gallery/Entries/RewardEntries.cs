@@ -8,7 +8,6 @@ using Varnolo.Ui.Map;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets.Touchables;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -52,7 +51,7 @@ static class RewardEntries
             yield return new(name, Rect.Around(-320 + index % Columns * 320, 720 - index / Columns * 340, 300, 300))
             {
                 new Stagenode("Icon", Rect.Around(0, 30, 190, 190)) { new Picture(sprite) },
-                new Stagenode("Name", Rect.Around(0, -110, 300, 50)) { new Label(CombinedText.Untranslated(name), Type.Name with { Size = 30 }) },
+                new Stagenode("Name", Rect.Around(0, -110, 300, 50)) { new Label(CombinedText.Untranslated(name), BoardTypography.Name with { Size = 30 }) },
             };
             index++;
         }

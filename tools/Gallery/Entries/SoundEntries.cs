@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -41,7 +40,7 @@ static partial class SoundEntries
         {
             new Picture(SlabArt.Slab(colorScheme, 40, 8)),
             new Button(play),
-            new Stagenode("Name", Rect.Around(0, 0, 160, 80)) { new Label(CombinedText.Untranslated(name), Type.Counter) { Fit = TextFit.Shrink } },
+            new Stagenode("Name", Rect.Around(0, 0, 160, 80)) { new Label(CombinedText.Untranslated(name), BoardTypography.Counter) { Fit = TextFit.Shrink } },
         };
 
     [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]

@@ -1,7 +1,6 @@
 using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
-using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
@@ -33,8 +32,8 @@ static class TextEntries
         yield return ArtEntries.Backdrop();
         (string Name, TextStyle Style)[] styles =
         [
-            ("Victory!", Type.Headline), ("Level 24", Type.Title), ("PLAY", Type.Button), ("1,250", Type.Number),
-            ("MIRA", Type.Name), ("6", Type.Counter), ("Sow a pit and fill your store.", Type.Body), ("Small print, still easy to read", Type.Small),
+            ("Victory!", BoardTypography.Headline), ("Level 24", BoardTypography.Title), ("PLAY", BoardTypography.Button), ("1,250", BoardTypography.Number),
+            ("MIRA", BoardTypography.Name), ("6", BoardTypography.Counter), ("Sow a pit and fill your store.", BoardTypography.Body), ("Small print, still easy to read", BoardTypography.Small),
         ];
         for (var i = 0; i < styles.Length; i++)
             yield return new Stagenode(styles[i].Name, Rect.Around(0, 640 - i * 170, 900, 150))
@@ -51,11 +50,11 @@ static class TextEntries
             yield return new Stagenode("Panel", Rect.Around(0, 800 - i * 225, 980, 190)) { new Picture(SlabArt.Socket) };
             yield return new Stagenode("Name", Rect.Around(0, 860 - i * 225, 900, 50))
             {
-                new Label(CombinedText.Untranslated(Languages[i].Language), Type.Small) { Align = TextAlign.Left },
+                new Label(CombinedText.Untranslated(Languages[i].Language), BoardTypography.Small) { Align = TextAlign.Left },
             };
             yield return new Stagenode("Text", Rect.Around(0, 785 - i * 225, 900, 120))
             {
-                new Label(CombinedText.Untranslated(Languages[i].Text), Type.Body) { Fit = TextFit.Wrap },
+                new Label(CombinedText.Untranslated(Languages[i].Text), BoardTypography.Body) { Fit = TextFit.Wrap },
             };
         }
     }
@@ -81,11 +80,11 @@ static class TextEntries
                 new Picture(SlabArt.Socket),
                 new Stagenode("Headline", Rect.Around(0, 135, 430, 120))
                 {
-                    new Label(CombinedText.Untranslated(Stories[i].Headline), Type.Title) { Fit = TextFit.Shrink },
+                    new Label(CombinedText.Untranslated(Stories[i].Headline), BoardTypography.Title) { Fit = TextFit.Shrink },
                 },
                 new Stagenode("Text", Rect.Around(0, -60, 400, 250))
                 {
-                    new Label(CombinedText.Untranslated(Stories[i].Text), Type.Body) { Fit = TextFit.WrapAndShrink },
+                    new Label(CombinedText.Untranslated(Stories[i].Text), BoardTypography.Body) { Fit = TextFit.WrapAndShrink },
                 },
             };
     }
@@ -97,18 +96,18 @@ static class TextEntries
         foreach (var align in Enum.GetValues<TextAlign>())
             yield return Box(
                 align.ToString(), -350 + (int)align % 3 * 350, 750 - (int)align / 3 * 170, 320, 140,
-                new(CombinedText.Untranslated(align.ToString()), Type.Body) { Align = align });
+                new(CombinedText.Untranslated(align.ToString()), BoardTypography.Body) { Align = align });
 
         (string Name, Label Label)[] fits =
         [
-            ("Shrink", new(CombinedText.Untranslated(text), Type.Name) { Fit = TextFit.Shrink }),
-            ("Shrink, with dots", new(CombinedText.Untranslated($"{text} before Mira does"), Type.Name) { Fit = TextFit.Shrink }),
-            ("Wrap", new(CombinedText.Untranslated(text), Type.Name) { Fit = TextFit.Wrap }),
-            ("Wrap, one line", new(CombinedText.Untranslated(text), Type.Name) { Fit = TextFit.Wrap, MaxLines = 1 }),
-            ("WrapAndShrink", new(CombinedText.Untranslated($"{text}, but leave some stones for the next turn"), Type.Name) { Fit = TextFit.WrapAndShrink }),
-            ("Left", new(CombinedText.Untranslated(text), Type.Body) { Fit = TextFit.Wrap, Align = TextAlign.Left }),
-            ("Tags as typed", new(CombinedText.Untranslated("<b>Mira</b>"), Type.Name) { ReadsTags = false }),
-            ("Unknown tags", new(CombinedText.Untranslated("2 < 3 <i>and</i> <size=60%>small</size>"), Type.Body)),
+            ("Shrink", new(CombinedText.Untranslated(text), BoardTypography.Name) { Fit = TextFit.Shrink }),
+            ("Shrink, with dots", new(CombinedText.Untranslated($"{text} before Mira does"), BoardTypography.Name) { Fit = TextFit.Shrink }),
+            ("Wrap", new(CombinedText.Untranslated(text), BoardTypography.Name) { Fit = TextFit.Wrap }),
+            ("Wrap, one line", new(CombinedText.Untranslated(text), BoardTypography.Name) { Fit = TextFit.Wrap, MaxLines = 1 }),
+            ("WrapAndShrink", new(CombinedText.Untranslated($"{text}, but leave some stones for the next turn"), BoardTypography.Name) { Fit = TextFit.WrapAndShrink }),
+            ("Left", new(CombinedText.Untranslated(text), BoardTypography.Body) { Fit = TextFit.Wrap, Align = TextAlign.Left }),
+            ("Tags as typed", new(CombinedText.Untranslated("<b>Mira</b>"), BoardTypography.Name) { ReadsTags = false }),
+            ("Unknown tags", new(CombinedText.Untranslated("2 < 3 <i>and</i> <size=60%>small</size>"), BoardTypography.Body)),
         ];
         for (var i = 0; i < fits.Length; i++)
             yield return Box(fits[i].Name, i % 2 == 0 ? -260 : 260, 180 - i / 2 * 230, 440, 150, fits[i].Label);
@@ -118,7 +117,7 @@ static class TextEntries
     {
         new Picture(SlabArt.Socket),
         label,
-        new Stagenode("Name", Rect.Around(0, height / 2 + 20, width, 30)) { new Label(CombinedText.Untranslated(name), Type.Small with { Size = 24 }) },
+        new Stagenode("Name", Rect.Around(0, height / 2 + 20, width, 30)) { new Label(CombinedText.Untranslated(name), BoardTypography.Small with { Size = 24 }) },
     };
 
     private static IEnumerable<Stagenode> Typing()
@@ -133,12 +132,12 @@ static class TextEntries
 
     private static Stagenode Field(float y, string text)
     {
-        var label = new Label { Style = Type.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
+        var label = new Label { Style = BoardTypography.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
         var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(SlabArt.Slab(ColorScheme.Sun, 2, 0)) };
         var selection = new Stagenode("Selection", Rect.Around(0, 0, 0, 64)) { new Picture(Plain) { Color = (Color)Palette.Player with { A = .45f } } };
         var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80))
         {
-            new Label(Phrases.NameHint, Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) },
+            new Label(Phrases.NameHint, BoardTypography.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) },
         };
         return new("Field", Rect.Around(0, y, 700, 120))
         {

@@ -8,6 +8,7 @@ public static class AvatarPieces
 {
     private static readonly Lazy<Dictionary<string, AvatarComponent>> Templates = new(static () =>
     {
+        // Pieces need to know their drawing order when they're created.
         AvatarSpaces.Order.Initialize();
         return Drawings.ToDictionary(static piece => piece.Id, PieceBuilder.CreateTemplate);
     });
@@ -35,16 +36,16 @@ public static class AvatarPieces
     };
 
     /// <summary>Returns an outfit with this piece, and default pieces in the other required spaces.</summary>
+    /// <param name="colour">The colour of the piece, or null for the default one.</param>
     internal static Outfit TryOn(string piece, Color skin, Color? colour)
     {
         string[] defaultPieces = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];
         var space = All[piece].Space;
-        var traitName = space == AvatarSpaces.FacialHair ? "Hair" : space;
-        var traits = Cast.Find("Ada")!.Outfit.Traits
-            .Where(trait => trait.Name != "Skin" && (colour == null || trait.Name != traitName))
-            .Append(new() { Name = "Skin", Color = skin });
-        if (colour is { } chosen) traits = traits.Append(new() { Name = traitName, Color = chosen });
-        return new([.. defaultPieces.Where(id => All[id].Space != space), piece], traits);
+        var otherPieces = defaultPieces.Where(id => All[id].Space != space);
+        var traitOfPiece = space == AvatarSpaces.FacialHair ? "Hair" : space;
+        // All pieces are shown in the colours of the same character.
+        var defaultTraits = Cast.Find("Ada")!.Outfit.Traits;
+        return new Outfit([.. otherPieces, piece], defaultTraits).With("Skin", skin).With(traitOfPiece, colour);
     }
 
     internal static IEnumerable<PieceDrawing> Drawings => [.. FacePieces.All, .. HairPieces.All, .. HatPieces.All, .. ClothesPieces.All, .. SmallPieces.All];

@@ -34,13 +34,13 @@ public static class Cast
         Of("Nilo", Dark, Black, "curls", Sun, "tracksuit", "hat_headband mouth_wide", hatColour: Coral),
         Of("Enna", Pale, Honey, "braids", Lilac, "sweater", "eyes_big hat_wreath"),
         Of("Bram", Pale, Chestnut, "buzz", Navy, "neckerchief", "body_square hat_captain", hatColour: Brick),
-        Of("Tove", Tan, Silver, "spikes", Plum, "blazer", "body_long glasses_goggles mouth_gap"),
+        Of("Tove", Tan, Silver, "spikes", Plum, "blazer", "body_long glasses_goggles mouth_gap", glassesColour: Leather),
         Of("Juno", Brown, Ginger, "afro", Teal, "dots", "eyes_lashes jewelry_hoops"),
         Of("Kofi", Dark, Black, "", Orange, "flowers", "body_square nose_wide beard_handlebar"),
         Of("Lotte", Pale, Honey, "braids", Brick, "dungarees", "nose_freckles hat_straw mouth_dimples", hatColour: Blond),
         Of("Ravi", Tan, Lilac, "fan", Night, "tee", "glasses_patch mouth_gap"),
         Of("Yara", Dark, Silver, "waves", Rose, "kimono", "eyes_almond hat_diadem jewelry_drops"),
-        Of("Ivo", Pale, Silver, "short", Moss, "shirt", "nose_button beard_wizard glasses_round"),
+        Of("Ivo", Pale, Silver, "short", Moss, "shirt", "nose_button beard_wizard glasses_round", glassesColour: Leather),
         Of("Zola", Dark, Black, "", Coral, "tee", "eyes_lashes hat_sunscarf jewelry_beads", hatColour: Sun),
         Of("Piet", Pale, Umber, "short", Cream, "cables", "nose_button hat_beanie beard_moustache", hatColour: Teal),
         Of("Amara", Dark, Black, "locs", Mint, "captain", "glasses_patch mouth_wide"),
@@ -81,19 +81,31 @@ public static class Cast
 
     public static readonly Person[] All = [You, .. Bosses, .. Opponents];
 
-    /// <summary>Additional opponents from level 201. Their faces are generated from their names, and every other one may have a beard.</summary>
-    public static readonly Person[] Newcomers = [.. ((string[])
+    // Each pair has a feminine and a masculine name, so that their faces alternate on the map.
+    private static readonly (string Feminine, string Masculine)[] NewcomerNames =
     [
-        "Alva", "Aksel", "Anouk", "Alvaro", "Asta", "Anders", "Amelie", "Ansel", "Bea", "Baptiste", "Birte", "Benno", "Calla", "Cato", "Carys", "Corvin",
-        "Coco", "Dario", "Dalila", "Drago", "Effie", "Duarte", "Eira", "Eamon", "Elva", "Einar", "Fanny", "Emeka", "Fenna", "Fabian", "Frida", "Fausto",
-        "Gemma", "Gideon", "Hedy", "Hakan", "Ilka", "Halvar", "Ilva", "Hektor", "Indra", "Ibo", "Isolde", "Ignaz", "Jette", "Jaro", "Jolanda", "Joss",
-        "Kiki", "Kaspar", "Kirsa", "Kolja", "Lale", "Lando", "Leni", "Lasse", "Lisbet", "Lenz", "Lou", "Magnus", "Maj", "Marius", "Marit", "Mats", "Merle",
-        "Nemo", "Mirja", "Ode", "Nele", "Orin", "Nuria", "Oswin", "Odette", "Paco", "Oona", "Pelle", "Paloma", "Quito", "Pina", "Rafe", "Ronja", "Rasmus",
-        "Sanja", "Sandor", "Sidra", "Soren", "Stina", "Tariku", "Tessa", "Tarek", "Tuva", "Till", "Vanja", "Ulf", "Zelda", "Valdo",
-    ]).Select(static (name, index) => new Person(name, GeneratedFaces.Invent(name, suitsBeard: index % 2 == 1)))];
+        ("Alva", "Aksel"), ("Anouk", "Alvaro"), ("Asta", "Anders"), ("Amelie", "Ansel"), ("Bea", "Baptiste"), ("Birte", "Benno"), ("Calla", "Cato"),
+        ("Carys", "Corvin"), ("Coco", "Dario"), ("Dalila", "Drago"), ("Effie", "Duarte"), ("Eira", "Eamon"), ("Elva", "Einar"), ("Fanny", "Emeka"),
+        ("Fenna", "Fabian"), ("Frida", "Fausto"), ("Gemma", "Gideon"), ("Hedy", "Hakan"), ("Ilka", "Halvar"), ("Ilva", "Hektor"), ("Indra", "Ibo"),
+        ("Isolde", "Ignaz"), ("Jette", "Jaro"), ("Jolanda", "Joss"), ("Kiki", "Kaspar"), ("Kirsa", "Kolja"), ("Lale", "Lando"), ("Leni", "Lasse"),
+        ("Lisbet", "Lenz"), ("Lou", "Magnus"), ("Maj", "Marius"), ("Marit", "Mats"), ("Merle", "Nemo"), ("Mirja", "Ode"), ("Nele", "Orin"),
+        ("Nuria", "Oswin"), ("Odette", "Paco"), ("Oona", "Pelle"), ("Paloma", "Quito"), ("Pina", "Rafe"), ("Ronja", "Rasmus"), ("Sanja", "Sandor"),
+        ("Sidra", "Soren"), ("Stina", "Tariku"), ("Tessa", "Tarek"), ("Tuva", "Till"), ("Vanja", "Ulf"), ("Zelda", "Valdo"),
+    ];
+
+    /// <summary>Additional opponents from level 201. Their faces are generated from their names.</summary>
+    public static readonly Person[] Newcomers =
+    [
+        .. NewcomerNames.SelectMany(static pair => (Person[])
+        [
+            new(pair.Feminine, GeneratedFaces.Invent(pair.Feminine, isMasculine: false)),
+            new(pair.Masculine, GeneratedFaces.Invent(pair.Masculine, isMasculine: true)),
+        ]),
+    ];
 
     private static readonly Dictionary<string, Person> ByName = All.Concat(Newcomers).ToDictionary(static person => person.Id);
 
+    /// <summary>Returns the player or the opponent with this id, or null. Doesn't find the host, who never plays.</summary>
     public static Person? Find(string? id) => id == null ? null : ByName.GetValueOrDefault(id);
 
     /// <summary>Returns a character's translated name. The names of players and bots aren't translated.</summary>
@@ -107,7 +119,8 @@ public static class Cast
     /// <param name="extraPieces">Ids of additional pieces, separated by blanks. They replace the default ones for the face.</param>
     /// <param name="hatColour">The colour of the hat, or 0 for that of the clothes.</param>
     private static Person Of(
-        string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, string extraPieces = "", uint hatColour = 0)
+        string id, uint skin, uint hairColour, string hair, uint clothesColour, string clothes, string extraPieces = "", uint hatColour = 0,
+        uint glassesColour = Plum)
     {
         string[] allPieces =
         [
@@ -116,7 +129,6 @@ public static class Cast
         // A later piece replaces an earlier one of the same kind, which is the part of the id before the underscore.
         var pieceByKind = new Dictionary<string, string>();
         foreach (var piece in allPieces.Where(static piece => piece != "")) pieceByKind[piece[..piece.IndexOf('_')]] = piece;
-        var glassesColour = id is "Tove" or "Ivo" ? Leather : Plum;
         return new(id, new Outfit(pieceByKind.Values,
         [
             Trait("Skin", skin), Trait("Hair", hairColour), Trait("Eyes", AvatarColours.EyesOf(id)), Trait("Clothes", clothesColour),

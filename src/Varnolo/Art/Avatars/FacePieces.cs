@@ -81,18 +81,29 @@ static class FacePieces
         Mouth("mouth_dimples", new(Width: 1.08f, Line) { HasDimples = true }),
     ];
 
-    private static PieceDrawing Body(string id, SKPath head, double ears = .43) => new(id, AvatarSpaces.Body,
-        Joint("Torso", 0, 1.5,
-            Joint("Head", 0, .4,
-                new Slot("Behind"),
-                new InOtherLayer(AvatarSpaces.Head,
-                    Of(Ink.Skin, Pair(Dot(ears, .02, .09))), Of(Shade, Pair(Dot(ears + .012, .02, .047))), Of(Ink.Skin, head),
-                    Of(Blush, Pair(Oval(.27, .155, .088, .078))),
-                    new Flushed(Ink.Plain(0xE8323A), head))),
+    /// <param name="ears">The distance of the ears from the middle of the face.</param>
+    private static PieceDrawing Body(string id, SKPath head, double ears = .43)
+    {
+        var headParts = new InOtherLayer(AvatarSpaces.Head,
+            // Ears
+            Of(Ink.Skin, Pair(Dot(ears, .02, .09))),
+            Of(Shade, Pair(Dot(ears + .012, .02, .047))),
+            // Face with cheeks
+            Of(Ink.Skin, head),
+            Of(Blush, Pair(Oval(.27, .155, .088, .078))),
+            new Flushed(Ink.Plain(0xE8323A), head));
+        var torso = new Jointed("Torso", Joints.Places["Torso"],
+        [
+            new Jointed("Head", Joints.Places["Head"], [new SlotBehindShoulders(), headParts]),
+            // Shoulders
             Of(Shade, Box(-.5, .56, 1, 1.2, .36)),
+            // Neck, with the shadow of the chin
             Of(Shade, Box(-.16, .2, .32, .5, .14)),
-            Of(Ink.Shadow(.16f), Oval(0, .4, .16, .075))))
-    { Follows = "" };
+            Of(Ink.Shadow(.16f), Oval(0, .4, .16, .075)),
+        ]);
+        // The body contains the joints that all other pieces follow.
+        return new(id, AvatarSpaces.Body, torso) { Follows = null };
+    }
 
     /// <param name="eye">Draws one eye. Its argument is −1 for the left side and 1 for the right.</param>
     private static PieceDrawing Eyes(string id, Func<double, Part[]> eye) =>

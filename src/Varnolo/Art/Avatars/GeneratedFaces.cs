@@ -44,8 +44,8 @@ static class GeneratedFaces
         0x4CB5FF, 0x3A6EA8, 0x5B4A9C, 0xB57BFF, 0xE86B9A, 0xFF6B5E, 0xD8473F, 0xFF8F3F, 0xFFC53D, 0x6E9B4B, 0x35D0A5, 0x2FA89C,
     ];
 
-    /// <param name="suitsBeard">Whether a person with this name may have a beard.</param>
-    public static Outfit Invent(string name, bool suitsBeard)
+    /// <param name="isMasculine">Whether the face can have a beard. If not, it can have long lashes, a headscarf and jewellery instead.</param>
+    public static Outfit Invent(string name, bool isMasculine)
     {
         var seed = 2166136261u; // FNV-1a, because the hash code of a string differs in each process
         foreach (var letter in name) seed = (seed ^ letter) * 16777619;
@@ -55,21 +55,21 @@ static class GeneratedFaces
         var complexion = Pick(Complexions);
         var isOld = Next(8) == 0;
         var isDyed = Next(12) == 0;
-        var hasBeard = suitsBeard && Next(2) == 0;
+        var hasBeard = isMasculine && Next(2) == 0;
         var hair = PickHairColour();
         var clothesIndex = Next(Colours.Length);
-        // Choose a hat colour that isn't too close to that of the clothes.
         var clothesColour = Colours[clothesIndex];
+        // Choose a hat colour that isn't too close to that of the clothes.
         var hatColour = Colours[(clothesIndex + 3 + Next(6)) % Colours.Length];
-        var hasScarf = !suitsBeard && Next(14) == 0;
-        var eyes = !suitsBeard && Next(2) == 0 ? "lashes" : Pick(Eyes);
+        var hasScarf = !isMasculine && Next(14) == 0;
+        var eyes = !isMasculine && Next(2) == 0 ? "lashes" : Pick(Eyes);
         List<string> pieces = [$"body_{Pick(Bodies)}", $"eyes_{eyes}", $"nose_{Pick(Noses)}", $"mouth_{Pick(Mouths)}", $"clothes_{Pick(Clothes)}"];
-        pieces.Add(Pick(suitsBeard ? ShortHair : AnyHair));
+        pieces.Add(Pick(isMasculine ? ShortHair : AnyHair));
         if (hasBeard) pieces.Add(Pick(Beards));
         if (hasScarf) pieces.Add("hat_scarf");
         else if (Next(5) == 0) pieces.Add(Pick(Hats));
         if (Next(5) == 0) pieces.Add(Pick(Glasses));
-        if (!suitsBeard && Next(3) == 0) pieces.Add(Pick(Jewelry));
+        if (!isMasculine && Next(3) == 0) pieces.Add(Pick(Jewelry));
         return new(pieces,
         [
             Trait("Skin", complexion.Skin), Trait("Hair", hair), Trait("Eyes", AvatarColours.EyesOf(name)), Trait("Clothes", clothesColour),

@@ -38,7 +38,7 @@ static class HairPieces
             Sides(Temples)),
         Piece("hair_curls",
             Behind(Top(Back, Dot(0, -.16, .54))),
-            Top(Curls(distance: .47, bottom: -.12, size: .19), shines: false),
+            Top(Hair, Curls(distance: .47, bottom: -.12, size: .19)),
             Sides(Pair(Join(Dot(.47, -.1, .11), Dot(.5, .04, .09))))),
         Piece("hair_long",
             Behind(Length(Box(-.57, -.28, 1.14, 1.3, .2, .34)), Top(Back, Box(-.57, -.64, 1.14, 1.1, .48))),
@@ -56,22 +56,22 @@ static class HairPieces
         Piece("hair_braids",
             Behind(
                 Length(Pair(Row(6, static at => Oval(.5 + .08 * at, .04 + .76 * at, .125 - .025 * at, .1)))),
-                Part.Of(Ink.Plain(0xFFC53D), Pair(Box(.52, .8, .12, .06, .03)))),
+                Of(Ink.Plain(0xFFC53D), Pair(Box(.52, .8, .12, .06, .03)))),
             Top(Curtains, shine: MiddleShine),
             Sides(Temples)),
-        Piece("hair_spikes", Top(Join(Row(7, static at => Spike((at - .5) * 2.52)), Fringe)), Sides(Temples)),
+        Piece("hair_spikes", Top(Join(Spikes(7, fan: 2.52), Fringe)), Sides(Temples)),
         Piece("hair_afro",
             Behind(Length(Pair(Dot(.46, .04, .2))), Top(Back, Dot(0, -.2, .69))),
-            Top(Curls(distance: .46, bottom: -.14, size: .2), shines: false),
+            Top(Hair, Curls(distance: .46, bottom: -.14, size: .2)),
             Sides(Pair(Dot(.5, -.06, .12)))),
         Piece("hair_mohawk",
-            Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble), Part.Of(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))),
+            In(Regions.Crown, Of(Hair.Faint(.3f), Stubble), Of(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))),
             Sides(Hair.Faint(.3f), Shaved)),
         Piece("hair_puffs",
-            Behind(Top(Back, Pair(Row(6, static at => Dot(.5 + .12 * Math.Cos(at * 5.2), -.52 + .12 * Math.Sin(at * 5.2), .15))))),
+            Behind(Top(Back, Pair(Puff(.5, -.52)))),
             Top(Curtains, shine: MiddleShine),
             // Hair ties
-            Part.In(Regions.Crown, Part.Of(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))),
+            In(Regions.Crown, Of(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))),
             Sides(Temples)),
         Piece("hair_waves",
             Behind(
@@ -95,25 +95,25 @@ static class HairPieces
             Behind(Top(Back, Join(Oval(0, -.66, .15, .17), Box(-.07, -.6, .14, .14, .03)))),
             Top(Sleek),
             // Hair tie
-            Part.In(Regions.Crown, Part.Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))),
+            In(Regions.Crown, Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))),
             Sides(Hair.Faint(.6f), Shaved)),
         // Players win these from the bosses who wear them: Suri, Ravi and Hedda.
         Piece("hair_sticks",
-            Behind(Part.In(Regions.Crown,
+            Behind(In(Regions.Crown,
                 // Two crossed sticks in a bun
-                Part.Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), line: .045),
-                Part.Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), line: .045),
-                Part.Of(Ink.Gold, Dot(-.31, -.99, .045)),
-                Part.Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)),
-                Part.Of(Back, Dot(0, -.7, .22)))),
+                Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), line: .045),
+                Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), line: .045),
+                Of(Ink.Gold, Dot(-.31, -.99, .045)),
+                Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)),
+                Of(Back, Dot(0, -.7, .22)))),
             Top(Fringe),
             Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), line: .04),
             Sides(Temples)),
         Piece("hair_fan",
-            Part.In(Regions.Crown, Part.Of(Hair.Faint(.3f), Stubble),
-                Part.Of(Back, Join(Spike(-.72, .12), Spike(.48, .12))),
-                Part.Of(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))),
-                Part.Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), line: .026)),
+            In(Regions.Crown, Of(Hair.Faint(.3f), Stubble),
+                Of(Back, Join(Spike(-.72, .12), Spike(.48, .12))),
+                Of(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))),
+                Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), line: .026)),
             Sides(Hair.Faint(.3f), Shaved)),
         Piece("hair_mane",
             Behind(
@@ -125,20 +125,19 @@ static class HairPieces
 
     private static PieceDrawing Piece(string id, params Part[] parts) => new(id, AvatarSpaces.Hair, parts);
 
+    /// <summary>Creates smooth hair with a highlight.</summary>
     /// <param name="shine">The line of the highlight, or null for the default one.</param>
-    private static Part Top(SKPath outline, bool shines = true, SKPath? shine = null)
-    {
-        if (!shines) return Top(Hair, outline);
-        return Part.In(Regions.Crown, Part.Of(Hair, outline), Part.Of(Ink.Light(.2f), shine ?? Shine, line: .045));
-    }
+    private static Part Top(SKPath outline, SKPath? shine = null) =>
+        In(Regions.Crown, Of(Hair, outline), Of(Ink.Light(.2f), shine ?? Shine, line: .045));
 
-    private static Part Top(Ink ink, SKPath outline, double line = 0) => Part.In(Regions.Crown, Part.Of(ink, outline, line));
+    /// <summary>Creates hair without a highlight.</summary>
+    private static Part Top(Ink ink, SKPath outline, double line = 0) => In(Regions.Crown, Of(ink, outline, line));
 
     private static Part Sides(SKPath outline) => Sides(Hair, outline);
 
-    private static Part Sides(Ink ink, SKPath outline) => Part.In(Regions.Sides, Part.Of(ink, outline));
+    private static Part Sides(Ink ink, SKPath outline) => In(Regions.Sides, Of(ink, outline));
 
-    private static Part Length(SKPath outline) => Part.In(Regions.Length, Part.Of(Back, outline));
+    private static Part Length(SKPath outline) => In(Regions.Length, Of(Back, outline));
 
     /// <summary>Returns curls in an arc over the head, from one ear to the other.</summary>
     private static SKPath Curls(double distance, double bottom, double size) => Row(11, at =>
@@ -147,12 +146,29 @@ static class HairPieces
         return Dot(distance * -Math.Cos(angle), bottom - .42 * Math.Sin(angle), size);
     });
 
+    /// <summary>Returns hair tied together into a round puff, which consists of six tufts.</summary>
+    private static SKPath Puff(double x, double y)
+    {
+        // The last tuft is about a sixth of a turn before the first.
+        const double lastAngle = 5.2, distance = .12;
+        return Row(6, at => Dot(x + distance * Math.Cos(at * lastAngle), y + distance * Math.Sin(at * lastAngle), .15));
+    }
+
     private static SKPath Join(params SKPath[] paths) => Outlines.All(paths);
+
+    /// <param name="fan">The angle between the first and the last spike, in radians.</param>
+    private static SKPath Spikes(int count, double fan) => Row(count, at => Spike((at - .5) * fan));
 
     /// <param name="angle">Clockwise from the top, in radians.</param>
     private static SKPath Spike(double angle, double extraLength = 0)
     {
-        return Path($"M{At(angle - .36, .38)}Q{At(angle - .06, .56)} {At(angle + .12, .74 + extraLength)}Q{At(angle + .3, .56)} {At(angle + .36, .38)}Z");
+        // The spike is curved: its tip and both sides point further to the right than its base.
+        var baseLeft = At(angle - .36, .38);
+        var baseRight = At(angle + .36, .38);
+        var left = At(angle - .06, .56);
+        var right = At(angle + .3, .56);
+        var tip = At(angle + .12, .74 + extraLength);
+        return Path($"M{baseLeft}Q{left} {tip}Q{right} {baseRight}Z");
 
         static string At(double angle, double distance)
         {

@@ -149,7 +149,7 @@ static class HatPieces
             Behind(Of(Ink.Plain(0xFF8F3F), Row(11, static at => Turn(Path("M-.13 -.5L0 -.86L.13 -.5Z"), (at - .5) * 200)))),
             // A ring of beads around the face
             Of(Ink.Plain(0xFF8F3F), Without(Oval(0, .02, .42, .45), Oval(0, .04, .36, .385))),
-            Of(Ink.Plain(0xFFF1B8), Row(15, static at => Dot(.392 * Math.Cos(at * 5.864 + .2), .03 + .42 * Math.Sin(at * 5.864 + .2), .02))),
+            Of(Ink.Plain(0xFFF1B8), BeadsAroundFace()),
             // Stars
             Of(Ink.Plain(0xFF8F3F, .75f), Outlines.All(Star(0, -.53, .07), Star(-.24, -.46, .05), Star(.24, -.46, .05)))),
         Covering("hat_cowboy",
@@ -170,9 +170,20 @@ static class HatPieces
     private static PieceDrawing Scarf(string id, params Part[] ornaments) => new(id, AvatarSpaces.Hats,
         Behind(Of(Shade, Box(-.59, -.64, 1.18, 1.4, .5, .4))),
         In(Regions.Crown, [Of(Hat, ScarfFront), Of(Ink.Light(.16f), Path("M-.4 -.3C-.3 -.5 -.1 -.57 .1 -.56"), line: .05), .. ornaments]),
-        In(Regions.Sides),
-        In(Regions.Length),
-        In(Regions.Ears));
+        Hide(Regions.Sides),
+        Hide(Regions.Length),
+        Hide(Regions.Ears));
+
+    private static SKPath BeadsAroundFace()
+    {
+        // The last bead is a fifteenth of a turn before the first.
+        const double firstAngle = .2, angleToLast = 5.864;
+        return Row(15, static at =>
+        {
+            var angle = at * angleToLast + firstAngle;
+            return Dot(.392 * Math.Cos(angle), .03 + .42 * Math.Sin(angle), .02);
+        });
+    }
 
     private static Part Flower(double x, double y, double size, uint colour) =>
         Both(Of(Ink.Plain(colour), Petals(x, y, distance: size * .62, size * .5)), Of(Ink.Gold, Dot(x, y, size * .4)));

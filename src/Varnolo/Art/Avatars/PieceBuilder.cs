@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Avatars.Rig;
+using PoseAtRatio = Varnolo.Avatars.Rig.OvrinaU.DictumPairFB;
 
 namespace Varnolo.Art.Avatars;
 
@@ -10,13 +11,29 @@ static class PieceBuilder
     /// <summary>Creates the template for a piece.</summary>
     public static AvatarComponent CreateTemplate(PieceDrawing piece)
     {
-        var template = Create(piece, new(() => Build(piece)));
+        var template = CreateComponent(piece, mold: new(() => Build(piece)));
         // A component can't be used without a node, not even a template.
         _ = new Stagenode(piece.Id) { template };
         return template;
     }
 
-    private static AvatarComponent Create(PieceDrawing piece, Stagemold? mold) => new(piece.Space) { Id = piece.Id, Mold = mold, Type = TypeOf(piece.Space) };
+    /// <summary>Adds blenders that move the avatar's pieces along with the avatar's own motions.</summary>
+    /// <param name="blends">The moving nodes for each motion.</param>
+    public static void AddBlenders(Stagenode root, IReadOnlyDictionary<string, List<Blend>> blends)
+    {
+        var set = new Stagenode("Blenders") { new BlenderSet() };
+        foreach (var (motion, blendsOfMotion) in blends)
+        {
+            var blender = new Blender($"Propagate {motion}") { Blends = blendsOfMotion, Ratio = Gestures.Rest[motion] };
+            set.Add(new Stagenode(motion) { blender });
+        }
+        root.Add(new BlendManager());
+        root.Add(set);
+    }
+
+    /// <param name="mold">Builds the piece's node. Only templates have one.</param>
+    private static AvatarComponent CreateComponent(PieceDrawing piece, Stagemold? mold) =>
+        new(piece.Space) { Id = piece.Id, Mold = mold, Type = TypeOf(piece.Space) };
 
     private static AvatarComponentSet.Type TypeOf(string space) =>
         space is AvatarSpaces.Hats or AvatarSpaces.Glasses or AvatarSpaces.Jewelry ? AvatarComponentSet.Type.Accessory : AvatarComponentSet.Type.Feature;
@@ -24,24 +41,31 @@ static class PieceBuilder
     private static Stagenode Build(PieceDrawing piece)
     {
         var builder = new NodeBuilder(piece);
-        var origin = piece.Follows.Length > 0 ? Joints.Places[piece.Follows] : Vector2.Zero;
+        var traits = builder.FindTraits(piece.Parts).Distinct().Select(static name =>
+            new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] });
         var root = new Stagenode(piece.Space)
         {
-            Create(piece, null),
-            new TraitDefiner(builder.FindTraits(piece.Parts).Distinct().Select(static name =>
-                new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] })),
-            new SortingGroup(), new RenderIndex(piece.LayerSpace),
+            CreateComponent(piece, mold: null), new TraitDefiner(traits), new SortingGroup(), new RenderIndex(piece.LayerSpace),
         };
-        if (piece.Follows.Length > 0) root.Add(new Attach(piece.Follows, AvatarSpaces.Body));
+        var origin = Vector2.Zero;
+        if (piece.Follows is { } joint)
+        {
+            root.Add(new Attach(joint, AvatarSpaces.Body));
+            origin = Joints.Places[joint];
+        }
         builder.Add(root, piece.Parts, origin);
-        builder.AddBlenders(root);
+        if (builder.Blends.Count > 0) AddBlenders(root, builder.Blends);
         return root;
     }
 
     private sealed class NodeBuilder(PieceDrawing piece)
     {
-        private readonly Dictionary<string, List<Blend>> _blends = [];
+        private const string SlotName = "Behind";
+
         private Stagenode? _submissions;
+
+        /// <summary>The moving nodes for each motion.</summary>
+        public Dictionary<string, List<Blend>> Blends { get; } = [];
 
         public IEnumerable<string> FindTraits(IEnumerable<Part> parts) => parts.SelectMany(part => part switch
         {
@@ -58,19 +82,6 @@ static class PieceBuilder
         public void Add(Stagenode node, IEnumerable<Part> parts, Vector2 origin)
         {
             foreach (var part in parts) Add(node, part, origin);
-        }
-
-        public void AddBlenders(Stagenode root)
-        {
-            if (_blends.Count == 0) return;
-            var set = new Stagenode("Blenders") { new BlenderSet() };
-            foreach (var (motion, blends) in _blends)
-            {
-                var blender = new Blender($"Propagate {motion}") { Blends = blends, Ratio = Gestures.Rest[motion] };
-                set.Add(new Stagenode(motion) { blender });
-            }
-            root.Add(new BlendManager());
-            root.Add(set);
         }
 
         private void Add(Stagenode node, Part part, Vector2 origin)
@@ -94,15 +105,15 @@ static class PieceBuilder
                     node.Add(layerNode);
                     Add(layerNode, otherLayer.Parts, origin);
                     break;
-                case Slot slot:
-                    node.Add(new Stagenode(slot.Name) { new Holder() });
+                case SlotBehindShoulders:
+                    node.Add(new Stagenode(SlotName) { new Holder() });
                     break;
                 case BehindShoulders behindShoulders:
                     AddSubmission(node, behindShoulders);
                     break;
                 case Jointed joint:
                     var jointNode = CreateJoint(node, joint.Name, joint.Place, origin);
-                    if (joint.Name is "Torso" or "Head") jointNode.Add(new Target());
+                    if (Joints.Places.ContainsKey(joint.Name)) jointNode.Add(new Target());
                     Add(jointNode, joint.Parts, joint.Place);
                     break;
                 case Flushed flush:
@@ -126,11 +137,13 @@ static class PieceBuilder
                 _submissions = new("Submissions") { new SubmissionManager() };
                 node.Add(_submissions);
             }
+            var slot = new Submission.HolderAddress(SlotName, AvatarSpaces.Body);
             var submission = new Stagenode($"Behind {_submissions.Children.Count}")
             {
-                new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildSubmitted(behindShoulders)) },
+                new Submission(slot) { Mold = new(() => BuildSubmitted(behindShoulders)) },
             };
             _submissions.Add(submission);
+            // This node only stands for the parts. The copy in the body's slot is drawn.
             submission.Active = false;
         }
 
@@ -151,12 +164,12 @@ static class PieceBuilder
 
         private void AddBlend(Stagenode node, string motion, IEnumerable<(float Ratio, BlendEnd Pose)> keys)
         {
-            if (!_blends.TryGetValue(motion, out var blends))
+            if (!Blends.TryGetValue(motion, out var blends))
             {
                 blends = [];
-                _blends[motion] = blends;
+                Blends[motion] = blends;
             }
-            blends.Add(new(node) { BlendEnds = new(keys.Select(static key => new OvrinaU.DictumPairFB(key.Ratio, key.Pose))) });
+            blends.Add(new(node) { BlendEnds = new(keys.Select(static key => new PoseAtRatio(key.Ratio, key.Pose))) });
         }
 
         /// <summary>Adds a colour whose opacity is the distance between two points, because blenders can only move nodes.</summary>

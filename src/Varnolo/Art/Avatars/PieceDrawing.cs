@@ -15,6 +15,9 @@ abstract record Part
     /// <summary>Parts that are only visible while no piece further in front occupies the region.</summary>
     public static Part In(string region, params Part[] parts) => new Regional(region, parts);
 
+    /// <summary>Occupies a region without drawing anything, which hides the parts of other pieces there.</summary>
+    public static Part Hide(string region) => new Regional(region, []);
+
     /// <summary>Parts that hang behind the shoulders.</summary>
     public static Part Behind(params Part[] parts) => new BehindShoulders(parts);
 
@@ -31,8 +34,8 @@ sealed record Jointed(string Name, Vector2 Place, Part[] Parts) : Part;
 /// <summary>Parts that are drawn in another space's layer.</summary>
 sealed record InOtherLayer(string Space, params Part[] Parts) : Part;
 
-/// <summary>The place where other pieces can attach parts that hang behind the shoulders.</summary>
-sealed record Slot(string Name) : Part;
+/// <summary>The place for the <see cref="BehindShoulders"/> parts of other pieces.</summary>
+sealed record SlotBehindShoulders : Part;
 
 /// <summary>A colour that fades in when the face flushes with anger.</summary>
 sealed record Flushed(Ink Ink, SKPath Path) : Part;
@@ -62,8 +65,8 @@ static class Regions
 /// <param name="Id">The id used by shops and tables.</param>
 sealed record PieceDrawing(string Id, string Space, params Part[] Parts)
 {
-    /// <summary>The joint that the piece follows when the avatar moves.</summary>
-    public string Follows { get; init; } = "Head";
+    /// <summary>The joint that the piece follows when the avatar moves, if any.</summary>
+    public string? Follows { get; init; } = "Head";
 
     /// <summary>The space in whose layer the piece is drawn. Empty for its own.</summary>
     public string LayerSpace { get; init; } = "";

@@ -3,6 +3,8 @@ using SkiaSharp;
 using Stagix;
 using Varnolo.Avatars.Rig;
 using static Varnolo.Art.Avatars.Outlines;
+using PoseAtRatio = Varnolo.Avatars.Rig.OvrinaU.DictumPairFB;
+using Poses = Varnolo.Avatars.Rig.OvrinaU.DictumFB;
 
 namespace Varnolo.Art.Avatars;
 
@@ -23,7 +25,7 @@ static class Steam
         var root = new Stagenode("Steam")
         {
             new ExpressionComponent(ExpressionComponent.Lifetimes.Expression), new Attach("Head", AvatarSpaces.Body),
-            new SortingGroup(), new RenderIndex(AvatarSpaces.Jewelry), new BlendManager(),
+            new SortingGroup(), new RenderIndex(AvatarSpaces.Jewelry),
         };
         var head = Joints.Places["Head"];
         foreach (var (side, cloud) in Clouds)
@@ -37,15 +39,12 @@ static class Steam
                 blends.Add(new(puff) { BlendEnds = BuildMovement(side, i) });
             }
         }
-        root.Add(new Stagenode("Blenders")
-        {
-            new BlenderSet(), new Stagenode("Steam") { new Blender($"Propagate {Gestures.Steam}") { Blends = blends, Ratio = 0 } },
-        });
+        PieceBuilder.AddBlenders(root, new Dictionary<string, List<Blend>> { [Gestures.Steam] = blends });
         return root;
     }
 
     // The puffs appear in turn. Each is small at the ear, grows as it rises and vanishes.
-    private static OvrinaU.DictumFB BuildMovement(int side, int puff)
+    private static Poses BuildMovement(int side, int puff)
     {
         var delay = .14f * puff;
         return new(
@@ -58,6 +57,6 @@ static class Steam
             Key(1, x: 0, y: 0, size: 0),
         ]);
 
-        static OvrinaU.DictumPairFB Key(float ratio, float x, float y, float size) => new(ratio, BlendEnd.Flat(x, y, degrees: 0, size, size));
+        static PoseAtRatio Key(float ratio, float x, float y, float size) => new(ratio, BlendEnd.Flat(x, y, degrees: 0, size, size));
     }
 }

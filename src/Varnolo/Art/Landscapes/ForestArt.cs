@@ -16,7 +16,7 @@ internal static class ForestArt
     {
         Layers.Sky(canvas, area, Air, AirPositions);
         Layers.PaintAcrossSeam(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
-        Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), count: 5, width: 34, bottom: area.Height * .66f);
+        Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), count: 10, width: 34, bottom: area.Height * .66f);
         Layers.Range(
             canvas, area, Layers.Line(area, height: area.Height * .64f, swell: 34, .1f, .6f, .2f),
             crest: new(0x5C, 0xA6, 0x86), bottom: new(0x7A, 0xBC, 0x90), gradientHeight: 260);
@@ -223,10 +223,10 @@ internal static class ForestArt
 
     private static void Trunks(SKCanvas canvas, SKRect area, SKColor colour, int count, float width, float bottom)
     {
-        for (var i = 0; i < count * 2; i++)
+        for (var i = 0; i < count; i++)
         {
             // Vary the distances and widths, so that the forest looks natural.
-            var x = (i + .3f + .35f * (i % 3)) * area.Width / count / 2;
+            var x = (i + .3f + .35f * (i % 3)) * area.Width / count;
             var trunkWidth = width * (.6f + .3f * (i * 7 % 4));
             using var mist = Painters.Vertical(new(0, area.Height * .1f, 0, bottom), colour.WithAlpha(0), colour);
             using var paint = Painters.Brush(mist);

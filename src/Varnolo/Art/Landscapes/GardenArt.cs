@@ -230,8 +230,10 @@ internal static class GardenArt
         for (var i = -1; i <= count; i++)
         {
             var x = area.Left + (i + shift) * area.Width / count;
-            // The clouds have three different sizes, in an irregular order.
-            var radius = size * (.72f + .34f * ((i + count) * 5 % count % 3) / 2);
+            // The clouds have three different sizes, in an irregular order. Those beyond both ends repeat others, so that the layer has no seam.
+            var number = (i + count) % count;
+            var extraSize = number * 5 % count % 3;
+            var radius = size * (.72f + .34f * extraSize / 2);
             builder.AddCircle(x, line(x) + size * .5f, radius);
         }
         using var shape = builder.Detach();

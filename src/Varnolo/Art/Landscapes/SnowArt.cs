@@ -214,7 +214,7 @@ internal static class SnowArt
     /// <summary>Paints a wavy curtain of light whose left and right ends are at the same height.</summary>
     private static void Aurora(SKCanvas canvas, SKRect area, SKColor colour, float height, float depth, float shift)
     {
-        var line = Layers.Line(area, area.Height * height, 70, shift, .3f);
+        var line = Layers.Line(area, area.Height * height, swell: 70, shift, .3f);
         using var builder = new SKPathBuilder();
         builder.MoveTo(area.Left - 60, line(area.Left - 60));
         for (var x = area.Left - 60; x <= area.Right + 60; x += 12) builder.LineTo(x, line(x));
@@ -232,12 +232,17 @@ internal static class SnowArt
     private static void Peaks(SKCanvas canvas, SKRect area, float bottom, SKColor rock, SKColor haze, (float X, float Height)[] peaks)
     {
         foreach (var (x, height) in peaks)
-            Layers.PaintAcrossSeam(canvas, area, c => Layers.Put(c, x, bottom + 40, height / 100, d =>
-            {
-                using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
-                Painters.Fill(d, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));
-                d.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", soft: 1);
-                d.Cut(Deep.WithAlpha(70), "M0 -100 L22 -56 L36 -62 L92 30 H20 L8 -30 Z");
-            }));
+            Layers.PaintAcrossSeam(canvas, area, layer => Layers.Put(layer, x, bottom + 40, scale: height / 100, place => PaintPeak(place, rock, haze)));
+    }
+
+    /// <summary>Paints a mountain that is 100 units high.</summary>
+    private static void PaintPeak(SKCanvas canvas, SKColor rock, SKColor haze)
+    {
+        using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
+        Painters.Fill(canvas, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));
+        // Snow
+        canvas.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", soft: 1);
+        // Shadow
+        canvas.Cut(Deep.WithAlpha(70), "M0 -100 L22 -56 L36 -62 L92 30 H20 L8 -30 Z");
     }
 }

@@ -10,24 +10,18 @@ public sealed class Target : RigStagelet
     public AvatarComponent? GetAvatarComponent() => Node.GetAbove<AvatarComponent>();
 }
 
-/// <summary>Marks a node that contains targets.</summary>
-internal sealed class TargetSet : RigStagelet
-{
-    public static bool ShowTargets { get; set; }
-}
-
 /// <summary>
-/// Makes its node follow another one, like a hat on a head. The target is stored by name, so the hat also follows a new head. In a chain, each node is updated
-/// after the one it follows.
+/// Makes its node follow another one, like a hat on a head. The followed node gets an invisible child, the attachable, which marks the place for this node. If
+/// the followed node is a <see cref="Rig.Target"/>, it's stored by name, so that the hat also follows a new head. The followed node may itself follow another one.
+/// All attaches in such a chain are called influencers, and are updated from the top down.
 /// </summary>
-public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, BlendEndRecorder.AntiRecorder
+public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListener
 {
-    private const string HiddenMark = " (Hidden)";
-
     private readonly List<InfluencerChangeListener> _listeners = [];
     private List<Attach> _influencers = [];
     private Stagenode? _lastAttachedTo;
 
+    /// <summary>Notified when a node above in the chain follows another one than before.</summary>
     public interface InfluencerChangeListener
     {
         void OnInfluencerChange();
@@ -54,21 +48,19 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
-    /// <summary>Whether this node is only a wrapper for its first child, which could follow the target itself.</summary>
-    public bool Housing { get; init; }
-
     public bool HasTarget { get; private set; }
     public string Target { get; private set; } = "";
     public string TargetAvatarComponent { get; private set; } = "";
 
-    /// <summary>A child of the followed node that marks this node's position.</summary>
+    /// <summary>The child of the followed node that marks the place for this node.</summary>
     public Stagenode? Attachable { get; private set; }
 
     public string AttachableName => $"{Node.Name}_attach_point";
 
-    /// <summary>The attached nodes that determine this one's position, topmost first. The last one is this node itself.</summary>
+    /// <summary>The attaches that determine this node's position, topmost first. The last one is this one itself.</summary>
     public IReadOnlyList<Attach> Influencers => _influencers;
 
+    /// <summary>Whether this node has already been moved in this frame.</summary>
     public bool SyncedForFrame { get; private set; }
 
     public void AttachTo(Stagenode node)
@@ -83,25 +75,6 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         if (target != null) AttachTo(target.Node);
     }
 
-    /// <summary>Makes the child follow the target directly, and removes this wrapper.</summary>
-    public void DeHouse()
-    {
-        if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
-        content.SetParent(Node.Parent);
-        var attach = new Attach
-        {
-            Affect = Affect,
-            ScaleOffset = ScaleOffset,
-            Offset = Offset,
-            HasTarget = HasTarget,
-            Target = Target,
-            TargetAvatarComponent = TargetAvatarComponent,
-        };
-        content.Add(attach);
-        if (AttachedTo is { } followed) attach.AttachTo(followed);
-        Node.DestroyNow();
-    }
-
     public void Detach()
     {
         AttachedTo = null;
@@ -110,9 +83,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public bool IsAttached() => AttachedTo != null;
 
-    public bool DoNotRecord() => true;
-
-    /// <summary>Moves this node to the one that it follows.</summary>
+    /// <summary>Moves this node to its place at the followed node.</summary>
     public void Sync()
     {
         if (AttachedTo != _lastAttachedTo) ReplaceAttachable();
@@ -132,9 +103,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public void OnInfluencerChange() => UpdateInfluencerList();
 
-    /// <summary>Returns all attached nodes that determine this one's position. Circular references are only followed once.</summary>
-    public List<Attach> GetInfluencingAttaches() => GetInfluencingAttaches([]);
-
+    /// <summary>Finds the influencers again, and listens for changes to them instead of the previous ones.</summary>
     public void UpdateInfluencerList()
     {
         foreach (var influencer in _influencers) influencer.RemoveInfluencerChangeListener(this);
@@ -143,11 +112,14 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         foreach (var influencer in _influencers) influencer.AddInfluencerChangeListener(this);
     }
 
+    /// <summary>Returns this attach and all others that determine its position, from the bottom up.</summary>
+    public List<Attach> GetInfluencingAttaches() => GetInfluencingAttaches([]);
+
     /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
     public void CheckAttachmentValidity()
     {
-        if (GetInfluencingAttaches().Skip(1).Contains(this))
-            throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
+        var others = GetInfluencingAttaches().Skip(1);
+        if (others.Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
     }
 
     internal void BeginFrame() => SyncedForFrame = false;
@@ -160,6 +132,7 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         {
             if (influencer.IsDestroyed)
             {
+                // A piece has been removed. This node follows the remaining ones from the next frame on.
                 UpdateInfluencerList();
                 return;
             }
@@ -184,16 +157,18 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         Attachable?.Destroy();
     }
 
+    /// <param name="path">The attaches that the search has come through. It ends when it reaches one of them again.</param>
     private List<Attach> GetInfluencingAttaches(List<Attach> path)
     {
         if (AttachedTo == null) return [];
-        List<Attach> all = [this];
-        if (path.Contains(this)) return all;
-        foreach (var ancestor in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) all.AddRange(ancestor.GetInfluencingAttaches([.. path, this]));
-        return all;
+        List<Attach> found = [this];
+        if (path.Contains(this)) return found;
+        List<Attach> extendedPath = [.. path, this];
+        foreach (var attach in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) found.AddRange(attach.GetInfluencingAttaches(extendedPath));
+        return found;
     }
 
-    // Removes the marker from the node that was followed before, and adds one to the new node.
+    // Removes the attachable from the node that was followed before, and adds one to the new node.
     private void ReplaceAttachable()
     {
         _lastAttachedTo = AttachedTo;
@@ -220,12 +195,5 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
         HasTarget = true;
         Target = target.Node.Name;
         TargetAvatarComponent = target.GetAvatarComponent()?.Space ?? "";
-    }
-
-    // Marks bones that follow others, because they aren't meant to be moved by hand.
-    private void MarkHidden(bool isHidden)
-    {
-        if (!isHidden) Node.Name = Node.Name.Replace(HiddenMark, "");
-        else if (Node.GetAbove<BlendBones>() != null && !Node.Name.Contains(HiddenMark.Trim())) Node.Name += HiddenMark;
     }
 }

@@ -50,6 +50,7 @@ public sealed class AvatarControl : RigStagelet
 
     public List<AvatarComponent> GetAvatarComponents() => [.. Node.AllBelow<AvatarComponent>()];
 
+    /// <summary>Removes the last piece in this space. There can be two if one of them occupies several spaces.</summary>
     public void RemoveComponent(string space)
     {
         if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) Remove(component);
@@ -64,6 +65,7 @@ public sealed class AvatarControl : RigStagelet
     /// <summary>Whether another component that the avatar is wearing requires this one.</summary>
     public bool HasDependencyProtection(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
 
+    /// <summary>Connects all pieces with each other.</summary>
     public void EmbedAll()
     {
         foreach (var component in GetAvatarComponents()) component.Embed();
@@ -71,11 +73,13 @@ public sealed class AvatarControl : RigStagelet
         VisualSpace.UpdateVisualSpaces(this);
     }
 
+    /// <summary>Disconnects all pieces from each other.</summary>
     public void SeparateAll()
     {
         foreach (var component in GetAvatarComponents()) component.Separate();
     }
 
+    /// <summary>Does nothing. Avatar editors call it after changing a clip, but the avatar moves by itself in every frame.</summary>
     public void UpdateStepAnimation() { }
 
     /// <summary>Applies the current values of the blenders. This also works without a running stage.</summary>
@@ -121,6 +125,7 @@ public sealed class AvatarControl : RigStagelet
 
     protected override void OnDestroy() => BeingDestroyed = true;
 
+    /// <summary>Creates a piece, which replaces the one in its space and takes its pose. Returns null if the avatar is already wearing it.</summary>
     private AvatarComponent? Place(AvatarComponent template)
     {
         if (_stagemolds.Contains(template)) return null;

@@ -165,7 +165,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     public sealed class Layer(Stagenode carrier, bool isLit)
     {
         private readonly List<(SKPath Path, Color Color, SKMatrix Transform)> _restingShapes = [];
-        private Matrix3x2 _fromRest = Matrix3x2.Identity;
+        private Matrix3x2 _avatarToRestingCarrier = Matrix3x2.Identity;
         private SKRect _area;
 
         internal Stagenode Carrier => carrier;
@@ -201,7 +201,7 @@ public sealed class AvatarDrawList(AvatarControl control)
         internal void PrepareImage(Stagenode root, Layer[] previousLayers)
         {
             if (!isLit) return;
-            if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
+            if (Matrix3x2.Invert(carrier.World, out var worldToCarrier)) _avatarToRestingCarrier = root.World * worldToCarrier;
             _restingShapes.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, GetTransform(shape, root))));
             _area = default;
             foreach (var (shape, (path, _, transform)) in Shapes.Zip(_restingShapes))
@@ -216,7 +216,9 @@ public sealed class AvatarDrawList(AvatarControl control)
         /// <summary>Updates <see cref="Place"/> after the avatar has moved.</summary>
         internal void Move(Stagenode root)
         {
-            if (isLit && Matrix3x2.Invert(root.World, out var inverse)) Place = ToFigure(_fromRest * carrier.World * inverse);
+            // An avatar that's scaled to nothing has no inverse. It's invisible, so its layers can stay where they are.
+            if (!isLit || !Matrix3x2.Invert(root.World, out var worldToAvatar)) return;
+            Place = ToFigure(_avatarToRestingCarrier * carrier.World * worldToAvatar);
         }
 
         private void PaintImage(SKCanvas canvas, SKRect area)

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A piece of an avatar. Embedding it connects it to the other pieces: its attached nodes find their targets, and any parts that belong to another piece are
-/// moved there.
+/// A piece of an avatar. Embedding it connects it to the other pieces: its attached nodes find their targets, and its <see cref="Submission"/>s, which are parts
+/// that must appear in another piece, are put there.
 /// </summary>
 public abstract class AvatarPiece : RigStagelet
 {
@@ -16,8 +16,10 @@ public abstract class AvatarPiece : RigStagelet
     /// <summary>Only set on templates. Creates a node with a new instance of the piece.</summary>
     public Stagix.Stagemold? Mold { get; init; }
 
+    /// <summary>Whether avatar editors rename the node when they create a template from it.</summary>
     public virtual bool ShouldRenameOnStagemoldbing => false;
 
+    /// <summary>Connects the piece with the others.</summary>
     public virtual void Embed()
     {
         if (!TryFindControl()) return;
@@ -36,13 +38,12 @@ public abstract class AvatarPiece : RigStagelet
         ReturnSubmissions();
     }
 
+    /// <summary>Finds the avatar again after the piece has been moved, and tells the piece's managers that they belong to it.</summary>
     public virtual void UpdateReferences()
     {
         AvatarControl = Node.GetAbove<AvatarControl>();
         foreach (var manager in Node.AllBelow<SubmissionManager>().ToArray()) manager.AvatarPiece = this;
     }
-
-    public void InitializeComponent() => AttachTargets();
 
     /// <summary>Returns the path from the avatar's root to this piece: the names of the nodes, separated by slashes.</summary>
     public string GetPath()
@@ -55,7 +56,11 @@ public abstract class AvatarPiece : RigStagelet
     public Target GetTarget(string name) =>
         Node.AllBelow<Target>().FirstOrDefault(target => target.Node.Name == name) ?? throw new InvalidOperationException($"Target {name} not found");
 
+    /// <summary>Finds the target that an attached node follows, which is usually in another piece.</summary>
     public Target? GetTargetFor(Attach attach) => AvatarControl?.GetAvatarComponent(attach.TargetAvatarComponent)?.GetTarget(attach.Target);
+
+    /// <summary>The first step of <see cref="Embed"/>, for avatar editors that only need this one.</summary>
+    public void InitializeComponent() => AttachTargets();
 
     public void AttachTargets()
     {
@@ -80,18 +85,23 @@ public abstract class AvatarPiece : RigStagelet
 
     public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);
 
+    /// <summary>Takes back this piece's parts from other pieces.</summary>
     public void CollectSubmissions() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
 
+    /// <summary>Puts this piece's parts into other pieces.</summary>
     public void SubmitSubmissions() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
 
+    /// <summary>Gets the parts of other pieces that belong in this one.</summary>
     public void AcquireSubmissions() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
 
+    /// <summary>Gives parts of other pieces back to them.</summary>
     public void ReturnSubmissions() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
 
     /// <summary>Creates a piece from its template.</summary>
     internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
     {
-        var node = (template.Mold ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template has no build function")).Instantiate();
+        if (template.Mold == null) throw new InvalidOperationException($"[{template.GetType().Name}] The template has no build function");
+        var node = template.Mold.Instantiate();
         var piece = node.Get<T>()
             ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template '{node.Name}' doesn't build a {typeof(T).Name}");
         piece.Stagemold = template;
@@ -123,16 +133,16 @@ public abstract class AvatarPiece : RigStagelet
     // Returns the piece's attached nodes that have a target, including those in parts that it has submitted to other pieces.
     private Attach[] GetAttaches()
     {
-        var attachesInPiece = Node.AllBelow<Attach>().Where(static attach => !IsInSubmittedPart(attach));
+        var attachesInPiece = Node.AllBelow<Attach>().Where(static attach => !IsInPartOfOtherPiece(attach));
         var attachesInSubmissions = Node.AllBelow<SubmissionManager>()
             .SelectMany(static manager => manager.GetSubmissions())
             .SelectMany(static submission => submission.Node.AllBelow<Attach>());
         return [.. attachesInPiece.Concat(attachesInSubmissions).Where(static attach => attach.HasTarget)];
     }
 
-    // A part that can be submitted is below its manager for as long as it's stored in its own piece.
-    private static bool IsInSubmittedPart(Attach attach)
+    private static bool IsInPartOfOtherPiece(Attach attach)
     {
+        // A piece stores its own parts below their manager.
         var submission = attach.Node.GetAbove<Submission>();
         return submission != null && submission.Node.GetAbove<SubmissionManager>() == null;
     }

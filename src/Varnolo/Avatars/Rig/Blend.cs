@@ -3,7 +3,7 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>The poses of one node at ratios from 0 to 1. Poses in between are interpolated.</summary>
-public sealed class Blend(Stagenode affected, BlendEnd origin)
+public sealed partial class Blend(Stagenode affected, BlendEnd origin)
 {
     public Blend(Stagenode affected) : this(affected, new(affected)) { }
 
@@ -12,53 +12,40 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
     /// <summary>The node's pose at rest.</summary>
     public BlendEnd Origin { get; private set; } = origin;
 
-    /// <summary>Always the same as <see cref="Origin"/>.</summary>
-    public BlendEnd LastOrigin { get; private set; } = origin;
-
+    /// <summary>The poses by ratio.</summary>
     public OvrinaU.DictumFB BlendEnds { get; init; } = new();
+
     public BlendAffect Affects { get; init; } = BlendAffect.All;
-    public string Path { get; init; } = "";
 
+    /// <summary>Speeds up all blends for the game. Editors need the slower form, which can be saved.</summary>
     public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
-
-    public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
-
-    public static float NegativeDistance(float value) => -Math.Min(value, 0);
-
-    public static float PositiveDistance(float value) => Math.Max(value, 0);
 
     public BlendEnd GetBlendEnd(float ratio)
     {
-        if (BlendEnds.ContainsKey(ratio)) return BlendEnds.Get(ratio);
+        if (HasKeyAt(ratio)) return BlendEnds.Get(ratio);
         if (BlendEnds.Keys.Count == 0) return BlendEnd.Normal;
         if (BlendEnds.Keys is [var only]) return BlendEnds.Get(only);
         var left = GetLeftBlendEndRatio(ratio, fallback: true);
         var right = GetRightBlendEndRatio(ratio, fallback: true);
+        // Below the first pose and above the last one, both are the same.
         var progress = left == right ? 0 : (ratio - left) / (right - left);
         return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), progress);
     }
 
-    /// <summary>
-    /// Returns the nearest key below the ratio, or 0 if there is none. If there is no pose at 0 and <paramref name="fallback"/> is true, returns the nearest
-    /// key above the ratio instead.
-    /// </summary>
+    /// <summary>Returns the ratio of the nearest pose below the given ratio, or 0 if there is none.</summary>
+    /// <param name="fallback">Whether to return the nearest one above instead if there is no pose at 0 either.</param>
     public float GetLeftBlendEndRatio(float ratio, bool fallback)
     {
-        var nearest = 0f;
-        foreach (var key in BlendEnds.Keys)
-            if (key < ratio && key > nearest) nearest = key;
-        if (BlendEnds.ContainsKey(nearest) || !fallback) return nearest;
-        return GetRightBlendEndRatio(ratio, fallback: false);
+        var left = FindRatioBelow(ratio);
+        return fallback && !HasKeyAt(left) ? FindRatioFrom(ratio) : left;
     }
 
-    /// <summary>Like <see cref="GetLeftBlendEndRatio"/>, but for the nearest key that isn't below the ratio, or 1.</summary>
+    /// <summary>Returns the ratio of the nearest pose at or above the given ratio, or 1 if there is none.</summary>
+    /// <param name="fallback">Whether to return the nearest one below instead if there is no pose at 1 either.</param>
     public float GetRightBlendEndRatio(float ratio, bool fallback)
     {
-        var nearest = 1f;
-        foreach (var key in BlendEnds.Keys)
-            if (key >= ratio && key < nearest) nearest = key;
-        if (BlendEnds.ContainsKey(nearest) || !fallback) return nearest;
-        return GetLeftBlendEndRatio(ratio, fallback: false);
+        var right = FindRatioFrom(ratio);
+        return fallback && !HasKeyAt(right) ? FindRatioBelow(ratio) : right;
     }
 
     /// <summary>Returns a pose changed by the blend's pose at this ratio.</summary>
@@ -71,28 +58,30 @@ public sealed class Blend(Stagenode affected, BlendEnd origin)
             Affects.HasFlag(BlendAffect.Scale) ? from.Scale * end.Scale : from.Scale);
     }
 
+    /// <summary>Moves the node from its pose at rest.</summary>
     public void DisplayBlend(float ratio) => GetBlended(Origin, ratio).Apply(Affected);
 
-    /// <summary>Applies the blend on top of the node's current pose.</summary>
+    /// <summary>Moves the node from its current pose, which another blend has set.</summary>
     public void DisplayBlendAdditive(float ratio) => GetBlended(new(Affected), ratio).Apply(Affected);
 
+    /// <summary>Returns the node to its pose at rest.</summary>
     public void DisplayOrigin() => Origin.Apply(Affected);
-
-    public void SetBlendEnd(float ratio, BlendEnd pose)
-    {
-        if (HasKeyAt(ratio)) Clear(ratio);
-        BlendEnds.Add(ratio, pose);
-    }
 
     public bool HasKeyAt(float ratio) => BlendEnds.ContainsKey(ratio);
 
-    public void Clear(float ratio) => BlendEnds.Remove(ratio);
-
-    public List<float> GetRatios() => [.. BlendEnds.Keys];
-
-    public void SetCurrentTransformAsDefaultTransform()
+    private float FindRatioBelow(float ratio)
     {
-        LastOrigin = new(Affected);
-        Origin = LastOrigin;
+        var nearest = 0f;
+        foreach (var key in BlendEnds.Keys)
+            if (key < ratio && key > nearest) nearest = key;
+        return nearest;
+    }
+
+    private float FindRatioFrom(float ratio)
+    {
+        var nearest = 1f;
+        foreach (var key in BlendEnds.Keys)
+            if (key >= ratio && key < nearest) nearest = key;
+        return nearest;
     }
 }

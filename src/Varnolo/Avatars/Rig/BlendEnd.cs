@@ -10,21 +10,21 @@ public enum BlendAffect { None = 0, Location = 1, Rotation = 2, Scale = 4, All =
 /// <summary>
 /// A pose: position, rotation and scale in three dimensions, of which nodes only use two. Local positions are in canvas pixels, world positions in scene units.
 /// </summary>
-public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
+public readonly partial struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
 {
-    private const float LocationError = .001f, RotationError = .001f, ScaleError = .0001f;
-
     public static readonly BlendEnd Normal = new(Vector3.Zero, Quaternion.Identity, Vector3.One);
 
     public BlendEnd(float x, float y, float z, float qx, float qy, float qz, float qw, float sx, float sy, float sz)
         : this(new(x, y, z), new(qx, qy, qz, qw), new(sx, sy, sz)) { }
 
+    /// <summary>Reads a node's local pose.</summary>
     public BlendEnd(Stagenode node) : this(new(node.Position, 0), ToQuaternion(node.Rotation), new(node.Scale, 1)) { }
 
     public Vector3 Location { get; init; } = location;
     public Quaternion Rotation { get; init; } = rotation;
     public Vector3 Scale { get; init; } = scale;
 
+    /// <inheritdoc cref="BlendEnd(Stagenode)"/>
     public static BlendEnd Get(Stagenode node) => new(node);
 
     public static BlendEnd GetWorld(Stagenode node) => new(new(node.WorldPosition, 0), ToQuaternion(node.WorldRotation), new(node.WorldScale, 1));
@@ -38,11 +38,6 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
 
     /// <summary>Like <see cref="Add"/>, but multiplies the second location by the first pose's scale.</summary>
     public static BlendEnd AddInWorld(BlendEnd a, BlendEnd b) => Add(a, b) with { Location = a.Location + a.Scale * b.Location };
-
-    public static BlendEnd Difference(BlendEnd a, BlendEnd b) => new(a.Location - b.Location, Quaternion.Inverse(b.Rotation) * a.Rotation, a.Scale / b.Scale);
-
-    /// <summary>Divides the location by the node's world scale.</summary>
-    public static BlendEnd Transform(BlendEnd a, Stagenode node) => a with { Location = a.Location / new Vector3(node.WorldScale, 1) };
 
     public static BlendEnd Lerp(BlendEnd a, BlendEnd b, float t)
     {
@@ -64,32 +59,14 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
         if (affect.HasFlag(BlendAffect.Scale)) node.WorldScale = new(Scale.X, Scale.Y);
     }
 
-    /// <summary>
-    /// Calculates how a node's pose differs from another one. If the position, rotation or scale hardly differs, that part of
-    /// <paramref name="difference"/> stays unchanged. Returns whether anything differs.
-    /// </summary>
-    public static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from) =>
-        BeDifferenceValue(ref difference, node, from, LocationError, RotationError, ScaleError);
-
-    internal static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from, float locationError, float rotationError, float scaleError)
-    {
-        var pose = new BlendEnd(node);
-        var change = Difference(pose, from);
-        var hasMoved = Vector3.Distance(pose.Location, from.Location) > locationError;
-        var hasTurned = Angle(pose.Rotation, from.Rotation) > rotationError;
-        var hasScaled = Vector3.Distance(pose.Scale, from.Scale) > scaleError;
-        difference = new(
-            hasMoved ? change.Location : difference.Location, hasTurned ? change.Rotation : difference.Rotation, hasScaled ? change.Scale : difference.Scale);
-        return hasMoved || hasTurned || hasScaled;
-    }
-
-    /// <summary>Compares exactly, whereas <see cref="Equals(BlendEnd)"/> tolerates rounding errors.</summary>
-    internal bool HasSameParts(BlendEnd other) => (Location, Rotation, Scale) == (other.Location, other.Rotation, other.Scale);
-
+    /// <summary>Whether the poses are the same apart from rounding errors.</summary>
     public bool Equals(BlendEnd other) =>
         Vector3.DistanceSquared(Location, other.Location) < 1e-10f
         && Quaternion.Dot(Rotation, other.Rotation) > .999999f
         && Vector3.DistanceSquared(Scale, other.Scale) < 1e-10f;
+
+    /// <summary>Whether the poses are exactly the same.</summary>
+    internal bool IsExactly(BlendEnd other) => Location == other.Location && Rotation == other.Rotation && Scale == other.Scale;
 
     public override bool Equals(object? other) => other is BlendEnd pose && Equals(pose);
 
@@ -105,10 +82,4 @@ public readonly struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 s
     private static Quaternion ToQuaternion(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitZ, degrees * MathF.PI / 180);
 
     private static float ToDegrees(Quaternion rotation) => 2 * MathF.Atan2(rotation.Z, rotation.W) * 180 / MathF.PI;
-
-    private static float Angle(Quaternion a, Quaternion b)
-    {
-        var dot = Math.Abs(Quaternion.Dot(a, b));
-        return dot > .999999f ? 0 : 2 * MathF.Acos(Math.Min(dot, 1)) * 180 / MathF.PI;
-    }
 }

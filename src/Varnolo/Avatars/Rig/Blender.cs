@@ -3,10 +3,10 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Controls all nodes that take part in one motion, such as a smile, with a single ratio from 0 to 1. A blender named
-/// "Propagate Smile" applies the ratio of the avatar's blender "Smile" to its own piece.
+/// Controls all nodes that take part in one motion, such as a smile, with a single ratio from 0 to 1. Each piece has its own blenders, which are linked to
+/// those of the avatar by their names: "Propagate Smile" copies the ratio of "Smile".
 /// </summary>
-public sealed class Blender(string name = "Blender") : RigStagelet
+public sealed partial class Blender(string name = "Blender") : RigStagelet
 {
     public const string HorizontalDimensionKeyword = "Horizontal", VerticalDimensionKeyword = "Vertical";
 
@@ -17,33 +17,24 @@ public sealed class Blender(string name = "Blender") : RigStagelet
     private string _lastName = "";
     private float _shownRatio = float.NaN;
 
-    /// <summary>Two blenders that together control a two-dimensional movement.</summary>
-    public sealed record Blender2D(Blender Horizontal, Blender Vertical)
-    {
-        /// <summary>Returns the other blender of the pair, or null if this one isn't part of it.</summary>
-        public Blender? Other(Blender blender)
-        {
-            if (blender == Horizontal) return Vertical;
-            return blender == Vertical ? Horizontal : null;
-        }
-    }
-
     public string Name { get; set; } = name;
     public List<Blend> Blends { get; init; } = [];
     public float Ratio { get; set; } = .5f;
-    public int SelectedBlend { get; set; }
+
+    /// <summary>The manager of the set that this blender belongs to.</summary>
     public BlendManager? BlendManager { get; internal set; }
+
+    /// <summary>Whether the blender moves its nodes. Only avatar editors change this.</summary>
     public bool DisplayBlended { get; set; } = true;
 
-    /// <summary>Whether this blender sets the linked blender's ratio instead of copying it.</summary>
-    public bool ActivePropagator { get; set; }
-
-    public List<Blender> DisabledSiblings { get; } = [];
+    /// <summary>The beginning of the name of a linked blender.</summary>
     public string PropagationKeyword { get; init; } = "Propagate ";
 
-    /// <summary>The linked blender.</summary>
+    /// <summary>The blender that this one is linked to, if any.</summary>
     public Blender? Propagator { get; private set; }
-    public Blender2D? Pair { get; private set; }
+
+    /// <summary>Reverses the link: this blender then sets the other one's ratio instead of copying it.</summary>
+    public bool ActivePropagator { get; set; }
 
     /// <summary>Whether the ratio has changed since it was last applied.</summary>
     internal bool HasMoved => Ratio != _shownRatio || (Propagator != null && !ActivePropagator && Propagator.Ratio != Ratio);
@@ -55,6 +46,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         DisplayBlendTransforms();
     }
 
+    /// <summary>Copies the ratio between this blender and the linked one.</summary>
     public void PropagateBlendValue()
     {
         CheckIsPropagator();
@@ -63,6 +55,7 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         else Ratio = Propagator.Ratio;
     }
 
+    /// <summary>Moves all nodes to their poses at the current ratio.</summary>
     public void DisplayBlendTransforms()
     {
         CheckAndDestroyNullAffectBlends();
@@ -83,17 +76,27 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         set.Override(blend);
     }
 
-    public Blender? GetPropagationBlender() => IsPropagated() ? GetBlendControl()?.AllBelow<Blender>().FirstOrDefault(IsPropagator) : null;
+    /// <summary>Returns all nodes to their poses at rest.</summary>
+    public void DisplayDefaultTransforms()
+    {
+        foreach (var blend in Blends) blend.DisplayOrigin();
+    }
 
-    /// <summary>Whether the name says that this blender is linked to another one.</summary>
+    /// <summary>Whether the name links this blender to another one.</summary>
     public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Whether this blender's name links it to the other one.</summary>
+    /// <summary>Whether the name links this blender to the given one.</summary>
     public bool IsPropagator(Blender? other) =>
         other != null
         && Name.Replace(PropagationKeyword, "", StringComparison.OrdinalIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
 
-    /// <summary>Finds the linked blender again if this one has been renamed.</summary>
+    /// <summary>Searches the avatar for the blender that this one is linked to.</summary>
+    public Blender? GetPropagationBlender() => IsPropagated() ? GetBlendControl()?.AllBelow<Blender>().FirstOrDefault(IsPropagator) : null;
+
+    /// <summary>Finds the linked blender again, for example after a piece has been replaced.</summary>
+    public void UpdatePropagationBlender() => Propagator = GetPropagationBlender();
+
+    /// <summary>Updates the link and the node's name if this blender has been renamed.</summary>
     public void CheckIsPropagator()
     {
         if (Name == _lastName) return;
@@ -101,8 +104,6 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         _lastName = Name;
         Node.Name = Name;
     }
-
-    public void UpdatePropagationBlender() => Propagator = GetPropagationBlender();
 
     /// <summary>Returns the avatar's node, or the top of the tree if there is no avatar.</summary>
     public Stagenode? GetBlendControl()
@@ -112,54 +113,11 @@ public sealed class Blender(string name = "Blender") : RigStagelet
         return ancestor;
     }
 
-    /// <summary>Finds the blender for the other dimension by its name, and stores both as <see cref="Pair"/>.</summary>
-    public Blender2D? GetBlender2D()
-    {
-        var isHorizontal = Name.Contains(HorizontalDimensionKeyword);
-        if (!isHorizontal && !Name.Contains(VerticalDimensionKeyword)) return null;
-        var dimension = isHorizontal ? HorizontalDimensionKeyword : VerticalDimensionKeyword;
-        var otherDimension = isHorizontal ? VerticalDimensionKeyword : HorizontalDimensionKeyword;
-        var partnerName = $"{Name.Replace(dimension, "").Trim()} {otherDimension}";
-        if (BlendManager?.BlendSet?.Blenders.Find(blender => blender.Name == partnerName) is not { } partner) return null;
-        Pair = isHorizontal ? new(this, partner) : new(partner, this);
-        return Pair;
-    }
-
-    public Blend? GetBlendOf(Stagenode node) => Blends.Find(blend => blend.Affected == node);
-
-    public void UpdateView() => BlendManager?.BlendSet?.UpdateBlenderSetWithDisplay();
-
-    public void DisplayDefaultTransforms()
-    {
-        foreach (var blend in Blends) blend.DisplayOrigin();
-    }
-
-    public void SetCurrentTransformsAsDefaultTransforms()
-    {
-        foreach (var blend in Blends) blend.SetCurrentTransformAsDefaultTransform();
-    }
-
-    public List<float> GetAllRatios() => [.. Blends.SelectMany(static blend => blend.GetRatios()).Distinct()];
-
-    public void DisableSiblingBlenders()
-    {
-        foreach (var sibling in BlendManager?.BlendSet?.GetBlenders() ?? [])
-        {
-            if (sibling == this || !sibling.Enabled) continue;
-            sibling.Enabled = false;
-            DisabledSiblings.Add(sibling);
-        }
-    }
-
-    public void EnableSiblings()
-    {
-        foreach (var sibling in DisabledSiblings) sibling.Enabled = true;
-    }
-
-    /// <summary>Removes blends whose node has been destroyed, unless blends are optimised for the game.</summary>
+    /// <summary>Removes blends whose node has been deleted. That only happens in avatar editors, so the game skips this search.</summary>
     public void CheckAndDestroyNullAffectBlends()
     {
-        if (!OvrinaU.DictumFB.Optimize) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
+        var isGame = OvrinaU.DictumFB.Optimize;
+        if (!isGame) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
     }
 
     protected override void OnCreated()

@@ -11,19 +11,26 @@ public sealed class Expression(string type)
     public enum AnimationTypes { OneTime = 0, Loop = 1 }
 
     public string Type { get; } = type;
-    public float FadeInTime { get; init; } = .5f;
-    public AnimationTypes AnimationType { get; init; }
 
-    public string ClipName { get; init; } = "null";
+    /// <summary>How long the avatar takes to change to this expression, in seconds.</summary>
+    public float FadeInTime { get; init; } = .5f;
+
     public Clip? AnimationClip { get; init; }
-    public Enablable<Clip>? StartClip { get; init; }
-    public Clip? LoopClip { get; init; }
-    public Enablable<Clip>? EndClip { get; init; }
+
+    /// <summary>Distinguishes expressions of the same type. "null" is for expressions without a clip.</summary>
+    public string ClipName { get; init; } = "null";
+
+    /// <summary>The name by which the clip is found.</summary>
+    public string AnimationName => $"{Type}_{ClipName}";
 
     /// <summary>Objects that appear with the expression, such as steam.</summary>
     public IReadOnlyList<ExpressionComponent> ExpressionComponents { get; init; } = [];
 
-    public string AnimationName => $"{Type}_{ClipName}";
+    // Only stored for avatar editors. The clip itself says whether it repeats.
+    public AnimationTypes AnimationType { get; init; }
+    public Enablable<Clip>? StartClip { get; init; }
+    public Clip? LoopClip { get; init; }
+    public Enablable<Clip>? EndClip { get; init; }
 }
 
 /// <summary>A provider of expressions. If several offer the same type, the one with the highest priority is used.</summary>
@@ -121,13 +128,23 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
 
         /// <summary>For a number of seconds.</summary>
         Time = 2,
+
+        /// <summary>Until other code destroys it.</summary>
         Duration = 3,
+
+        /// <summary>The same as <see cref="Duration"/>.</summary>
         Custom = 4,
     }
 
     public Lifetimes Lifetime { get; } = lifetime;
+
+    /// <summary>The piece's own clip, for <see cref="Lifetimes.Animation"/>.</summary>
     public Clip? Clip { get; init; }
+
+    /// <summary>The number of seconds, for <see cref="Lifetimes.Time"/>.</summary>
     public float Time { get; init; }
+
+    // Only stored for avatar editors. In the game, pieces disappear without an animation.
     public float AbortTime { get; init; }
     public ClipPlayer? ExitAnimation { get; init; }
     public Clip? ExitAnimationClip { get; init; }
@@ -140,6 +157,7 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
         foreach (var component in AvatarControl?.GetAvatarComponents() ?? []) component.UpdateTraits();
     }
 
+    /// <summary>Shows the piece, and destroys it at the end of its lifetime.</summary>
     public void ShowExpression(Expression expression)
     {
         Embed();

@@ -51,10 +51,12 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         Fade(DefaultExpression, DefaultExpression.FadeInTime);
     }
 
-    /// <summary>Makes new pieces take on the avatar's current pose.</summary>
+    /// <summary>Makes new pieces take on the avatar's current pose in the next frames, although no blender has changed.</summary>
     public void InitializeBlenderSets()
     {
-        foreach (var set in (_avatarControl?.Node ?? Node).AllBelow<BlenderSet>()) set.UpdateSteps = 2;
+        // A blender can be linked to one that only gets its own ratio later in the first pass.
+        const int passes = 2;
+        foreach (var set in (_avatarControl?.Node ?? Node).AllBelow<BlenderSet>()) set.UpdateSteps = passes;
     }
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();

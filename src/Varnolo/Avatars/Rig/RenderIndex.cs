@@ -10,12 +10,15 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
     /// <summary>The set that determines how avatars are drawn.</summary>
     public static RenderIndexSet? Instance { get; private set; }
 
+    /// <summary>The number of sorting orders in each range.</summary>
     public int IndexInterval { get; init; } = 10;
 
     public IReadOnlyList<RenderIndexValue> RenderIndexValues => _renderIndexValues;
 
+    /// <summary>Makes all avatars use this order.</summary>
     public void Initialize() => Instance = this;
 
+    /// <summary>Returns the middle of the space's range.</summary>
     public int GetSortingIndex(string space)
     {
         var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.OrdinalIgnoreCase));
@@ -23,6 +26,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
         return position * IndexInterval + IndexInterval / 2;
     }
 
+    /// <summary>Returns the lowest and the highest sorting order of the space.</summary>
     public (float Low, float High) GetSortingIndexRange(string space)
     {
         var index = GetSortingIndex(space);
@@ -33,6 +37,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
 
     public void AddSpace(string space) => _renderIndexValues.Add(new(space));
 
+    /// <summary>Throws an exception that names the unknown space.</summary>
     public void HandleUnfoundSpace(string space) => throw new ArgumentException($"Unimplemented space: {space}");
 }
 

@@ -3,17 +3,121 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>A slot in a component for parts of other components, such as long hair that falls behind the shoulders.</summary>
+/// <summary>
+/// A part that belongs to one piece but appears in another, such as long hair that falls behind the shoulders. The part names its <see cref="Holder"/> in the
+/// other piece, or the holder names the part. While a part is stored in its own piece, it's inactive.
+/// </summary>
+public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
+{
+    /// <param name="HolderAvatarComponent">The space of the component that contains the holder.</param>
+    public readonly record struct HolderAddress(string HolderName, string HolderAvatarComponent);
+
+    /// <summary>The holders that this part names.</summary>
+    public List<HolderAddress> Addresses { get; } = [.. addresses];
+
+    public SubmissionManager? SubmissionManager { get; internal set; }
+
+    /// <summary>Whether the part itself moves to its first holder. Otherwise, each holder gets a copy.</summary>
+    public bool Singular { get; init; }
+
+    /// <summary>Creates a copy of the part.</summary>
+    public Stagemold? Mold { get; init; }
+
+    public static void Kill(Stagenode node) => node.DestroyNow();
+
+    /// <summary>Puts the part, or a copy of it, into the holders.</summary>
+    public void SubmitTo(List<Holder> holders)
+    {
+        if (!Singular)
+        {
+            foreach (var holder in holders)
+                if (!HasSubmittedTo(holder)) PutCopyInto(holder);
+        }
+        else if (holders.Count > 0)
+        {
+            Put(Node, holders[0]);
+            GetHolderPath();
+        }
+    }
+
+    /// <summary>Returns the part to its own piece. If this is a copy, it's destroyed, and the original remembers the copy's holders.</summary>
+    public void Collect()
+    {
+        if (SubmissionManager == null) return;
+        var original = SubmissionManager.GetChildSubmission(Node.Name);
+        if (original == this) return;
+        if (original == null)
+        {
+            Node.SetParent(SubmissionManager.Node, keepWorldPlace: false);
+            Node.Active = false;
+            return;
+        }
+        foreach (var address in Addresses) original.Addresses.AddUnique(address);
+        Kill(Node);
+    }
+
+    /// <summary>Whether the holder already contains a copy of this part.</summary>
+    public bool HasSubmittedTo(Holder holder) =>
+        holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
+
+    /// <summary>Whether this part names the holder.</summary>
+    public bool IsHolder(Holder holder)
+    {
+        var name = holder.Node.Name;
+        return Addresses.Exists(address => address.HolderName == name && address.HolderAvatarComponent == holder.Node.GetAbove<AvatarComponent>()!.Space);
+    }
+
+    /// <summary>Whether this part is in a holder at the moment.</summary>
+    public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
+
+    /// <summary>Makes the part name the holder that it's in, and no other one. That isn't necessary if the holder names the part.</summary>
+    public void GetHolderPath()
+    {
+        if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;
+        Addresses.Clear();
+        if (!holder.IsSubmission(this)) Addresses.Add(new(holder.Node.Name, component.Space));
+    }
+
+    protected override void OnParentChanged() => GetHolderPath();
+
+    private void PutCopyInto(Holder holder)
+    {
+        if (Mold == null) throw new InvalidOperationException($"[Submission] '{Node.Name}' has no copy function");
+        var copy = Mold.Instantiate();
+        copy.Name = Node.Name;
+        var submission = copy.Get<Submission>();
+        if (submission == null)
+        {
+            submission = new();
+            copy.Add(submission);
+        }
+        submission.SubmissionManager = SubmissionManager;
+        Put(copy, holder);
+        CreateAll(copy);
+        submission.GetHolderPath();
+    }
+
+    private static void Put(Stagenode part, Holder holder)
+    {
+        part.SetParent(holder.Node, keepWorldPlace: false);
+        part.Active = true;
+    }
+}
+
+/// <summary>A place in a component for parts of other components.</summary>
 public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresses) : RigStagelet
 {
+    /// <param name="SubmissionAvatarComponent">The space of the component that the part belongs to.</param>
     public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent)
     {
         public bool IsSubmission(Submission submission) =>
             SubmissionName == submission.Node.Name && SubmissionAvatarComponent == submission.SubmissionManager?.Node.GetAbove<AvatarComponent>()?.Space;
     }
 
+    /// <summary>The parts that this holder names.</summary>
     public List<SubmissionAddress> Addresses { get; } = [.. addresses];
 
+    /// <summary>Whether this holder names the part.</summary>
     public bool IsSubmission(Submission submission) => Addresses.Exists(address => address.IsSubmission(submission));
 
     public bool BelongsTo(AvatarPiece piece)
@@ -27,34 +131,11 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     /// <summary>Makes all other pieces submit the parts that belong in this holder.</summary>
     public void AcquireSubmissions()
     {
-        if (Node.GetAbove<AvatarControl>() is not { } control) return;
+        if (Node.GetAbove<AvatarControl>() is not { } avatar) return;
         List<SubmissionManager> managers = [];
-        // Parts that name this holder
-        foreach (var submission in control.Node.AllBelow<Submission>(onlyActive: false))
-        {
-            if (submission.SubmissionManager is not { } manager || submission.IsSubmitted()) continue;
-            if (submission.IsHolder(this)) managers.AddUnique(manager);
-        }
-        // Parts that this holder names
-        foreach (var address in Addresses)
-        {
-            var manager = control.GetAvatarComponent(address.SubmissionAvatarComponent)?.Node.GetBelow<SubmissionManager>();
-            if (manager?.GetSubmissions().Find(submission => submission.Node.Name == address.SubmissionName)?.SubmissionManager is { } owner)
-                managers.AddUnique(owner);
-        }
+        foreach (var submission in FindSubmissionsNamingThis(avatar).Concat(FindNamedSubmissions(avatar)))
+            if (submission.SubmissionManager is { } manager) managers.AddUnique(manager);
         foreach (var manager in managers) manager.SubmitSubmissions();
-    }
-
-    /// <summary>Adds a part to those that this holder requests.</summary>
-    public void AddSubmissionToHolder(Submission submission) =>
-        Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
-
-    /// <summary>Submits the part to this holder, keeping its current pose.</summary>
-    public void AddHolderToSubmission(Submission submission)
-    {
-        if (submission.HasSubmittedTo(this)) return;
-        submission.SubmitTo([this]);
-        BlendEnd.GetWorld(submission.Node).ApplyInWorld(Node.Children[^1]);
     }
 
     /// <summary>Returns the parts in this holder to the pieces that they belong to.</summary>
@@ -63,9 +144,35 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         foreach (var submission in Node.AllBelow<Submission>().ToArray())
             if (!submission.IsDestroyed) submission.SubmissionManager?.CollectSubmissions();
     }
+
+    /// <summary>Makes this holder name the part. For avatar editors.</summary>
+    public void AddSubmissionToHolder(Submission submission) =>
+        Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
+
+    /// <summary>Puts a copy of the part into this holder, at the place where the part is now. For avatar editors.</summary>
+    public void AddHolderToSubmission(Submission submission)
+    {
+        if (submission.HasSubmittedTo(this)) return;
+        submission.SubmitTo([this]);
+        var copy = Node.Children[^1];
+        BlendEnd.GetWorld(submission.Node).ApplyInWorld(copy);
+    }
+
+    private IEnumerable<Submission> FindSubmissionsNamingThis(AvatarControl avatar) =>
+        avatar.Node.AllBelow<Submission>(onlyActive: false)
+            .Where(submission => submission.SubmissionManager != null && !submission.IsSubmitted() && submission.IsHolder(this));
+
+    private IEnumerable<Submission> FindNamedSubmissions(AvatarControl avatar)
+    {
+        foreach (var (name, space) in Addresses)
+        {
+            var manager = avatar.GetAvatarComponent(space)?.Node.GetBelow<SubmissionManager>();
+            if (manager?.GetSubmissions().Find(submission => submission.Node.Name == name) is { } found) yield return found;
+        }
+    }
 }
 
-/// <summary>Manages the parts that a piece submits to others, and takes them back.</summary>
+/// <summary>Stores the parts that a piece submits to others. All children of its node are such parts.</summary>
 public sealed class SubmissionManager : RigStagelet
 {
     /// <summary>The piece that owns the submissions.</summary>
@@ -73,7 +180,7 @@ public sealed class SubmissionManager : RigStagelet
 
     private Stagenode Avatar => AvatarPiece?.AvatarControl?.Node ?? Node;
 
-    /// <summary>Returns all parts of the piece that can be submitted, including those that currently are.</summary>
+    /// <summary>Returns the piece's parts, wherever they are at the moment, including copies.</summary>
     public List<Submission> GetSubmissions() => [.. Avatar.AllBelow<Submission>(onlyActive: false).Where(submission => submission.SubmissionManager == this)];
 
     /// <summary>Takes back all parts that other pieces are holding.</summary>
@@ -88,9 +195,11 @@ public sealed class SubmissionManager : RigStagelet
         foreach (var submission in Node.AllBelow<Submission>(onlyActive: false).ToArray()) submission.SubmitTo(GetHoldersFor(submission));
     }
 
+    /// <summary>Finds a part by name. Only searches the parts that are stored here.</summary>
     public Submission? GetChildSubmission(string name) =>
         Node.AllBelow<Submission>(onlyActive: false).FirstOrDefault(submission => submission.Node.Name == name);
 
+    /// <summary>Returns the holders that the part names, and those that name the part.</summary>
     public List<Holder> GetHoldersFor(Submission submission)
     {
         List<Holder> holders = [];
@@ -111,7 +220,6 @@ public sealed class SubmissionManager : RigStagelet
 
     protected override void OnChildrenChanged() => RegisterParts();
 
-    // All children of this node are parts to submit.
     private void RegisterParts()
     {
         foreach (var child in Node.Children.ToArray())
@@ -121,96 +229,5 @@ public sealed class SubmissionManager : RigStagelet
             child.Active = false;
         }
         foreach (var submission in Node.AllBelow<Submission>(onlyActive: false)) submission.SubmissionManager = this;
-    }
-}
-
-/// <summary>A part that belongs to one piece but appears in another. While it's stored in its own piece, it's inactive.</summary>
-public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
-{
-    public readonly record struct HolderAddress(string HolderName, string HolderAvatarComponent);
-
-    public List<HolderAddress> Addresses { get; } = [.. addresses];
-
-    public SubmissionManager? SubmissionManager { get; internal set; }
-
-    /// <summary>Whether the part itself moves to its first holder. Otherwise, each holder gets a copy.</summary>
-    public bool Singular { get; init; }
-
-    /// <summary>Creates a copy of the part.</summary>
-    public Stagemold? Mold { get; init; }
-
-    public static void Kill(Stagenode node) => node.DestroyNow();
-
-    /// <summary>Puts the part, or a copy of it, into the holders.</summary>
-    public void SubmitTo(List<Holder> holders)
-    {
-        foreach (var holder in holders)
-        {
-            if (Singular)
-            {
-                MoveTo(Node, holder);
-                GetHolderPath();
-                return;
-            }
-            if (HasSubmittedTo(holder)) continue;
-            var copy = (Mold ?? throw new InvalidOperationException($"[Submission] '{Node.Name}' has no copy function")).Instantiate();
-            copy.Name = Node.Name;
-            var submission = copy.Get<Submission>();
-            if (submission == null)
-            {
-                submission = new();
-                copy.Add(submission);
-            }
-            submission.SubmissionManager = SubmissionManager;
-            submission.Addresses.Clear();
-            submission.Addresses.AddRange(Addresses);
-            MoveTo(copy, holder);
-            CreateAll(copy);
-            submission.GetHolderPath();
-        }
-    }
-
-    /// <summary>Returns the part to its own piece. If this is a copy, it's destroyed, and the original remembers the copy's holders.</summary>
-    public void Collect()
-    {
-        if (SubmissionManager == null) return;
-        var original = SubmissionManager.GetChildSubmission(Node.Name);
-        if (original == this) return;
-        if (original == null)
-        {
-            Node.SetParent(SubmissionManager.Node, keepWorldPlace: false);
-            Node.Active = false;
-            return;
-        }
-        foreach (var address in Addresses) original.Addresses.AddUnique(address);
-        Kill(Node);
-    }
-
-    public bool HasSubmittedTo(Holder holder) =>
-        holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
-
-    /// <summary>Whether the part names this holder as a place where it belongs.</summary>
-    public bool IsHolder(Holder holder)
-    {
-        var name = holder.Node.Name;
-        return Addresses.Exists(address => address.HolderName == name && address.HolderAvatarComponent == holder.Node.GetAbove<AvatarComponent>()!.Space);
-    }
-
-    public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
-
-    /// <summary>Updates the list of holders that the part belongs in, to match the one that it's in now.</summary>
-    public void GetHolderPath()
-    {
-        if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;
-        Addresses.Clear();
-        if (!holder.IsSubmission(this)) Addresses.Add(new(holder.Node.Name, component.Space));
-    }
-
-    protected override void OnParentChanged() => GetHolderPath();
-
-    private static void MoveTo(Stagenode node, Holder holder)
-    {
-        node.SetParent(holder.Node, keepWorldPlace: false);
-        node.Active = true;
     }
 }

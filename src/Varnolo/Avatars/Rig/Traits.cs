@@ -41,6 +41,7 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
         Node.GetAbove<AvatarControl>()?.DrawList.Recolour();
     }
 
+    /// <summary>Adds an empty definition, to be filled in with an avatar editor.</summary>
     public void AddTraitDefinition() => TraitDefinitions.Add(new());
 
     public void AddTraitDefinition(string name, Color color) => TraitDefinitions.Add(new() { Name = name, Color = color, ColorSet = DefaultColorSet });
@@ -49,15 +50,15 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
 
+    /// <summary>Finds all visible traits of the avatar, because other pieces may hold parts of this one. Adds those of this piece's inactive parts.</summary>
     private IEnumerable<ColorTrait> GetColorTraits()
     {
-        // Search the whole avatar, because submitted parts, such as ears in the skin colour, may be anywhere.
         var avatar = Node.GetAbove<AvatarControl>()?.Node ?? Node;
-        // Parts that are stored in their own piece are inactive, so the first search doesn't find them.
+        var visibleTraits = avatar.AllBelow<ColorTrait>();
         var traitsOfSubmissions = Node.AllBelow<SubmissionManager>()
             .SelectMany(static manager => manager.GetSubmissions())
             .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false));
-        return avatar.AllBelow<ColorTrait>().Concat(traitsOfSubmissions);
+        return visibleTraits.Concat(traitsOfSubmissions);
     }
 }
 
@@ -93,30 +94,29 @@ public sealed class ColorTrait(string name) : RigStagelet
     public Color GetColor() => Shape?.Color ?? Color.White;
 }
 
-/// <summary>The colours that players can choose from for a trait.</summary>
+/// <summary>The colours that players can choose from for a trait. They're listed directly, or read from an image that was painted for this purpose.</summary>
 public sealed class ColorSet : Stageasset
 {
-    private const int MaxCoordinateSum = 50;
-
     public ColorSet() { }
 
     public ColorSet(params IEnumerable<Color> colors) => Colors.AddRange(colors);
 
-    /// <summary>An image with one pixel for each colour.</summary>
+    /// <summary>The image, with one pixel for each colour.</summary>
     public SKBitmap? Palette { get; init; }
 
     public List<Color> Colors { get; } = [];
 
+    /// <summary>Reads the colours from the image, column by column and from the bottom up. Throws an exception if the image is obviously no palette.</summary>
     public void AcquireColors()
     {
+        const int maxDistanceFromCorner = 50;
         Colors.Clear();
         if (Palette == null) return;
         for (var x = 0; x < Palette.Width; x++)
         {
             for (var y = 0; y < Palette.Height; y++)
             {
-                if (x + y >= MaxCoordinateSum) throw new InvalidOperationException("Palette image too large");
-                // Start with the bottom row.
+                if (x + y >= maxDistanceFromCorner) throw new InvalidOperationException("Palette image too large");
                 Color color = Palette.GetPixel(x, Palette.Height - 1 - y);
                 if (!Colors.Contains(color)) Colors.Add(color);
             }

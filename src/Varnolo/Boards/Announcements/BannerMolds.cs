@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards.Announcements;
 
@@ -29,7 +28,7 @@ internal static class BannerMolds
     private static AnnouncementView BuildBanner(
         AnnouncementType type, CombinedText text, Sprite ribbon, Clip motion, float height, (float Player, float Opponent)? heights = null)
     {
-        var label = new Label(text, Type.Title) { Fit = TextFit.WrapAndShrink };
+        var label = new Label(text, BoardTypography.Title) { Fit = TextFit.WrapAndShrink };
         var ribbonPicture = new Picture(ribbon);
         var clipPlayer = new ClipPlayer(motion);
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130))
@@ -53,10 +52,10 @@ internal static class BannerMolds
 
     private static RoundAnnouncementView BuildRoundBanner()
     {
-        var round = new Label(Type.Title) { Fit = TextFit.Shrink };
-        var opponent = new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink };
+        var round = new Label(BoardTypography.Title) { Fit = TextFit.Shrink };
+        var opponent = new Label(BoardTypography.Name) { ReadsTags = false, Fit = TextFit.Shrink };
         var (panel, clipPlayer, playerScore, opponentScore) = BuildPanel(LongClip, BannerArt.Round, round);
-        panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label(Phrases.BoardYou, Type.Name) });
+        panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label(Phrases.BoardYou, BoardTypography.Name) });
         panel.Add(new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent });
         var view = new RoundAnnouncementView
         {
@@ -75,9 +74,9 @@ internal static class BannerMolds
 
     private static EmptySideAnnouncementView BuildEmptySideBanner()
     {
-        var reason = new Label(Type.Body) { Fit = TextFit.WrapAndShrink };
+        var reason = new Label(BoardTypography.Body) { Fit = TextFit.WrapAndShrink };
         var (panel, clipPlayer, playerScore, opponentScore) = BuildPanel(
-            ReadingClip, BannerArt.TieBreak, new(Phrases.BoardNoStones, Type.Title) { Fit = TextFit.Shrink });
+            ReadingClip, BannerArt.TieBreak, new(Phrases.BoardNoStones, BoardTypography.Title) { Fit = TextFit.Shrink });
         panel.Add(new Stagenode("Reason", Rect.Around(0, 38, 660, 110)) { reason });
         var view = new EmptySideAnnouncementView
         {
@@ -95,8 +94,8 @@ internal static class BannerMolds
     /// <summary>Builds a panel with a ribbon above and a number for each player below.</summary>
     private static (Stagenode Panel, ClipPlayer Animation, Label PlayerScore, Label OpponentScore) BuildPanel(Clip motion, Sprite ribbon, Label headline)
     {
-        var playerScore = new Label(Type.Number);
-        var opponentScore = new Label(Type.Number);
+        var playerScore = new Label(BoardTypography.Number);
+        var opponentScore = new Label(BoardTypography.Number);
         var clipPlayer = new ClipPlayer(motion);
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {

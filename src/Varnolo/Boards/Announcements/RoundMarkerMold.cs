@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards.Announcements;
 
@@ -18,7 +17,7 @@ internal static class RoundMarkerMold
 
     private static Stagenode Build()
     {
-        var number = new Label(Type.Tag);
+        var number = new Label(BoardTypography.Tag);
         var states = ColorSchemes.ToDictionary(
             static look => look.State,
             static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.ColorScheme, SlabArt.Pill, 6)) }.Fill());

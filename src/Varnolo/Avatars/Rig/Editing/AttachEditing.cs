@@ -1,0 +1,40 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+// What an avatar editor needs to know about nodes that follow others.
+public sealed partial class Attach : BlendEndRecorder.AntiRecorder
+{
+    private const string HiddenMark = " (Hidden)";
+
+    /// <summary>Whether this node is only a wrapper for its first child, which could follow the target itself.</summary>
+    public bool Housing { get; init; }
+
+    /// <summary>Removes the wrapper: its child follows the target directly.</summary>
+    public void DeHouse()
+    {
+        if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
+        content.SetParent(Node.Parent);
+        var attach = new Attach
+        {
+            Affect = Affect,
+            ScaleOffset = ScaleOffset,
+            Offset = Offset,
+            HasTarget = HasTarget,
+            Target = Target,
+            TargetAvatarComponent = TargetAvatarComponent,
+        };
+        content.Add(attach);
+        if (AttachedTo is { } followed) attach.AttachTo(followed);
+        Node.DestroyNow();
+    }
+
+    public bool DoNotRecord() => true;
+
+    // Marks bones that follow others, because users can't move them.
+    private void MarkHidden(bool isHidden)
+    {
+        if (!isHidden) Node.Name = Node.Name.Replace(HiddenMark, "");
+        else if (Node.GetAbove<BlendBones>() != null && !Node.Name.Contains(HiddenMark.Trim())) Node.Name += HiddenMark;
+    }
+}

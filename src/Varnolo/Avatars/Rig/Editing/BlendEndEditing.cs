@@ -1,0 +1,43 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+// What an avatar editor needs to calculate how the user has moved a node.
+public readonly partial struct BlendEnd
+{
+    private const float LocationError = .001f, RotationError = .001f, ScaleError = .0001f;
+
+    /// <summary>Returns the pose that leads from b to a.</summary>
+    public static BlendEnd Difference(BlendEnd a, BlendEnd b) => new(a.Location - b.Location, Quaternion.Inverse(b.Rotation) * a.Rotation, a.Scale / b.Scale);
+
+    /// <summary>Divides the location by the node's world scale.</summary>
+    public static BlendEnd Transform(BlendEnd a, Stagenode node) => a with { Location = a.Location / new Vector3(node.WorldScale, 1) };
+
+    /// <summary>
+    /// Calculates how a node's pose differs from another one, and returns whether it does. Parts of <paramref name="difference"/> that hardly differ stay
+    /// unchanged.
+    /// </summary>
+    public static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from) =>
+        BeDifferenceValue(ref difference, node, from, LocationError, RotationError, ScaleError);
+
+    internal static bool BeDifferenceValue(ref BlendEnd difference, Stagenode node, BlendEnd from, float locationError, float rotationError, float scaleError)
+    {
+        var pose = new BlendEnd(node);
+        var change = Difference(pose, from);
+        var hasMoved = Vector3.Distance(pose.Location, from.Location) > locationError;
+        var hasTurned = Angle(pose.Rotation, from.Rotation) > rotationError;
+        var hasScaled = Vector3.Distance(pose.Scale, from.Scale) > scaleError;
+        if (hasMoved) difference = difference with { Location = change.Location };
+        if (hasTurned) difference = difference with { Rotation = change.Rotation };
+        if (hasScaled) difference = difference with { Scale = change.Scale };
+        return hasMoved || hasTurned || hasScaled;
+    }
+
+    /// <summary>Returns the angle between two rotations in degrees.</summary>
+    private static float Angle(Quaternion a, Quaternion b)
+    {
+        var dot = Math.Abs(Quaternion.Dot(a, b));
+        return dot > .999999f ? 0 : 2 * MathF.Acos(Math.Min(dot, 1)) * 180 / MathF.PI;
+    }
+}
