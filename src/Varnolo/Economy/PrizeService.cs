@@ -86,6 +86,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         }
     }
 
+    /// <summary>Reports a currency prize. Coins are reported as gems, too, together with the player's gems.</summary>
     private void LogGemsEarned(string source, Prize prize) => Tracking.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
         source, prize.WalletItem?.Amount ?? 0, Wallet.GetAmount(WalletConst.GemID), "Saga", _playerProfile.ChallengeLevel - 1)));
 }

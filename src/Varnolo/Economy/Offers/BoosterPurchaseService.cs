@@ -73,7 +73,14 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
             });
         }
         if (option.PurchaseType != InventoryPurchase.ForAd)
-            TrackingManager.LogPurchases("BoostPurchasePopup", option.PurchaseType, Source.AccessPoint, "boost data in inventory purchase config");
+        {
+            TrackingManager.LogPurchases(
+                source: "BoostPurchasePopup",
+                rewardClass: option.PurchaseType,
+                classAdditional: Source.AccessPoint,
+                // The report names the table, not the boost.
+                rewardType: "boost data in inventory purchase config");
+        }
         if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(Source.Powerup?.ID ?? "", option.GemsValue);
     }
 }

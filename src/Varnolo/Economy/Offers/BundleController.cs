@@ -11,6 +11,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     [Injected] private partial IPendingRewards PendingRewards { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
 
+    /// <summary>Chooses a bundle's random items, to show them.</summary>
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
         [.. offering.Items.Select(item => ConvertStoreBundleItem(item.Type, item.Subtype, item.Amount, customizationIds, boosterIds))];
 
@@ -38,7 +39,9 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     /// <summary>Returns a random element, or an empty string if the list is empty.</summary>
     public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];
 
-    /// <summary>The rewards for buying the bundle.</summary>
+    /// <summary>
+    /// Returns the rewards for buying the bundle. Draws a cosmetic for each that the bundle contains, so that players don't get one they already own.
+    /// </summary>
     public RewardData GetBundleRewardData(IEnumerable<StoreBundleItem> items) => new([.. items.Select(ToReward).OfType<RewardItem>()]);
 
     /// <summary>Grants the item immediately and for free.</summary>

@@ -33,11 +33,15 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
         var purchase = await Buy(offer, "interstitial_ads_blocker_offer_store");
         if (!purchase.IsComplete) return false;
         TrackingManager.LogEarnings(
-            "interstitial_ads_blocker_offer_popup", "iap",
-            string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"), "NoAdsOfferConfig");
+            source: "interstitial_ads_blocker_offer_popup",
+            rewardClass: "iap",
+            // The report always names these three boosts, whatever the table offers.
+            classAdditional: string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"),
+            rewardType: "NoAdsOfferConfig");
         return true;
     }
 
+    /// <summary>Buys the offer and reports the payment. The caller reports the items.</summary>
     /// <param name="source">Where in the game the player buys it, for reports.</param>
     public async Task<PurchaseResult> Buy(NoAdsOfferData offer, string source)
     {
@@ -45,7 +49,15 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
         rewards.RewardItems.Add(new(RewardItemType.NoAds, RewardItemType.NoAds, offer.NoAdsDurationDays, "legendary"));
         var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.InterstitialAdsBlocker, offer.VariantID, source);
         var result = await Purchases.Buy(payment, rewards);
-        if (result.IsComplete) TrackingManager.LogPurchases("InterstitialAdsBlockerControl", "IAP", "saga_map", "no ads data in interstitial config");
+        if (result.IsComplete)
+        {
+            // This report is the same for all sources.
+            TrackingManager.LogPurchases(
+                source: "InterstitialAdsBlockerControl",
+                rewardClass: "IAP",
+                classAdditional: "saga_map",
+                rewardType: "no ads data in interstitial config");
+        }
         return result;
     }
 

@@ -29,6 +29,7 @@ public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdMan
                 UnlockCondition = "none",
                 Currency = pack.PurchaseType,
                 PricePoint = pack.PurchaseSKU,
+                // Every pack is reported with this text, whatever its number of lives.
                 Rewards = "Hearts TBD",
                 ProductId = pack.PurchaseSKU,
             });

@@ -15,7 +15,7 @@ namespace Varnolo.Economy.Offers;
 /// <param name="WasFull">Whether the bank was already full.</param>
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
-/// <summary>Adds gems to a piggy bank for every new star. Players pay to break the bank and get the gems.</summary>
+/// <summary>Adds gems, also called jewels, to a piggy bank for every new star. Players pay to break the bank and get the gems.</summary>
 public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPiggyBankConfigProvider Config { get; }
@@ -67,14 +67,15 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         var gain = new PiggyBankGain(before, after, gained, WasFull: before >= MaxAmount);
         // Add it to the gain of earlier levels that the player hasn't seen yet.
         var unseenGain = Gain is { } earlier ? earlier with { To = after, Gained = earlier.Gained + gained } : gain;
-        SetJewels(after, unseenGain);
+        SetBalance(after, unseenGain);
         return gain;
     }
 
     /// <summary>Clears the gain. Call this when the player has seen it.</summary>
     public void ForgetGain() => Gain = null;
 
-    public void ResetJewels() => SetJewels(PiggyBankData.StartAmount);
+    /// <summary>Starts a new bank.</summary>
+    public void ResetJewels() => SetBalance(PiggyBankData.StartAmount);
 
     /// <summary>Sells the bank's current contents.</summary>
     public Task<PurchaseResult> BuyBreak() => Purchases.Buy(
@@ -108,10 +109,10 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
         if (purchase.PaymentData is not StagixIAPPaymentData { IAPData.ProductType: ProductType.PiggyBank }) return;
         var soldGems = purchase.RewardData.RewardItems.Sum(static reward => reward.Amount);
         var gemsSavedMeanwhile = Math.Max(0, CurrentAmount - soldGems);
-        SetJewels(PiggyBankData.StartAmount + gemsSavedMeanwhile);
+        SetBalance(PiggyBankData.StartAmount + gemsSavedMeanwhile);
     }
 
-    private void SetJewels(int amount, PiggyBankGain? gain = null)
+    private void SetBalance(int amount, PiggyBankGain? gain = null)
     {
         Gain = gain;
         Save.SetJewels(amount);

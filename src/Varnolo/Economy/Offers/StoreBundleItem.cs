@@ -23,6 +23,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Bundles cannot contain this type of item"),
     };
 
+    /// <summary>Returns the widget that shows the item's picture and amount.</summary>
     public Reward ToItemDisplayData(SpriteRepository sprites)
     {
         var reward = ToReward();
@@ -32,7 +33,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
-    /// <summary>The reward for this item. Boosts have one id in the tables and another in rewards.</summary>
+    /// <summary>Returns what the player gets for this item. Boosts have one id in the tables and another in rewards.</summary>
     public RewardItem? ToReward() => Type switch
     {
         StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),

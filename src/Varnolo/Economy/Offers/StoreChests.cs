@@ -10,9 +10,12 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
+/// <summary>The kinds of chests for sale, whose purchases are reported differently.</summary>
+public enum ChestOfferKind { Cosmetics, Powerups, Bundle }
+
 /// <summary>A chest for sale.</summary>
 /// <param name="Chest"><see cref="Chest.None"/> if the table names an unknown chest, which can't be bought.</param>
-public sealed record ChestOffer(Chest Chest, IPaymentData Payment)
+public sealed record ChestOffer(ChestOfferKind Kind, Chest Chest, IPaymentData Payment)
 {
     /// <summary>The text above the chest.</summary>
     public string Message { get; init; } = "";
@@ -58,11 +61,15 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         var offer = Store.PowerupBox;
         var chest = Chests.GetChest(PowerupChestName);
         if (!offer.IsEnabledForLevel(Level) || chest == Chest.None || !Unpacker.HasBoostsFor(chest)) return null;
-        return new(chest, new WalletPaymentData(WalletConst.ConvertToWalletConst(offer.Currency), offer.Price));
+        var price = new WalletPaymentData(WalletConst.ConvertToWalletConst(offer.Currency), offer.Price);
+        return new ChestOffer(ChestOfferKind.Powerups, chest, price);
     }
 
     public ChestOffer[] GetCosmeticChests() =>
-        [.. Store.GetCosmeticChests(Level).Select(offer => new ChestOffer(Chests.GetChest(offer.ChestName), WalletPaymentData.Coins(offer.CoinPrice)))];
+    [
+        .. from offer in Store.GetCosmeticChests(Level)
+           select new ChestOffer(ChestOfferKind.Cosmetics, Chests.GetChest(offer.ChestName), WalletPaymentData.Coins(offer.CoinPrice)),
+    ];
 
     /// <summary>Reports that the chests of cosmetics are shown. Call this whenever they come into view.</summary>
     public void ReportCosmeticChests()
@@ -130,7 +137,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
         if (bundle == null || !Purchases.SellsForMoney) return null;
         var chest = Find(bundle.ChestType);
         if (chest == null) return null;
-        return new ChestOffer(chest, Purchases.ForMoney(bundle.StoreCode, productType, productSubType, source))
+        return new ChestOffer(ChestOfferKind.Bundle, chest, Purchases.ForMoney(bundle.StoreCode, productType, productSubType, source))
         {
             Message = bundle.OfferMessage,
             IsSale = bundle.IncludeSaleBanner,
@@ -139,25 +146,44 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
 
     private void Report(ChestOffer offer, RewardData rewards)
     {
-        switch (offer.Payment)
+        switch (offer.Kind)
         {
-            case StagixIAPPaymentData { IAPData: { } data }:
-                foreach (var gems in rewards.RewardItems.Where(static reward => reward.RewardItemType == RewardItemType.Gem))
-                    Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + data.Source, gems.Amount);
+            case ChestOfferKind.Cosmetics:
+                ReportCosmetics(offer.Payment, rewards);
                 break;
-            case { Id: WalletConst.CoinID } price:
-                Reports.CoinsSpent(EconomyTrackingConstants.ChestCosmetics, price.Amount);
-                foreach (var duplicate in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
-                {
-                    var gems = Cosmetics.Data.GetGemConversion(duplicate.Id);
-                    if (gems > 0) Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
-                }
+            case ChestOfferKind.Powerups:
+                ReportPowerups(offer.Payment, offer.Chest);
                 break;
-            case var price:
-                TrackingManager.LogPurchases(
-                    "ChestOfferDisplay", price.Id, "from buying chest beside ads chest in the shop", "from Store config in powerupBox");
-                TrackingManager.LogEarnings("power up chest at store", price.Id, offer.Chest.Name, "PowerupOfferState");
+            case ChestOfferKind.Bundle when offer.Payment is StagixIAPPaymentData { IAPData: { } product }:
+                ReportBundle(product.Source, rewards);
                 break;
         }
+    }
+
+    private void ReportCosmetics(IPaymentData price, RewardData rewards)
+    {
+        Reports.CoinsSpent(EconomyTrackingConstants.ChestCosmetics, price.Amount);
+        // Players get gems for cosmetics that they already own.
+        foreach (var duplicate in rewards.RewardItems.Where(static reward => reward.IsOwnedCosmetic))
+        {
+            var gems = Cosmetics.Data.GetGemConversion(duplicate.Id);
+            if (gems > 0) Reports.GemsEarned(EconomyTrackingConstants.ChestCosmetics, gems);
+        }
+    }
+
+    private void ReportPowerups(IPaymentData price, Chest chest)
+    {
+        TrackingManager.LogPurchases(
+            source: "ChestOfferDisplay",
+            rewardClass: price.Id,
+            classAdditional: "from buying chest beside ads chest in the shop",
+            rewardType: "from Store config in powerupBox");
+        TrackingManager.LogEarnings(source: "power up chest at store", rewardClass: price.Id, classAdditional: chest.Name, rewardType: "PowerupOfferState");
+    }
+
+    private void ReportBundle(string source, RewardData rewards)
+    {
+        foreach (var gems in rewards.RewardItems.Where(static reward => reward.RewardItemType == RewardItemType.Gem))
+            Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + source, gems.Amount);
     }
 }

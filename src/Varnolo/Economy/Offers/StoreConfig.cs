@@ -80,7 +80,7 @@ public sealed record CosmeticChestState
 {
     public string ChestName { get; init; } = "";
 
-    /// <summary>The first and the last level at which the chest is sold.</summary>
+    /// <summary>The first and the last level at which the chest is sold. Other offers start one level after their minimum.</summary>
     public int MinimumLevel { get; init; }
     public int MaximumLevel { get; init; }
     public bool Enabled { get; init; }

@@ -38,7 +38,9 @@ public sealed record StagixIAPPaymentData(string Id, IAPData? IAPData, int Amoun
 /// <summary>The details of a store purchase, as they were when it was started.</summary>
 /// <param name="ProductType">One of <see cref="Payments.ProductType"/>.</param>
 /// <param name="ProductSubType">The offer or its variant.</param>
+/// <param name="ProductId">The store's id of the product.</param>
 /// <param name="Source">Where in the game the player bought it.</param>
+/// <param name="Sku">The same as <paramref name="ProductId"/>. Purchases are saved with both.</param>
 /// <param name="Price">In the player's currency, <paramref name="CurrencyCode"/>.</param>
 public sealed record IAPData(
     string ProductType, string ProductSubType, string ProductId, string Source, string Sku, decimal Price, decimal UsdPrice, string CurrencyCode);

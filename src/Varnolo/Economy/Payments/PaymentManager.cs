@@ -51,7 +51,9 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>Returns whether the player is online. If so, connects to the store. If not, shows a popup, unless the player has left the screen.</summary>
+    /// <summary>
+    /// Prepares a purchase: connects to the store if the player is online. Otherwise shows a popup, unless the player has left the screen, and returns false.
+    /// </summary>
     public async Task<bool> IsOnline()
     {
         if (!await UIService.CanGoOnline(GatewayService)) return false;
@@ -79,8 +81,8 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     /// <param name="releaseBuyer">Called if the payment takes so long that the buyer shouldn't wait for it.</param>
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? releaseBuyer = null)
     {
-        // Don't show the notice again for a purchase that is already in the log.
-        var isLogged = Payments.HasTransactionWithUid(uid);
+        // If a caller repeats a purchase with the same id, the player has already seen the popup.
+        var isRepeated = Payments.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
         // Add a refused purchase to the log, too, because that also notifies its buyer.
         if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
@@ -88,7 +90,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         // Don't charge twice for the same id.
         if (!TransactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
         if (payment is WalletPaymentData price) PayFromWallet(price);
-        else PayInStore(transaction, withNotice: !isLogged).LogFailure($"[PaymentManager] Could not start the payment for {payment.Id}");
+        else PayInStore(transaction, showsPopup: !isRepeated).LogFailure($"[PaymentManager] Could not start the payment for {payment.Id}");
     }
 
     protected override async Task OnInitialize()
@@ -107,11 +109,11 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     }
 
     /// <summary>Starts a payment in the store. Saves first, so that the game knows what was being bought if it's closed during the payment.</summary>
-    private async Task PayInStore(Transaction transaction, bool withNotice)
+    private async Task PayInStore(Transaction transaction, bool showsPopup)
     {
         var productId = transaction.PaymentData.Id;
         var save = Saves.SaveImmediate();
-        if (withNotice) await ShowPendingPopup();
+        if (showsPopup) await ShowPendingPopup();
         var isSaved = (await save).IsSuccess;
         if (isSaved) IAPService.InitiatePurchase(productId, transaction.Uid);
         else TransactionModule.UpdatePendingPaymentTransaction(productId, isSuccessful: false, PaymentResultType.PurchasingUnavailable);
@@ -145,6 +147,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         switch (transaction.TransactionState)
         {
             case TransactionState.Complete when transaction.IsPaidInStore:
+                if (!Features.GetFeatureState("paymentsSaveRework")) AddToProfile(transaction.PaymentData);
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
                 if (!isAwaited) Notices.ShowDeliveredItems(transaction.RewardData);
@@ -163,7 +166,23 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         }
     }
 
-    /// <summary>Reports a completed purchase. While "paymentsSaveRework" is off, also adds it to the profile.</summary>
+    /// <summary>Adds a completed purchase to the profile, where earlier versions of the game look for it.</summary>
+    private void AddToProfile(IPaymentData payment)
+    {
+        if (payment is not StagixIAPPaymentData { IAPData: { } data }) return;
+        var id = data.ProductId;
+        _playerProfile.PurchaseProfile.AddPurchase(new(
+            data.ProductType,
+            data.ProductSubType,
+            data.Source,
+            id,
+            IAPService.GetLocalizedPrice(id),
+            IAPService.GetUSDPriceFromProductId(id),
+            IAPService.GetIsoCurrencyCode(id),
+            GameClock.UtcNow));
+    }
+
+    /// <summary>Reports a completed purchase.</summary>
     private void LogPaymentTrackingOnComplete(IPaymentData payment)
     {
         if (payment is not StagixIAPPaymentData { IAPData: { } data })
@@ -172,15 +191,16 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             return;
         }
         var id = data.ProductId;
-        var price = IAPService.GetLocalizedPrice(data.ProductId);
+        var price = IAPService.GetLocalizedPrice(id);
         var currency = IAPService.GetIsoCurrencyCode(id);
-        var usdPrice = IAPService.GetUSDPriceFromProductId(id);
-        if (!Features.GetFeatureState("paymentsSaveRework"))
-            _playerProfile.PurchaseProfile.AddPurchase(new(
-                data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, GameClock.UtcNow));
         TrackingManager.LogPurchaseSuccessful(new()
         {
-            Currency = currency, Price = price, UsdPrice = usdPrice, Source = data.Source, ProductId = id, ProductName = IAPService.GetProductName(id),
+            Currency = currency,
+            Price = price,
+            UsdPrice = IAPService.GetUSDPriceFromProductId(id),
+            Source = data.Source,
+            ProductId = id,
+            ProductName = IAPService.GetProductName(id),
         });
         Singular.InAppPurchase(id, price, currency);
     }

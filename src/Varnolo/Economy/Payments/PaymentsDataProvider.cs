@@ -131,6 +131,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
     protected override async Task OnInitializeInternal()
     {
         await Features.Initialize(force: false);
+        // Without this feature, this log works as usual, but the profile also lists the purchases.
         if (!Features.GetFeatureState("paymentsSaveRework"))
             Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
         Reset();

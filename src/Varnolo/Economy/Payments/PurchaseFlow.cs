@@ -80,6 +80,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         var uid = Guid.NewGuid().ToString();
         var result = new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously);
         var transactions = PaymentManager.TransactionModule;
+        // This subscription ends with the purchase.
         transactions.SubscribeToProcessTransaction(uid, OnProgress);
         transactions.Granted += OnGranted;
         // Only a payment in the store can take too long.

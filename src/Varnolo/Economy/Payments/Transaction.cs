@@ -60,6 +60,9 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
         IsDirty = true;
     }
 
+    /// <summary>
+    /// Reads a state from the local save. An unknown text becomes <see cref="TransactionState.Complete"/>, so that the items can't be granted a second time.
+    /// </summary>
     public static TransactionState ParseStringAsTransactionState(string? text)
     {
         if (Enum.GetNames<TransactionState>().Contains(text)) return Enum.Parse<TransactionState>(text!);

@@ -4,10 +4,13 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Manages the cosmetics in the wallet, and counters for items that aren't stored anywhere else.</summary>
+/// <summary>
+/// Manages the cosmetics in the player's wallet, and counters for items that aren't stored anywhere else. A wallet ID identifies one part of the wallet: a
+/// counter, or the cosmetics of one type.
+/// </summary>
 internal interface ICollectiblesService : IService
 {
-    /// <summary>Adds a counter to the wallet. Returns false if it already exists.</summary>
+    /// <summary>Adds a counter that starts at 0. Returns false if it already exists.</summary>
     Task<bool> TryCreateCurrencyWallet(string walletId);
 
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
@@ -17,21 +20,23 @@ internal interface ICollectiblesService : IService
 
     void AssignNewCollectible(string walletId, ICollectible collectible);
 
+    /// <summary>Adds to a counter or currency.</summary>
     void AddCurrencyToWallet(string id, int amount);
 
     bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId);
 
-    /// <inheritdoc cref="IWalletDataProvider.UpdateCollectibleEquippedStatus"/>
+    /// <summary>Equips the collectible, or unequips it if it is already equipped. Others of its kind stay unchanged.</summary>
     bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId);
 
-    /// <inheritdoc cref="IWalletDataProvider.UpdateCollectibleAccessibilityStatus"/>
+    /// <summary>Unlocks the collectible.</summary>
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
+    /// <summary>Marks the collectible as viewed. Returns false if it was already viewed or doesn't exist.</summary>
     bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
 
     bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet);
 
-    /// <summary>The number of collectibles in a wallet of cosmetics.</summary>
+    /// <summary>The number of cosmetics of one type.</summary>
     int GetCosmeticCount(string walletId);
 }
 
@@ -72,12 +77,15 @@ internal sealed partial class CollectiblesService() : BaseService(autoInitialize
     public bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId) =>
         Wallet.TryRemoveCollectibleFromWalletItem(walletId, collectibleId);
 
+    /// <summary>Equips or unequips the cosmetic.</summary>
     public bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId) =>
         Wallet.UpdateCollectibleEquippedStatus(walletId, collectibleId);
 
+    /// <summary>Unlocks the cosmetic.</summary>
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
         Wallet.UpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
+    /// <summary>Marks the cosmetic as viewed.</summary>
     public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId) =>
         Wallet.TryUpdateCollectibleViewedStatus(walletId, collectibleId);
 

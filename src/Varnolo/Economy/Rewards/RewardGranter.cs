@@ -64,8 +64,8 @@ internal sealed partial class RewardGranter : BaseService
     /// <summary>Grants an item, every time it's called. Unknown types are ignored.</summary>
     public void AssignReward(RewardItem reward)
     {
-        Assign(reward);
-        if (IsDuplicate(reward)) PayForDuplicate(reward);
+        var isDuplicate = Assign(reward);
+        if (isDuplicate) PayForDuplicate(reward);
     }
 
     /// <summary>
@@ -115,9 +115,10 @@ internal sealed partial class RewardGranter : BaseService
             if (record.IsClaimed(item.Key)) continue;
             try
             {
-                Assign(item.Reward);
+                var isDuplicate = Assign(item.Reward);
                 grantedKeys.Add(item.Key);
-                if (IsDuplicate(item.Reward)) _player.Claim(item.DuplicateKey);
+                // Grant calls PayForDuplicateOnce for all items later.
+                if (isDuplicate) _player.Claim(item.DuplicateKey);
             }
             catch (Exception exception)
             {
@@ -131,11 +132,11 @@ internal sealed partial class RewardGranter : BaseService
         return failures;
     }
 
-    private static bool IsDuplicate(RewardItem reward) => reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
-
-    private void Assign(RewardItem reward)
+    /// <summary>Grants an item. Returns whether it's a cosmetic that the player already had, so that they should get gems instead.</summary>
+    private bool Assign(RewardItem reward)
     {
         if (_assignByType.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
+        return reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
     }
 
     /// <summary>
@@ -146,7 +147,8 @@ internal sealed partial class RewardGranter : BaseService
     {
         if (item.Reward.RewardItemType != RewardItemType.Cosmetic) return;
         var wasDuplicate = _player.IsClaimed(item.DuplicateKey);
-        if (!wasDuplicate || Payments.IsClaimed(item.DuplicateKey)) return;
+        var isPaid = Payments.IsClaimed(item.DuplicateKey);
+        if (!wasDuplicate || isPaid) return;
         PayForDuplicate(item.Reward);
         Payments.Claim(item.DuplicateKey);
     }

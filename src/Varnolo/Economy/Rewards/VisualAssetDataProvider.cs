@@ -4,6 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Rewards;
 
+/// <summary>The table of all types of collectibles, such as gems, boosts and boards.</summary>
 internal interface IAssetDataProvider : IRemoteConfigDataProvider<CollectiblesConfigData>
 {
     /// <summary>Returns where to find the pictures and the table for a type of collectible.</summary>

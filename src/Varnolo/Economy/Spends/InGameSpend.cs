@@ -18,7 +18,9 @@ public sealed record InGameSpend
     /// <summary>The number of adverts to watch.</summary>
     public int AdAmount { get; init; }
 
-    /// <summary>The key under which the spend's watched adverts and its cooldown are stored.</summary>
+    /// <summary>
+    /// The key under which the spend's watched adverts and its cooldown are stored. It's random by default, so that a new spend has no watched adverts yet.
+    /// </summary>
     public string AdTracker { get; init; } = CoreU.RandomString(10);
 
     /// <summary>Extra prizes for each advert, in order.</summary>

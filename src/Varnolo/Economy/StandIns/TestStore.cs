@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Economy.Store;
 
 namespace Varnolo.Economy.StandIns;
@@ -60,7 +61,9 @@ internal sealed partial class TestStore(GuardedFile file, TimeSpan? slowPaymentT
 
     public void Confirm(StoreOrder order)
     {
-        if (_unconfirmed.Remove(order)) Save();
+        if (!_unconfirmed.Remove(order)) return;
+        // If this fails, the order is delivered again at the next start, and then confirmed again.
+        Save().LogFailure("[TestStore] Could not save the confirmation");
     }
 
     protected override Task OnInitialize()

@@ -70,6 +70,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return item != null;
     }
 
+    /// <summary>Adds to an amount, and saves immediately without waiting for the save.</summary>
     public void AddAmount(string id, int amount)
     {
         AddAndNotify(new CurrencyWallet(id, amount));
@@ -77,6 +78,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
+    /// <summary>Adds to an amount, and waits until that is saved. Always returns true.</summary>
     public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)
     {
         AddAndNotify(item);
@@ -85,6 +87,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return true;
     }
 
+    /// <summary>Adds to an amount, and schedules a save, so that other changes can be saved with it. Always returns true.</summary>
     public bool AddCurrencyWalletDeferred(CurrencyWallet item)
     {
         AddAndNotify(item);
