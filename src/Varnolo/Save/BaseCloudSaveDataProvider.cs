@@ -60,6 +60,10 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         MarkAsDirty();
     }
 
+    /// <summary>
+    /// Loads the record from the cloud document. The conversion's status says what was found. The result is only a failure if something unexpected went wrong,
+    /// which must be reported.
+    /// </summary>
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
     {
         var name = GetType().Name;
@@ -97,6 +101,7 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         if (conversion.Status != ConversionStatus.Success) return conversion;
 
         MarkAsDirty();
+        // The service is missing until dependencies have been injected.
         if (Saves != null)
         {
             Log.Info($"[{name}] Data converted successfully, scheduling save");

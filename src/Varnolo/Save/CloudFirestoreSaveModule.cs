@@ -63,6 +63,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
     }
 
+    /// <summary>The cloud save that the player has chosen to continue with, until it has been saved here.</summary>
     public SavedState? ChosenState
     {
         get
@@ -83,7 +84,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     {
         var chosen = (CloudState)cloud;
         // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
-        await WriteSync(new SyncPoint(Local: localTime, Cloud: chosen.Time, Purse: amounts, chosen.Id, Document: chosen.ToWire()))
+        await WriteSync(new SyncPoint(Local: localTime, Cloud: chosen.Time, Purse: amounts, chosen.Run, Document: chosen.ToWire()))
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
 
@@ -128,7 +129,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         catch (Exception exception)
         {
             Log.Error($"[CloudFirestore] Failed to convert {name}: {exception.Message}");
-            CrashReporter.ReportSave(name, "Critical conversion failure", exception.ToString());
+            CrashReporter.ReportFailedConversion(name, exception.ToString());
             return null;
         }
     }
@@ -154,7 +155,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
                     _savesAllRecords = false;
                     // Listing the possessions parses large records, which takes too long for the main thread.
                     var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-                    await WriteSync(new SyncPoint(Local: stamp.Time, Cloud: stamp.Time, Purse: amounts, _lastSent.Id));
+                    await WriteSync(new SyncPoint(Local: stamp.Time, Cloud: stamp.Time, Purse: amounts, _lastSent.Run));
                 }
             }
         }
@@ -179,6 +180,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
+        var wasSent = false;
         var hasEnded = false;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, TryPrepareWrite);
         hasEnded = true;
@@ -189,9 +191,9 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             return [];
         }
         if (saved.Error == FirestoreProvider.NotAllowed) return TryMoveToOwnAccount() ? await TryWrite(records, stamp) : records;
-        var wasSent = _lastSent == stamp && saved.Error != FirestoreProvider.NotReplaced;
         // Sending the records one by one only helps if the cloud has received several and rejected them.
-        if (!wasSent || records.Count == 1 || !GatewayService.IsOnline()) return records;
+        var wereRejected = wasSent && saved.Error != FirestoreProvider.NotReplaced && GatewayService.IsOnline();
+        if (!wereRejected || records.Count == 1) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
         return await TryWriteOneByOne(records, stamp);
 
@@ -215,6 +217,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             }
             fields[Constants.HeldSaves] = Stamps.History.With($"{stamp}").Saves;
             _lastSent = stamp;
+            wasSent = true;
             return true;
         }
     }

@@ -18,8 +18,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private GameState? _gameState;
 
     /// <summary>
-    /// The IDs of the saves that this document builds on, or empty if it has no save. Earlier versions of the game may
-    /// save without updating the recorded IDs. These are ignored then.
+    /// The saves that this document includes, ending with its own. Empty if it has no save. Earlier versions of the game save without updating the recorded
+    /// saves. Then only the document's own save is known.
     /// </summary>
     public override SaveHistory History
     {
@@ -27,23 +27,25 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
         {
             var hasSave = document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
             if (!hasSave) return new();
-            var isUpToDate = RecordedSaves.LastOrDefault() == OwnSave;
-            return isUpToDate ? new(RecordedSaves) : new(OwnSave);
+            var areRecordedSavesUpToDate = RecordedSaves.LastOrDefault() == OwnSave;
+            return areRecordedSavesUpToDate ? new(RecordedSaves) : new(OwnSave);
         }
     }
 
-    /// <summary>The ID of the document's own save. If the recorded ID doesn't match the document's time, this is only the time.</summary>
+    /// <summary>
+    /// The stamp of the document's own save. Earlier versions of the game update the document's time, but not the recorded stamp. Then this is only the time.
+    /// </summary>
     private string OwnSave
     {
         get
         {
-            var time = $"{new SaveStamp(Time, null)}";
-            return document.GetValueOrDefault(Constants.SaveId) is string id && id.StartsWith(time, StringComparison.Ordinal) ? id : time;
+            var time = $"{new SaveStamp(Time, Run: null)}";
+            return document.GetValueOrDefault(Constants.SaveId) is string stamp && stamp.StartsWith(time, StringComparison.Ordinal) ? stamp : time;
         }
     }
 
-    /// <inheritdoc cref="SaveStamp.Id"/>
-    public string? Id => SaveId?.Split(' ') is [_, var id] ? id : null;
+    /// <inheritdoc cref="SaveStamp.Run"/>
+    public string? Run => SaveId?.Split(' ') is [_, var run] ? run : null;
 
     public override bool IsOfEarlierVersion => SaveId != RecordedSaves.LastOrDefault();
 
@@ -55,7 +57,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
-        var result = new SaveResult(FileSaveType.CloudSave);
+        ISaveResult result = new SaveResult(FileSaveType.CloudSave);
         var failed = 0;
         var total = 0;
         foreach (var provider in providers.OfType<ICloudSave>())
@@ -63,11 +65,11 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             total++;
             var status = Load(provider);
             if (status is ConversionStatus.Success or ConversionStatus.Incomplete or ConversionStatus.DataNotFound) continue;
-            AddMissing(result, provider.DataFieldName);
+            result.AddMissingRecord(provider.DataFieldName);
             if (status == ConversionStatus.InvalidData) failed++;
         }
         HasInvalidRecords |= failed > 0;
-        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
+        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.MissingRecords.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
@@ -114,9 +116,10 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
                 break;
             case ConversionStatus.InvalidData:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                crashReporter.ReportSave(name, result.IsSuccess ? "Invalid data" : "Critical conversion failure", conversion.Message);
+                if (result.IsSuccess) crashReporter.ReportSave(name, "Invalid data", conversion.Message);
+                else crashReporter.ReportFailedConversion(name, conversion.Message);
                 if (name == Constants.WalletData)
-                    throw new InvalidOperationException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
+                    throw new InvalidWalletException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
                 break;
             default:
                 Log.Info($"[CloudFirestore] {name}: {conversion.Message}");
@@ -128,14 +131,19 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
 
 internal static class SaveReports
 {
-    /// <summary>Adds an invalid record to later crash reports. If its conversion failed, also reports it immediately, as an exception.</summary>
+    /// <summary>Adds a problem with a record to later crash reports.</summary>
     public static void ReportSave(this ICrashReporter? crashReporter, string dataFieldName, string errorType, string details)
     {
         if (crashReporter == null) return;
         crashReporter.SetCustomKey("save_data_field", dataFieldName);
         crashReporter.SetCustomKey("error_type", errorType);
         crashReporter.Log($"Save data error: {dataFieldName} - {errorType}: {details}");
-        if (errorType is "Critical conversion failure" or "Unexpected exception")
-            crashReporter.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
+    }
+
+    /// <summary>Reports immediately that a record couldn't be converted, and adds this to later crash reports.</summary>
+    public static void ReportFailedConversion(this ICrashReporter? crashReporter, string dataFieldName, string details)
+    {
+        crashReporter.ReportSave(dataFieldName, "Critical conversion failure", details);
+        crashReporter?.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
     }
 }

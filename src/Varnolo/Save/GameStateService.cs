@@ -142,8 +142,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
     }
 
+    /// <summary>The same as <see cref="SaveImmediate"/>.</summary>
     public Task<Result<ISaveResult>> Save() => SaveImmediate();
 
+    /// <summary>Saves immediately, and waits until the state is stored on this machine, but no longer than <see cref="SaveTimeout"/>.</summary>
     public async Task<Result<ISaveResult>> SaveImmediate()
     {
         var save = Queue.RequestNow();
@@ -163,8 +165,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
+    /// <summary>Saves together with all other changes of this frame, and waits until the state is stored on this machine.</summary>
     public Task<Result<ISaveResult>> SaveDeferred() => _phase == GamePhase.Running ? Queue.Request() : Queue.RequestNow();
 
+    /// <summary>Like <see cref="SaveDeferred"/>, but doesn't wait.</summary>
     public void ScheduleSave() => _ = SaveDeferred();
 
     public async Task Choose(bool isCloud)
@@ -184,7 +188,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
-    /// <summary>Lets providers load missing records from the older game state, if there is one.</summary>
+    /// <summary>Lets providers load missing records from "gamestate.json", the save of older versions of the game, if there is one.</summary>
     public void ConvertSaveData(IReadOnlyList<string> fieldNames)
     {
         if (GetSaveGameGameStateData() is not { } olderState) return;
@@ -192,7 +196,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
             if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(olderState);
     }
 
-    /// <summary>Returns the complete older game state as text, or null if there is none. Its provider is the one with a file of its own.</summary>
+    /// <summary>Returns the contents of "gamestate.json", or null if there is none. Its provider is the only one with a file of its own.</summary>
     public string? GetSaveGameGameStateData() =>
         _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
@@ -230,8 +234,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
 
         // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
-        foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound))
-            LoadFromOlderState(missing.Message);
+        foreach (var name in result.Data!.MissingRecords) LoadFromOlderState(name);
         foreach (var late in Providers.Except(providers)) LoadLate(late);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();
@@ -315,6 +318,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
+    /// <summary>Called every frame. Starts the saves, uploads and retries that are due.</summary>
     private void ExecuteScheduledSave(float seconds)
     {
         if (_uploads.Advance(seconds)) ScheduleSave();

@@ -25,24 +25,24 @@ public interface IGameStateService : IService
     /// <summary>
     /// Makes the startup load wait for a provider that will register when it initialises. Called while services are being injected.
     /// </summary>
-    void ExpectProvider(IService provider) { }
+    void ExpectProvider(IService provider);
 
-    IReadOnlyList<IService> ExpectedProviders => [];
+    IReadOnlyList<IService> ExpectedProviders { get; }
 
     /// <summary>The result of the startup load, for messages to the player.</summary>
-    LoadOutcome Outcome => LoadOutcome.Loaded;
+    LoadOutcome Outcome { get; }
 
     /// <summary>Whether everything has been saved, so that the player can quit without losing anything.</summary>
-    bool IsSafe => true;
+    bool IsSafe { get; }
 
     /// <inheritdoc cref="ISaveGameService.Choice"/>
-    SaveChoice? Choice => null;
+    SaveChoice? Choice { get; }
 
     /// <inheritdoc cref="ISaveGameService.Choose"/>
-    Task Choose(bool isCloud) => Task.CompletedTask;
+    Task Choose(bool isCloud);
 
     /// <summary>Raised when saving on this machine starts to fail. Saving is then retried until it succeeds.</summary>
-    event Action? OnSavingFailed { add { } remove { } }
+    event Action? OnSavingFailed;
 
     /// <summary>
     /// Registers a provider under its field name, which must be unique. A
@@ -56,10 +56,12 @@ public interface IGameStateService : IService
     /// <summary>Loads all providers from the newest source at startup.</summary>
     Task<Result<ISaveResult>> TryLoadGameState();
 
-    /// <summary>Saves all providers immediately or, if the startup load is still running, after it.</summary>
+    /// <summary>The same as <see cref="SaveImmediate"/>.</summary>
     Task<Result<ISaveResult>> Save();
 
-    /// <summary>Saves all providers and returns once the state is stored on this machine.</summary>
+    /// <summary>
+    /// Saves all providers immediately or, if the startup load is still running, after it. Returns once the state is stored on this machine.
+    /// </summary>
     Task<Result<ISaveResult>> SaveImmediate();
 
     /// <summary>Saves at the end of the next frame. All requests made until then are combined into one save.</summary>

@@ -28,7 +28,10 @@ public interface ICloudSave : ISaveDataProvider
     /// <summary>Returns the record in the format of the cloud document, or null if there is none.</summary>
     object? ConvertToCloudFirestore();
 
-    /// <summary>Loads the record from the full cloud document, which is a <see cref="Data.GameState"/>.</summary>
+    /// <summary>
+    /// Loads the record from the full cloud document, which is a <see cref="Data.GameState"/>. The conversion's status says what was found. The result is only
+    /// a failure if something unexpected went wrong, which must be reported.
+    /// </summary>
     Result<ConversionResult> ConvertFromCloudFirestore(object? data);
 }
 

@@ -44,7 +44,7 @@ internal interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
     Task<SavedState> ReadBackup();
 
     /// <summary>Marks the stored file as unusable. The next save then renames it instead of overwriting it.</summary>
-    void Refuse();
+    void RejectStoredFile();
 
     /// <summary>Stores a copy of a state in a separate file that later saves don't overwrite.</summary>
     Task KeepCopy(SavedState state);

@@ -34,10 +34,10 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             {
                 return state.LoadInto(saveDataProviders);
             }
-            catch (InvalidOperationException)
+            catch (InvalidWalletException)
             {
-                // The wallet is invalid, so reject this save. The previous one may have a valid wallet.
-                Refuse();
+                // The previous save may have a valid wallet.
+                RejectStoredFile();
             }
         }
         return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
@@ -55,7 +55,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
 
     public Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
 
-    public void Refuse() => _file.RejectNewest();
+    public void RejectStoredFile() => _file.RejectNewest();
 
     public async Task KeepCopy(SavedState state)
     {
@@ -84,10 +84,10 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         {
             GameState = entries,
             LastUpdated = SaveDateTimeUtils.ToText(stamp.Time),
-            Held = [.. Stamps.History.Saves, $"{stamp}"],
-            HeldAt = SaveDateTimeUtils.ToText(stamp.Time),
+            IncludedSaves = [.. Stamps.History.Saves, $"{stamp}"],
+            IncludedSavesUpdated = SaveDateTimeUtils.ToText(stamp.Time),
             PlayerId = Identity?.PlayerId ?? _stored?.PlayerId,
-            Others = _stored?.Others,
+            UnknownFields = _stored?.UnknownFields,
         };
         _stored = container;
         return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
@@ -143,7 +143,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         }
         catch (JsonException exception)
         {
-            if (source == SaveSource.Local) Refuse();
+            if (source == SaveSource.Local) RejectStoredFile();
             Log.Error($"[LocalFileSave] {SaveFilename} is invalid: {exception.Message}");
             return new NoState(source, SourceCondition.Unreadable);
         }

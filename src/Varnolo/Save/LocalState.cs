@@ -17,7 +17,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
     public static LocalState Of(IEnumerable<IOwnFile> files, DateTime time) =>
         new(
             SaveSource.Local,
-            new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], Held = [] },
+            new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], IncludedSaves = [] },
             time);
 
     /// <summary>Returns a copy of the state with a later time.</summary>
@@ -25,16 +25,16 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 
     public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
 
-    public override SaveHistory History => new(container.Held ?? []);
+    public override SaveHistory History => new(container.IncludedSaves ?? []);
 
-    public override bool IsOfEarlierVersion => container.HeldAt != container.LastUpdated;
+    public override bool IsOfEarlierVersion => container.IncludedSavesUpdated != container.LastUpdated;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
-        var result = new SaveResult(FileSaveType.LocalFile);
+        ISaveResult result = new SaveResult(FileSaveType.LocalFile);
         foreach (var provider in providers.OfType<ILocalFileSave>())
-            if (!TryLoad(provider)) AddMissing(result, provider.DataFieldName);
-        return result.AggregateResults.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
+            if (!TryLoad(provider)) result.AddMissingRecord(provider.DataFieldName);
+        return result.MissingRecords.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
     public override string ToText() => JsonConvert.SerializeObject(container);
@@ -62,7 +62,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             }
             var message = $"[LocalFileSave] CRITICAL: Failed to deserialize WalletData from local save: {exception.Message}";
             Log.Exception(exception, message);
-            throw new InvalidOperationException(message, exception);
+            throw new InvalidWalletException(message, exception);
         }
     }
 }

@@ -70,32 +70,41 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
         }
 
         // The two have diverged. Use the one whose loss would cost the player something.
-        return (LosesLocal(), LosesCloud()) switch
-        {
-            (true, true) => SaveDecision.AskPlayer,
-            (true, false) => SaveDecision.UseLocalAndKeepCloud,
-            (false, true) => SaveDecision.UseCloudAndKeepLocal,
-            // Neither would, so use the state in which they have spent more, because it is the later one.
-            (false, false) => localContents.FindMoreThan(cloudContents).Any() ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseLocalAndKeepCloud,
-        };
+        var isLocalNeeded = HasIrreplaceableThingsHere();
+        var isCloudNeeded = HasIrreplaceableThingsInCloud();
+        if (isLocalNeeded && isCloudNeeded) return SaveDecision.AskPlayer;
+        if (isLocalNeeded) return SaveDecision.UseLocalAndKeepCloud;
+        if (isCloudNeeded) return SaveDecision.UseCloudAndKeepLocal;
+
+        // The player would lose nothing either way. Use the later state, in which they have spent more.
+        var hasSpentMoreInCloud = localContents.FindMoreThan(cloudContents).Any();
+        return hasSpentMoreInCloud ? SaveDecision.UseCloudAndKeepLocal : SaveDecision.UseLocalAndKeepCloud;
     }
 
-    /// <summary>Whether the player would lose something by continuing with the cloud's state.</summary>
-    private bool LosesLocal() => localContents.FindMoreThan(cloudContents).Any(thing => !WasSpent(thing) && !WasGivenUpInCloud(thing));
+    /// <summary>
+    /// Whether the player would lose something by continuing with the cloud's state. Things that they have spent or given up there don't count.
+    /// </summary>
+    private bool HasIrreplaceableThingsHere() => localContents.FindMoreThan(cloudContents).Any(thing => !WasSpent(thing) && !WasGivenUpInCloud(thing));
 
-    /// <summary>Whether the player would lose something by continuing with the local state.</summary>
-    private bool LosesCloud() => cloudContents.FindMoreThan(localContents).Any(thing => !WasSpent(thing) && !WasSpentSinceRestored(thing));
+    /// <summary>Whether the player would lose something by continuing with the local state. Things that they have spent here don't count.</summary>
+    private bool HasIrreplaceableThingsInCloud() => cloudContents.FindMoreThan(localContents).Any(thing => !WasSpent(thing) && !WasSpentSinceRestored(thing));
 
-    /// <summary>Whether the player has less of something in the other state only because they have spent it there since the last sync.</summary>
+    /// <summary>
+    /// Whether the player has less of something in the other state only because they have spent it there since the last sync. For example, they had 50 gems
+    /// at the last sync, and now have 50 in one state and 20 in the other.
+    /// </summary>
     /// <param name="thing">The possession in the state that has more of it.</param>
     private bool WasSpent(Possession thing) => thing.CanBeSpent && HasSyncedAmount(thing) && !HasLaterCommonSave;
 
-    /// <summary>Whether the cloud was restored to an earlier state that still contains something the player has spent since.</summary>
+    /// <summary>
+    /// Whether the cloud was restored to an earlier state that still contains something the player has spent since. For example, they had 50 gems yesterday and
+    /// have 20 now, and the cloud has gone back to yesterday's save.
+    /// </summary>
     private bool WasSpentSinceRestored(Possession thing) => thing.CanBeSpent && CloudRelation == SyncRelation.Restored;
 
     /// <summary>
-    /// Whether the player has given up something permanent by choosing another save on another machine. Doesn't apply to things that can be spent,
-    /// because the cloud may have fewer of them for other reasons.
+    /// Whether the player has given up something permanent by choosing another save on another machine. For example, they had reached level 40 at the last
+    /// sync, but then chose a save with level 35. Doesn't apply to things that can be spent, because the cloud may have fewer of them for other reasons.
     /// </summary>
     private bool WasGivenUpInCloud(Possession thing) => !thing.CanBeSpent && HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
 

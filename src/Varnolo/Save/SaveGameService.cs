@@ -35,7 +35,9 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             Stamps.EnsureLaterThan(state.Time);
         }
 
-        var loader = new StateLoader(gameState, mayLackWallet: Array.Exists(ownFiles, static file => file.FileTime != null), LocalFileSaveModule);
+        // If "gamestate.json" exists, it may have the wallet of saves that lack one.
+        var hasOlderState = Array.Exists(ownFiles, static file => file.FileTime != null);
+        var loader = new StateLoader(gameState, mayLackWallet: hasOlderState, LocalFileSaveModule);
         var order = await FindLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
         var loaded = loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState);
         if (loaded != null)
@@ -61,6 +63,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         _undecidedCloudState = null;
         if (!isCloud)
         {
+            // From now on, the local state counts as later than the cloud's, so the next save can replace that one.
             Stamps.History = Stamps.History.With(cloudState.History.Saves);
             return;
         }
@@ -122,7 +125,8 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var local = await LocalFileSaveModule.Read();
         // If the file itself is missing or damaged, Read has already tried the backup.
         var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Older versions of the game only update "gamestate.json", so that file may be newer than the local save.
+        // Older versions of the game only update "gamestate.json", so that file may be newer than the local save. Only the save's time has to be
+        // corrected here. OlderGameStateService then loads the newer of the two contents.
         var ownFileTime = ownFiles.Max(static file => file.FileTime);
         var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
         if (local is LocalState localState && ownFileTime > localState.Time) local = localState.At(ownFileTime.Value);
@@ -167,9 +171,10 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             await LocalFileSaveModule.KeepCopy(cloud);
             return false;
         }
-        // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do
-        // so if both saves have the same origin, because the player has already spent from that older wallet.
-        if (local.WalletText != null && loader.Beginning != localBeginning) loader.LoadMissingFromOlderState(loadedCloud);
+        // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do so if both saves belong to the same game, because the
+        // player has already spent from that older wallet.
+        var isSameGame = loader.Beginning == localBeginning;
+        if (local.WalletText != null && !isSameGame) loader.LoadMissingFromOlderState(loadedCloud);
         var cloudContents = loader.Contents;
 
         var decision = new SaveConflict(local, localContents, cloud, cloudContents, CloudSaveModule.LastSync).Decide();
@@ -198,7 +203,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         ISaveDataProvider[] otherProviders = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
         var loaded = new StateLoader(otherProviders, mayLackWallet: true, LocalFileSaveModule).TryLoadFirst(states);
-        loaded?.Result.Data!.AddResult(new SaveResult(SaveResultType.FieldNotFound, Constants.WalletData));
+        loaded?.Result.Data!.AddMissingRecord(Constants.WalletData);
         return loaded;
     }
 
@@ -227,8 +232,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         if (state == null) return false;
         var loaded = new StateLoader([provider], mayLackWallet: true, LocalFileSaveModule).TryLoad(state);
-        var missingRecords = loaded?.Result.Data?.AggregateResults;
-        return missingRecords?.Count == 0;
+        return loaded != null && loaded.Result.Data!.MissingRecords.Count == 0;
     }
 
     /// <summary>Returns false if the wallet is empty. It hasn't been initialised then, and would overwrite a valid one.</summary>

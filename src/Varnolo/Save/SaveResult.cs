@@ -5,10 +5,22 @@ public enum FileSaveType { None = 0, All = 1, CloudSave = 2, LocalFile = 3 }
 
 public interface ISaveResult
 {
+    /// <summary>What was saved or loaded, as a <see cref="FileSaveType"/>, or why a part of it failed, as a <see cref="SaveResultType"/>.</summary>
     string ResultType { get; }
+
+    /// <summary>The name of the record if it was missing. Otherwise empty.</summary>
     string Message { get; }
+
+    /// <summary>The results of the parts.</summary>
     IReadOnlyList<ISaveResult> AggregateResults { get; }
+
+    /// <summary>The names of the records that were missing or invalid.</summary>
+    IReadOnlyList<string> MissingRecords =>
+        [.. AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound).Select(static part => part.Message)];
+
     void AddResult(ISaveResult result);
+
+    void AddMissingRecord(string name) => AddResult(new SaveResult(SaveResultType.FieldNotFound, message: name));
 }
 
 /// <summary>The result of a save or load, with the results of its parts.</summary>

@@ -3,19 +3,22 @@ using Varnolo.Online;
 
 namespace Varnolo.Save;
 
-/// <summary>Uniquely identifies a save by its time and the run of the game that made it.</summary>
-/// <param name="Id">The ID of the run. Null if an earlier version of the game made the save without recording it.</param>
-public readonly record struct SaveStamp(DateTime Time, string? Id)
+/// <summary>
+/// Uniquely identifies a save by its time and the run of the game that made it. Saves store stamps as text, such as "2026-03-14T15:09:26 5f1c…". If the cloud
+/// only accepted some records of a save, the name of the last one follows: "2026-03-14T15:09:26 5f1c…#WalletData". The static methods compare these texts.
+/// </summary>
+/// <param name="Run">The ID of the run. Null if an earlier version of the game made the save without recording it.</param>
+public readonly record struct SaveStamp(DateTime Time, string? Run)
 {
     private const char PartSeparator = '#';
 
-    public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Id}".TrimEnd();
+    public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Run}".TrimEnd();
 
     /// <summary>The stamp as text. For a partial save, this is the text of the whole save that it belongs to.</summary>
     public string Whole => FindWhole($"{this}");
 
     /// <summary>Returns the stamp of a partial save that was written record by record, up to and including the given record.</summary>
-    public SaveStamp Until(string record) => this with { Id = $"{Id}{PartSeparator}{record}" };
+    public SaveStamp Until(string record) => this with { Run = $"{Run}{PartSeparator}{record}" };
 
     /// <summary>
     /// Returns the text that identifies the run of the game that made the save. A save without a run ID counts as a separate run.

@@ -16,6 +16,9 @@ public enum SourceCondition
     Readable,
 }
 
+/// <summary>Thrown if a saved wallet can't be read. Using the state without it would cost players their gems and coins.</summary>
+public sealed class InvalidWalletException(string message, Exception? cause = null) : InvalidOperationException(message, cause);
+
 /// <summary>A saved state that has been read but not loaded into the providers yet.</summary>
 public abstract class SavedState(SaveSource source, SourceCondition condition, DateTime time)
 {
@@ -56,7 +59,7 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     /// Loads the records into the providers. The result lists fields that
     /// were missing or invalid; their providers keep their current records.
     /// </summary>
-    /// <exception cref="InvalidOperationException">The wallet is invalid, so the state must not be used.</exception>
+    /// <exception cref="InvalidWalletException">The wallet is invalid, so the state must not be used.</exception>
     public abstract Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers);
 
     /// <summary>Returns the complete state as text, to be stored in a file.</summary>
@@ -64,6 +67,4 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
 
     /// <summary>Returns <see cref="History"/>. If an earlier version of the game made this save, assumes that it also includes the last sync.</summary>
     public SaveHistory GetHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, $"{lastSync.Stamp}"]) : History;
-
-    protected static void AddMissing(ISaveResult result, string fieldName) => result.AddResult(new SaveResult(SaveResultType.FieldNotFound, fieldName));
 }

@@ -13,13 +13,15 @@ internal sealed class SerializationContainer
     [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
 
     /// <inheritdoc cref="SaveHistory"/>
-    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? Held { get; set; }
+    [JsonProperty("Held", NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyList<string>? IncludedSaves { get; set; }
 
-    /// <summary>When <see cref="Held"/> was updated. Earlier versions of the game leave both unchanged.</summary>
-    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? HeldAt { get; set; }
+    /// <summary>
+    /// When <see cref="IncludedSaves"/> was updated. Normally the same as <see cref="LastUpdated"/>, but earlier versions of the game leave it unchanged.
+    /// </summary>
+    [JsonProperty("HeldAt", NullValueHandling = NullValueHandling.Ignore)] public string? IncludedSavesUpdated { get; set; }
 
     /// <summary>Preserves fields of other versions of the game.</summary>
-    [JsonExtensionData] public Dictionary<string, JToken>? Others { get; set; }
+    [JsonExtensionData] public Dictionary<string, JToken>? UnknownFields { get; set; }
 
     [JsonIgnore] public DateTime Time => SaveDateTimeUtils.ParseStringAsDateTime(LastUpdated);
 

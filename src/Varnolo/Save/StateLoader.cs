@@ -12,10 +12,10 @@ internal sealed record LoadedState(SavedState State, Result<ISaveResult> Result)
 /// <param name="mayLackWallet">Whether a state without a wallet can be used, because the older game state may have one.</param>
 internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> providers, bool mayLackWallet, ILocalFileSaveModule localFile)
 {
-    /// <summary>What the player has, according to the providers' current records.</summary>
+    /// <summary>What the player has in the state that was loaded last.</summary>
     public SaveContents Contents => new(providers.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
 
-    /// <inheritdoc cref="IOwnFile.Beginning"/>
+    /// <summary>When the player first started to play, according to the state that was loaded last.</summary>
     public string? Beginning => providers.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
 
     /// <summary>Loads the first of the states that can be used. Returns null if there is none.</summary>
@@ -31,14 +31,17 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     {
         if (LoadOrRestore(state) is { } result) return new(state, result);
         // The state may still be loaded without its wallet, and the next save would then overwrite the wallet.
-        if (state.Source == SaveSource.Local) localFile.Refuse();
+        if (state.Source == SaveSource.Local) localFile.RejectStoredFile();
         else state.HasInvalidRecords = true;
         return null;
     }
 
     /// <summary>Returns the providers whose records were missing or invalid in the loaded state.</summary>
-    public IEnumerable<ISaveDataProvider> FindMissing(LoadedState loaded) =>
-        providers.Where(provider => loaded.Result.Data!.AggregateResults.Any(part => part.Message == provider.DataFieldName));
+    public IEnumerable<ISaveDataProvider> FindMissing(LoadedState loaded)
+    {
+        var missingRecords = loaded.Result.Data!.MissingRecords;
+        return providers.Where(provider => missingRecords.Contains(provider.DataFieldName));
+    }
 
     /// <summary>
     /// Loads the state's missing records from the older game state that is stored with it, as at startup.
@@ -98,6 +101,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
         return isValid;
     }
 
+    // Searches the text instead of parsing it, because an invalid wallet is only reported when it's loaded.
     private static bool HasCurrencies(string wallet) => !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal);
 
     [GeneratedRegex(@"\s+")]

@@ -61,7 +61,7 @@ public sealed class SaveConflictTests
     private static LocalState MakeLocal(int seconds)
     {
         var time = SaveDateTimeUtils.ToText(Time(seconds));
-        return new(SaveSource.Local, new() { LastUpdated = time, HeldAt = time, Held = [$"{Stamp(seconds, "here")}"] });
+        return new(SaveSource.Local, new() { LastUpdated = time, IncludedSavesUpdated = time, IncludedSaves = [$"{Stamp(seconds, "here")}"] });
     }
 
     /// <param name="includedSaves">Empty if an earlier version of the game made the save.</param>

@@ -23,6 +23,14 @@ sealed class TestSaves : TestService, IGameStateService
         return provider;
     }
 
+    public IReadOnlyList<IService> ExpectedProviders => [];
+    public LoadOutcome Outcome => LoadOutcome.Loaded;
+    public bool IsSafe => true;
+    public SaveChoice? Choice => null;
+    public event Action? OnSavingFailed { add { } remove { } }
+
+    public void ExpectProvider(IService provider) { }
+    public Task Choose(bool isCloud) => Task.CompletedTask;
     public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
     public void CompleteProviderRegistration() { }
     public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();

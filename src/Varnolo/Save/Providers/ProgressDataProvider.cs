@@ -13,6 +13,7 @@ internal sealed class ProgressData : SaveData
         MarkAsDirty();
     }
 
+    /// <summary>The keys of board rules and features. Despite its name, which is stored, the list isn't only about board rules.</summary>
     public List<string> CompletedBoardRuleTutorials { get; }
 }
 
@@ -72,6 +73,7 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
         return _data is { CompletedBoardRuleTutorials.Count: 0 };
     }
 
+    /// <summary>Adds board rules that the player must already have been taught in an older version of the game.</summary>
     public void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules)
     {
         if (boardRules is not { Count: > 0 })
