@@ -27,7 +27,7 @@ namespace Varnolo.LegacyBoard;
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
     private readonly Player[] _players;
-    private readonly AIFailure _aiFailure;
+    private readonly AIFailure _stuckBotLogger;
 
     /// <summary>The online match, or null if both players are on this machine.</summary>
     private OlderPvPMatchService? _onlineMatch;
@@ -53,7 +53,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         Animator = animator;
         Flow = new(animator);
-        _aiFailure = new(Flow, () => GameMode is { Rematches: > 0 });
+        _stuckBotLogger = new(Flow, isRematch: () => GameMode is { Rematches: > 0 });
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.SetPlayers(_players[0], _players[1]);
         animator.OnLidTapped += Resume;
@@ -75,8 +75,11 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public int Target => Flow.Standings.Target;
     public int Round => Flow.Standings.Round + 1;
     public IPlayer? Victor => Flow.Standings.Victor;
+
+    // Game modes ask for these two separately, but the board does both jobs itself.
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
+
     public (float Remaining, float Whole)? TurnTime =>
         Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.DisplayedTime, clock.TimePerTurn) : null;
     public bool IsOwnTurn => Flow.IsOwnTurn;
@@ -88,10 +91,10 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>Raised when a popup closes, because the player may have bought powerups in it.</summary>
     public event Action? OnPowerupsChanged;
 
-    /// <summary>Deselects the player's powerup and returns whether one was selected.</summary>
+    /// <summary>Set by the display in which the player selects powerups. Returns whether one was selected.</summary>
     public Func<bool>? DeselectPowerup { get; set; }
 
-    public bool TryPutDownPowerup() => DeselectPowerup?.Invoke() == true;
+    public bool TryDeselectPowerup() => DeselectPowerup?.Invoke() == true;
 
     /// <summary>Resumes a paused level.</summary>
     public void Resume() => BoardGameService.IsPaused = false;
@@ -130,7 +133,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _onlineMatch = CreateOnlineMatch(parameters.Terms);
         BoardGameService.RegisterPvPMatchService(_onlineMatch);
         foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
-        var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
+        // The player's own choice of a board, which a duel sets as a sprite, takes precedence over the level's.
+        var chosenLook = Array.Find(BoardLook.All, look => look.Slab == BoardSprite);
+        var look = chosenLook ?? BoardLook.Find(parameters.BoardID ?? "");
         Animator.PlayerSide = parameters.MatchConfig.Player2Id == LocalPlayer.Id ? 1 : 0;
         Animator.CreateBoard(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
         OnGameStarted?.Invoke(parameters);
@@ -181,7 +186,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         if (IsPaused) return;
         _onlineMatch?.Update(Stage.Clock.Delta);
         Flow.Update(Stage.Clock.Delta);
-        _aiFailure.Update(Stage.Clock.Delta);
+        _stuckBotLogger.Update(Stage.Clock.Delta);
     }
 
     /// <summary>Creates the connection to an opponent on another machine. Returns null if there is none.</summary>

@@ -29,7 +29,9 @@ internal sealed partial class Duel : GameMode
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
 
-    private bool _needsRecycling, _isDisconnected;
+    /// <summary>Whether the board must be reset when it's shown again, because a game has been played on it.</summary>
+    private bool _needsRecycling;
+    private bool _isDisconnected;
     private double _startTime;
     private Rank _startRank;
 
@@ -90,7 +92,7 @@ internal sealed partial class Duel : GameMode
     {
         if (!_needsRecycling) return;
         _needsRecycling = false;
-        StartRecycled(static () => { });
+        RecycleGame().LogFailure("[GameMode] Could not reset the board for the next game");
     }
 
     protected override void OnStartGame()

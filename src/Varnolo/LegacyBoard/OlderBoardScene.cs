@@ -57,6 +57,8 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
             hud.Displays,
             announcer.Build(),
         };
+
+        // Games start on a page of a book. This one is always open and stays empty, because the board has its own place in the scene.
         var book = new Book();
         var page = new Page();
         book.DefaultPage = page;

@@ -22,15 +22,14 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     private readonly MissedTime _missedTime = new(GameClock.Instance);
     private DateTimeOffset? _lostSince;
-    private GameTerms? _game;
 
-    /// <summary>
-    /// Whether to ask the referee how much time is left, because the player's next turn may have begun before they saw it.
-    /// </summary>
-    private bool _mustRequestTime = true;
+    /// <summary>The terms of the game that was started with this match. Every game on the board has an object of its own.</summary>
+    private GameTerms? _startedGame;
 
-    /// <summary>Whether the board still shows the game that was started with this match.</summary>
-    private bool IsGameRunning => _game != null && ReferenceEquals(_game, flow.Terms);
+    /// <summary>Whether the player's current or next turn may have begun before they saw it. If so, the referee knows how much time is left.</summary>
+    private bool _mayHaveMissedOwnTurn = true;
+
+    private bool IsGameRunning => _startedGame != null && ReferenceEquals(_startedGame, flow.Terms);
 
     public bool IsReconnecting => _lostSince is { } lostSince && GameClock.Instance.GetUtcNow() - lostSince >= NoticeDelay;
 
@@ -73,14 +72,14 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
 
     public void StartMatch()
     {
-        _game = flow.Terms;
+        _startedGame = flow.Terms;
         Watch().LogFailure("[OlderPvPMatchService] Could not monitor the connection");
     }
 
     /// <param name="seconds">The length of this frame.</param>
     public void Update(float seconds)
     {
-        if (_missedTime.DetectSleep(seconds)) _mustRequestTime = true;
+        if (_missedTime.DetectSleep(seconds)) _mayHaveMissedOwnTurn = true;
     }
 
     /// <summary>Keeps reporting the opponent's silence to the referee until the match ends or the opponent moves.</summary>
@@ -148,8 +147,8 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         {
             if (IsGameRunning && DuelDocument.HasLeft(match, terms, flow.LocalPlayer.Id)) flow.Exchange.ReportDisconnected();
         });
-        cloud.OnConnected += RequireTimeRequest;
-        using var connectionSubscription = new Subscription(() => cloud.OnConnected -= RequireTimeRequest);
+        cloud.OnConnected += ExpectMissedTurn;
+        using var connectionSubscription = new Subscription(() => cloud.OnConnected -= ExpectMissedTurn);
         while (IsGameRunning)
         {
             if (await cloud.Check() != CloudStatus.Available) _lostSince ??= GameClock.Instance.GetUtcNow();
@@ -162,18 +161,23 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             await Task.Delay(CheckPause, GameClock.Instance);
         }
 
-        void RequireTimeRequest() => _mustRequestTime = true;
+        void ExpectMissedTurn() => _mayHaveMissedOwnTurn = true;
     }
 
     /// <summary>Corrects the clock if this machine may have missed part of the turn: the player's own, or either after a lost connection.</summary>
     private async Task CorrectClock(bool hasReconnected)
     {
-        _mustRequestTime |= hasReconnected;
-        if (!_mustRequestTime || flow is not { IsTurn: true, ActivePlayer: { } player }) return;
-        if (!player.IsPlayerControlled && !hasReconnected) return;
-        var isCorrected = await RequestTimeLeft(player);
-        // The player's own next turn may begin late, too.
-        _mustRequestTime = !isCorrected || !player.IsPlayerControlled;
+        if (hasReconnected) _mayHaveMissedOwnTurn = true;
+        if (flow is not { IsTurn: true, ActivePlayer: { } player }) return;
+        if (!player.IsPlayerControlled)
+        {
+            if (hasReconnected) await RequestTimeLeft(player);
+        }
+        else if (_mayHaveMissedOwnTurn)
+        {
+            var isCorrected = await RequestTimeLeft(player);
+            _mayHaveMissedOwnTurn = !isCorrected;
+        }
     }
 
     /// <summary>Sets the clock to the time that the referee allows for this turn. Returns false if that's unknown or the turn is over.</summary>

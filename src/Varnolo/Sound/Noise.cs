@@ -16,7 +16,7 @@ public sealed record AudioClip(string Name, Sound Sound)
     public bool IsRefusal { get; init; }
 }
 
-/// <summary>A clip with its playback settings, such as its pitch and its sound set.</summary>
+/// <summary>A clip with its playback settings, such as its pitch and its sound set. The constructor with a clip sets all that is needed to play it.</summary>
 public sealed class Noise
 {
     /// <summary>A small pitch variation that makes repeated sounds less mechanical. A larger one would sound out of tune.</summary>

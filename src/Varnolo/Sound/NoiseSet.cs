@@ -15,8 +15,10 @@ public enum NoiseSetType
 /// <summary>Clips that are played in the same way, and switched on and off together.</summary>
 public sealed class NoiseSet : Stagelet
 {
+    /// <summary>A callback for <see cref="StartCallMeBack"/>.</summary>
     public delegate void CallMe(int frame);
 
+    /// <summary>A callback for <see cref="StartCallMeBackAfter"/>.</summary>
     public delegate void CallMeAfter();
 
     private const float QuietMusicVolume = .4f, QuietSeconds = 1.8f;
@@ -70,6 +72,7 @@ public sealed class NoiseSet : Stagelet
         }
     }
 
+    /// <summary>Calls the callback once, after a delay.</summary>
     public void StartCallMeBackAfter(float seconds, CallMeAfter callMeAfter)
     {
         StartRoutine(CallBack());
@@ -93,13 +96,13 @@ public sealed class NoiseSet : Stagelet
         if (Stream == this) Stream = null;
     }
 
+    /// <summary>Finds a clip by its name or, if there is none with that name, by its position. In that case, the noise gets the clip's name.</summary>
     private AudioClip? FindClip(Noise noise)
     {
         foreach (var clip in Sounds)
             if (clip.Name == noise.AudioClipName) return clip;
         if (noise.AudioClipIndex <= 0 || noise.AudioClipIndex > Sounds.Count) return null;
         var found = Sounds[noise.AudioClipIndex - 1];
-        // From now on, the clip is found by its name.
         noise.AudioClipName = found.Name;
         return found;
     }

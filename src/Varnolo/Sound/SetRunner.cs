@@ -97,12 +97,14 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 
     public override void SetActive(bool active)
     {
-        if (!active && _current?.Voice.IsPlaying == true) Log.Info("Added to suspended set");
         Group.IsPaused = !active;
+        // "Suspended" sounds go on when the set is switched on again.
+        if (!active && _current?.Voice.IsPlaying == true) Log.Info("Added to suspended set");
     }
 
     public override void Stop()
     {
+        // The group doesn't contain the current clip yet if that is still being rendered.
         _current?.Voice.Stop();
         NoiseSet.Stage.Sound.Stop(Group);
     }

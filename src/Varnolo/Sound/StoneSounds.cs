@@ -33,6 +33,7 @@ public sealed class StoneSounds
 
     public Noise Launch { get; }
 
+    /// <summary>The sound of a stone that lands in a nearly empty pit. Can be replaced, or null for silence.</summary>
     public Noise? Landing { get; set; }
 
     /// <summary>Resets the pitch. Called when a new sow begins.</summary>

@@ -64,7 +64,7 @@ public class ScreenTests
         Assert.True(flow.State.ToCounts().Sum() > stones);
         Call("Declare Victor");
         game.Host.RunUntil(() => !flow.IsPlaying, withinSeconds: 60);
-        Assert.Equal(1, flow.Standings.GetRoundScore(flow.Players[0]));
+        Assert.Equal(1, flow.Standings.GetRoundsWon(flow.Players[0]));
 
         void Call(string name, params object[] inputs)
         {

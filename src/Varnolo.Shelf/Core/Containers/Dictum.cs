@@ -15,11 +15,12 @@ internal sealed class Dictum<K, V> where K : notnull
     [JsonProperty("values")]
     private readonly List<V> _values = [];
 
+    /// <summary>The position of each key, or null after a change and as long as <see cref="Optimize"/> is off.</summary>
     private Dictionary<K, int>? _positions;
 
     /// <summary>
-    /// Whether all dictionaries of this type look up keys by hash instead of scanning. For a duplicate key, the hash lookup finds the last
-    /// entry and a scan finds the first.
+    /// Whether all dictionaries of this type find keys by hash instead of scanning their lists. Set it before any are used, if they are large. It only changes
+    /// results for duplicate keys: a hash finds the last entry, a scan the first.
     /// </summary>
     public static bool Optimize { get; set; }
 
@@ -65,11 +66,14 @@ internal sealed class Dictum<K, V> where K : notnull
     private int Find(K key)
     {
         if (!Optimize) return _keys.IndexOf(key);
-        if (_positions == null)
-        {
-            _positions = [];
-            for (var i = 0; i < _keys.Count; i++) _positions[_keys[i]] = i;
-        }
+        _positions ??= BuildPositions();
         return _positions.GetValueOrDefault(key, -1);
+    }
+
+    private Dictionary<K, int> BuildPositions()
+    {
+        var positions = new Dictionary<K, int>();
+        for (var i = 0; i < _keys.Count; i++) positions[_keys[i]] = i;
+        return positions;
     }
 }

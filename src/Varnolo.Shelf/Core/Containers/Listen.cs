@@ -3,7 +3,8 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Core.Containers;
 
-/// <summary>Notifies listeners by calling their method with the given name. Each listener can only be registered once.</summary>
+/// <summary>Notifies listeners by calling one of their methods. Each listener can only be registered once.</summary>
+/// <param name="defaultListenMethod">The name of a method of <typeparamref name="T"/> without parameters. If there is none, nothing is called.</param>
 internal sealed class Listen<T>(string defaultListenMethod) where T : class
 {
     private readonly ListenerList<T> _listeners = new(nameof(Listen<>));
@@ -13,9 +14,14 @@ internal sealed class Listen<T>(string defaultListenMethod) where T : class
 
     public void RemoveListener(T listener) => _listeners.Remove(listener);
 
-    public void TriggerListeners() =>
-        _listeners.Notify(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
+    public void TriggerListeners()
+    {
+        if (_method != null) _listeners.Notify(_method, Call);
+    }
+
+    private static void Call(T listener, MethodInfo method) =>
+        method.Invoke(listener, BindingFlags.DoNotWrapExceptions, binder: null, parameters: null, culture: null);
 }
 
-/// <summary>An empty placeholder for a set of events.</summary>
+/// <summary>The type of a field that groups events. It has no events of its own.</summary>
 internal sealed class EventSet;

@@ -1,8 +1,12 @@
 namespace Varnolo.Core.Timing;
 
-/// <summary>A placeholder for a state machine. It has no states, so <see cref="IsAt"/> always returns false and <see cref="Proceed"/> true.</summary>
+/// <summary>
+/// A state machine without states, for code that expects one but has nothing to wait for. It ignores everything that is added to it, and can always proceed.
+/// </summary>
 internal sealed class StateMachine
 {
+    public sealed class State;
+
     public void Then(Action action) { }
 
     public void Or() { }
@@ -11,7 +15,6 @@ internal sealed class StateMachine
 
     public bool Proceed() => true;
 
+    /// <summary>Whether the machine is at this state. It never is, because it has none.</summary>
     public bool IsAt(int level) => false;
-
-    public sealed class State;
 }

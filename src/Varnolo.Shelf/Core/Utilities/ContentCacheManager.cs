@@ -7,7 +7,7 @@ namespace Varnolo.Core.Utilities;
 /// <summary>The scene's <see cref="ContentCache"/>, with callbacks instead of tasks.</summary>
 internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 {
-    /// <summary>An image that was assigned to a key manually.</summary>
+    /// <summary>An image that was assigned to a key in an editor.</summary>
     public sealed record PseudoCacheValue(string Key, SKImage Image)
     {
         public string GetMetaData() => $"{Image.Width}-{Image.Height}";
@@ -20,6 +20,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
     /// <summary>How long stored content remains valid, in seconds.</summary>
     public int ContentExpiryTime { get; init; }
 
+    /// <summary>Images for callers to use instead of cached content. The cache itself doesn't read them. The attributes arrange the list in an editor.</summary>
     [List, VerticalFieldLayout]
     public List<PseudoCacheValue> Pseudocache { get; init; } = [];
 

@@ -1,6 +1,3 @@
-using System.Globalization;
-using Stagix;
-
 namespace Varnolo.Debug.Essentials;
 
 /// <summary>The standard easing functions, from 0 to 1.</summary>
@@ -53,23 +50,4 @@ internal static class Easing
         Preset.InOutExpo => InOutExpo,
         _ => null,
     };
-}
-
-internal static class DateTimeHelper
-{
-    /// <summary>Describes how long ago something happened, such as "3 hours ago". Uses the largest unit that is shorter than the time span.</summary>
-    public static string GetRelativeString(TimeSpan span) => span switch
-    {
-        { TotalDays: > 1 } => $"{(int)span.TotalDays} days ago",
-        { TotalHours: > 1 } => $"{(int)span.TotalHours} hours ago",
-        { TotalMinutes: > 1 } => $"{(int)span.TotalMinutes} minutes ago",
-        _ => string.Create(CultureInfo.InvariantCulture, $"{(int)span.TotalSeconds} seconds ago"),
-    };
-}
-
-internal static class SceneNav
-{
-    /// <summary>Finds the component on a node with this name, at or below the parent.</summary>
-    public static T? FindComponentNamed<T>(Stagenode parent, string name) where T : Stagelet =>
-        parent.AllBelow<T>().FirstOrDefault(component => component.Node.Name == name);
 }

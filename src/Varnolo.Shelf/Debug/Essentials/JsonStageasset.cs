@@ -7,7 +7,11 @@ using Stagix;
 
 namespace Varnolo.Debug.Essentials;
 
-/// <summary>Allows an environment variable to override the field's value.</summary>
+/// <summary>
+/// Allows an environment variable to override the field's value. For the namespace "game" and the field "retries", it is "game.retries" or, if that doesn't
+/// exist, "game.Varnolo.retries".
+/// </summary>
+/// <param name="variableName">The variable's name without the namespace, if it isn't the field's name.</param>
 [AttributeUsage(AttributeTargets.Field)]
 internal sealed class EnvironmentOverrideAttribute(string? nameSpace, string? variableName = null) : Attribute
 {
@@ -45,7 +49,9 @@ internal abstract class JsonStageasset : Stageasset
         Read(File.ReadAllBytes(FilePath));
     }
 
-    /// <summary>Like <see cref="LoadJsonSync"/>, but applies the environment variables even if the file can't be read.</summary>
+    /// <summary>
+    /// Like <see cref="LoadJsonSync"/>, but applies the environment variables even if the file is missing or invalid.
+    /// </summary>
     public async Task LoadJson()
     {
         BusyLoading = true;
@@ -119,6 +125,7 @@ internal static class StreamingAssetsTextFile
         }
         catch (Exception failure)
         {
+            // The tag stands for any text file here, because most of them are logs.
             Log.Warning($"[LogFile] {operation} failed: {failure.GetType().Name}: {failure.Message}");
         }
     }
@@ -144,8 +151,8 @@ internal static class ImageResources
     {
         foreach (var path in Directory.EnumerateFiles(StreamingAssets.Folder, pattern, SearchOption.AllDirectories))
         {
-            if (path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase)) continue;
-            Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
+            var isScreenshot = path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase);
+            if (!isScreenshot) Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
         }
     }
 }

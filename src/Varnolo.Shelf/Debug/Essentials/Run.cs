@@ -28,9 +28,9 @@ internal sealed class Run
     /// <summary>Lets a routine wait until the work is done.</summary>
     public Wait WaitFor => Wait.Until(() => IsDone);
 
-    public static Run EachFrame(Action action) => Every(0, 0, action);
+    public static Run EachFrame(Action action) => Every(initialDelay: 0, delay: 0, action);
 
-    /// <summary>Repeats the action. Delays are in seconds or, if negative, a number of frames.</summary>
+    /// <summary>Repeats the action. A positive delay is in seconds, and a negative one in frames: −3 runs the action in every third frame.</summary>
     public static Run Every(float initialDelay, float delay, Action action) => Begin(run => Repeat(run, initialDelay, delay, action));
 
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
@@ -67,24 +67,26 @@ internal sealed class Run
     }
 
     /// <param name="delay">A number of seconds or, if negative, of frames.</param>
-    private static IEnumerator Pause(float delay, int minFrames)
+    private static IEnumerator Pause(float delay, int minFrames) =>
+        delay > 0 ? PauseSeconds(delay) : PauseFrames(Math.Max(minFrames, (int)MathF.Round(-delay)));
+
+    private static IEnumerator PauseSeconds(float seconds)
     {
-        if (delay > 0)
-        {
-            yield return Wait.Seconds(delay);
-            yield break;
-        }
-        var frames = Math.Max(minFrames, (int)MathF.Round(-delay));
-        for (var frame = 0; frame < frames; frame++) yield return null;
+        yield return Wait.Seconds(seconds);
+    }
+
+    private static IEnumerator PauseFrames(int count)
+    {
+        for (var frame = 0; frame < count; frame++) yield return null;
     }
 
     private static IEnumerator Repeat(Run run, float initialDelay, float delay, Action action)
     {
-        yield return Pause(initialDelay, 0);
+        yield return Pause(initialDelay, minFrames: 0);
         while (!run._isAborted)
         {
             action();
-            yield return Pause(delay, 1);
+            yield return Pause(delay, minFrames: 1);
         }
     }
 

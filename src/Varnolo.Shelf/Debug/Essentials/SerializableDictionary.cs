@@ -12,9 +12,6 @@ internal sealed record SceneField(string SceneName = "")
 /// <typeparam name="TStorage">The type in which values are stored.</typeparam>
 internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dictionary<TKey, TValue> where TKey : notnull
 {
-    private TKey[]? _keys;
-    private TStorage[]? _values;
-
     protected SerializableDictionaryBase() { }
 
     protected SerializableDictionaryBase(IDictionary<TKey, TValue> source) : base(source) { }
@@ -28,12 +25,8 @@ internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dic
         foreach (var (key, value) in source) this[key] = value;
     }
 
-    public (TKey[] Keys, TStorage[] Values) OnBeforeSerialize()
-    {
-        _keys = [.. Keys];
-        _values = [.. Values.Select(Store)];
-        return (_keys, _values);
-    }
+    /// <summary>Returns the entries as two lists of the same length.</summary>
+    public (TKey[] Keys, TStorage[] Values) OnBeforeSerialize() => ([.. Keys], [.. Values.Select(Store)]);
 
     /// <summary>Restores the entries from the two lists, unless one is missing or their lengths differ.</summary>
     public void OnAfterDeserialize(TKey[]? keys, TStorage[]? values)
@@ -41,8 +34,6 @@ internal abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dic
         if (keys == null || values == null || keys.Length != values.Length) return;
         Clear();
         for (var i = 0; i < keys.Length; i++) this[keys[i]] = Restore(values[i]);
-        _keys = null;
-        _values = null;
     }
 }
 

@@ -15,7 +15,9 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     private readonly Board _board;
     private readonly StarProgressionController _bar = new() { IsShown = static () => true };
     private readonly Stagenode _barNode;
-    private bool _isConfigured;
+
+    /// <summary>Whether the bar has the thresholds for the stars. They're only known when the first round begins.</summary>
+    private bool _hasThresholds;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
@@ -51,7 +53,7 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
 
     private void Begin(GameParameters parameters)
     {
-        _isConfigured = false;
+        _hasThresholds = false;
         _barNode.Active = parameters.Type == GameType.Saga && parameters.Level >= Features.GetFeatureNumber("rankingUnlock");
         _bar.BeginLevel(null);
     }
@@ -60,9 +62,9 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     {
         var flow = _board.Flow;
         if (!_barNode.Active || flow.Terms is not { } terms) return;
-        if (!_isConfigured)
+        if (!_hasThresholds)
         {
-            _isConfigured = true;
+            _hasThresholds = true;
             _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
         }
         _bar.StartSequentialAnimation(flow.Points.Total);

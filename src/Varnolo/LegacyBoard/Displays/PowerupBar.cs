@@ -61,6 +61,7 @@ internal abstract class PowerupBar : Stagelet
                 IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
                 IsSelected = CurrentPowerup == id,
                 IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,
+                // If the player can't buy more, they have to make do with what they brought.
                 IsOnePerGameBoost = !_isPurchasingEnabled,
             });
         }

@@ -32,8 +32,8 @@ internal sealed class RoundsDisplay
         if (_markers.Count == 0) return;
         _markers.Begin(round);
         var flow = _board.Flow;
-        var playerWins = flow.Standings.GetRoundScore(flow.LocalPlayer);
-        var opponentWins = flow.Standings.GetRoundScore(flow.Opponent);
+        var playerWins = flow.Standings.GetRoundsWon(flow.LocalPlayer);
+        var opponentWins = flow.Standings.GetRoundsWon(flow.Opponent);
         _announcer.AnnounceRound(round, _board.OpponentName, playerWins, opponentWins);
     }
 }

@@ -348,8 +348,9 @@ internal sealed class BoardFlow
     {
         var isLastRound = Standings.CountRound(winner);
         OnRoundWon?.Invoke(winner);
-        if (winner.IsPlayerControlled && Standings.GetRoundScore(winner) == 1)
-            Points.CountVictory(winner.Score, Opponent.Score, Standings.Target);
+        // Winning earns points only once, however many rounds the game has.
+        var isFirstWin = Standings.GetRoundsWon(winner) == 1;
+        if (winner.IsPlayerControlled && isFirstWin) Points.CountVictory(winner.Score, Opponent.Score, Standings.Target);
         OnChanged?.Invoke();
         _scheduler.WhenShown(_animator.EndRound(winner.Side, type, isLastRound), () =>
         {

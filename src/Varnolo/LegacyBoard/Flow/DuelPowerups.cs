@@ -8,7 +8,11 @@ internal sealed class DuelPowerups(string[] powerups, IPowerupStock? stock) : IP
 
     public IReadOnlyList<string> Powerups => powerups;
 
-    public int Count(string powerup) => _unusedPowerups.Contains(powerup) && stock?.Count(powerup) != 0 ? 1 : 0;
+    public int Count(string powerup)
+    {
+        var isInStock = stock == null || stock.Count(powerup) != 0;
+        return isInStock && _unusedPowerups.Contains(powerup) ? 1 : 0;
+    }
 
     public void Use(string powerup)
     {

@@ -15,7 +15,7 @@ internal sealed class LoadoutPowerups : IPowerupStock
     {
         _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
         _source = profile as Loadout.PowerupSource ?? _loadout?.Source;
-        _powerups = _loadout?.NonNullPowerups ?? [];
+        _powerups = [.. _loadout?.NonNullPowerups ?? []];
         if (_loadout?.Perk is { } perk) _powerups.Add(perk);
     }
 

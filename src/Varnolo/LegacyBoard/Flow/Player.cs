@@ -56,7 +56,7 @@ internal sealed class Player(BoardFlow flow, int seat) : IPlayer
         RankValue: IsPlayerControlled ? Ranker.GetRankValue() : 0,
         Rank: IsPlayerControlled ? Ranker.GetRank() : Rank.None)
     {
-        RoundsWon = flow.Standings.GetRoundScore(this),
+        RoundsWon = flow.Standings.GetRoundsWon(this),
     };
 }
 

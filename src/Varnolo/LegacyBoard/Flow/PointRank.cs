@@ -5,10 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Flow;
 
-/// <summary>
-/// The points and stars for the player's moves. On this board, collected stones earn no points, but praise does. So each threshold is
-/// lowered by what the stones for the target would be worth, and raised by what praise usually brings.
-/// </summary>
+/// <summary>The points for the player's moves, and the stars that they are worth.</summary>
 internal sealed class PointRank
 {
     /// <summary>The points that praise usually brings in a won level, for good and average players alike.</summary>
@@ -21,10 +18,10 @@ internal sealed class PointRank
     /// <summary>The points needed for each star. Empty in a game without stars.</summary>
     public List<StarThreshold> Thresholds { get; private set; } = [];
 
-    /// <summary>Lets tutorials multiply the points.</summary>
+    /// <summary>Lets tutorials multiply the points for each move.</summary>
     public Affect<float>.Set MultiplierAffect { get; } = new();
 
-    /// <summary>Lets tutorials limit the total.</summary>
+    /// <summary>Lets tutorials limit the total to the points for a certain rank.</summary>
     public Affect<float>.Set MaxRankAffect { get; } = new();
 
     public Rank Rank => GetRank(Total);
@@ -41,6 +38,8 @@ internal sealed class PointRank
         MultiplierAffect.Clear();
         MaxRankAffect.Clear();
         _points = scoring?.ScoringPoints ?? default;
+
+        // The thresholds were made for the newer board, where collected stones earn points. Here praise does instead.
         var pointsForStones = _points.StoneCollectedPoints * Math.Max(0, target - startScore);
         Thresholds = (scoring?.StarThresholds ?? []).ConvertAll(threshold => threshold with
         {
@@ -59,8 +58,13 @@ internal sealed class PointRank
     /// <summary>Adds points. Testers may also pass negative numbers.</summary>
     public void Add(int points)
     {
-        var total = Total + points * MultiplierAffect.Pass(1);
-        if (MaxRankAffect.HasAffects) total = Math.Min(total, MaxRankAffect.Pass(0));
+        var multiplier = MultiplierAffect.Pass(1);
+        var total = Total + points * multiplier;
+        if (MaxRankAffect.HasAffects)
+        {
+            var maxTotal = MaxRankAffect.Pass(0);
+            total = Math.Min(total, maxTotal);
+        }
         Total = (int)Math.Max(0, total);
     }
 

@@ -46,8 +46,11 @@ internal sealed class MindRanker : Ranker
         var rating = 1 - index / (float)stores.Count;
         var bestStore = stores[0];
         if (store == bestStore) return rating;
-        // Other turns get back a small part of what their place in the ranking has cost them.
-        return rating + (1 - rating) * (bestStore - store) / ((float)bestStore * bestStore);
+
+        // Other turns get back a little of what their place in the ranking has cost them. It rarely matters, since the share is 1/bestStore at most.
+        var lostRating = 1 - rating;
+        var shortfall = bestStore - store;
+        return rating + lostRating * shortfall / ((float)bestStore * bestStore);
     }
 
     protected override Rank OnGetRank() => GetRankValue() switch

@@ -8,7 +8,8 @@ namespace Varnolo.LegacyBoard.Flow;
 /// </summary>
 internal sealed class Standings(BoardFlow flow)
 {
-    private readonly int[] _roundScores = new int[2];
+    /// <summary>How many rounds each player has won.</summary>
+    private readonly int[] _roundsWon = new int[2];
 
     /// <summary>The winner of the game, once their last round has been counted.</summary>
     private Player? _victor;
@@ -37,18 +38,18 @@ internal sealed class Standings(BoardFlow flow)
     public Player? Victor => _victor ?? FindVictor();
 
     /// <summary>Whether the round has already been counted: its end is being shown, and the next one isn't laid out yet.</summary>
-    private bool IsRoundCounted => _roundScores.Sum() > Round;
+    private bool IsRoundCounted => _roundsWon.Sum() > Round;
 
-    public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(flow.Players, player)];
+    public int GetRoundsWon(Player player) => _roundsWon[Array.IndexOf(flow.Players, player)];
 
     /// <summary>Whether winning one more round wins the game for a player.</summary>
-    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > flow.Terms!.Rounds / 2;
+    public bool IsGameOverIfIncremented(Player player) => GetRoundsWon(player) + 1 > flow.Terms!.Rounds / 2;
 
     public void Begin()
     {
         Round = 0;
         PreviousRoundWinner = null;
-        Array.Clear(_roundScores);
+        Array.Clear(_roundsWon);
     }
 
     public void BeginNextRound() => Round++;
@@ -57,13 +58,13 @@ internal sealed class Standings(BoardFlow flow)
     public bool CountRound(Player winner)
     {
         var isGameOver = IsGameOverIfIncremented(winner);
-        _roundScores[Array.IndexOf(flow.Players, winner)]++;
+        _roundsWon[Array.IndexOf(flow.Players, winner)]++;
         PreviousRoundWinner = winner;
         if (isGameOver) _victor = winner;
         return isGameOver;
     }
 
-    /// <summary>Resets the victor when the game is over. The round scores can still be read.</summary>
+    /// <summary>Resets the victor when the game is over. The rounds won can still be read.</summary>
     public void End() => _victor = null;
 
     private Player? FindVictor()

@@ -179,8 +179,6 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
         foreach (var slot in Skin.Slots)
         {
             slot.ResetHints();
-            slot.HideOutOfReach();
-            slot.HideBoostEligibleHint();
             slot.HideSowTapAnimation();
         }
     }

@@ -36,13 +36,14 @@ internal sealed class BoardHud
         _powerups = new(board);
         var tutorials = new TutorialSet(board, _powerups);
         var points = new PointRankDisplay(board);
-        // This display only reacts to the board's events, so nothing else needs it.
+        // This display has no node. It only reacts to the board's events, to which its constructor subscribes.
         _ = new ExtraStoneSacrificeDisplay(board, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
+        var turnReminder = new BobTurnAppendage(board, tutorials, _turns);
         Displays =
         [
-            new("Input") { new BoardInput(board, _powerups, _highlights), _hints, new BobTurnAppendage(board, tutorials, _turns) },
+            new("Input") { new BoardInput(board, _powerups, _highlights), _hints, turnReminder },
             _turns.Build(),
             _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),

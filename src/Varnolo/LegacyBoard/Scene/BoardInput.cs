@@ -36,6 +36,7 @@ internal sealed class BoardInput : Stagelet
     private void HandleTap(int slotIndex)
     {
         var flow = _board.Flow;
+        // Between turns there is nothing to release, so an early tap can't lose a powerup.
         var powerup = _powerups.Release();
         if (flow.IsPlayerNext && slotIndex < BoardState.PitsPerSide)
         {

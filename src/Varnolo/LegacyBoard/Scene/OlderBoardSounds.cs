@@ -46,7 +46,8 @@ internal sealed class OlderBoardSounds
     private void EndTurns()
     {
         _isOwnTurn = null;
-        Stones.Begin();
+        // Until the next turn, stones that land sound like the opponent's.
+        _opponentsStones.Begin();
     }
 
     private void PlayStep(BoardStep step, BoardMove? move)

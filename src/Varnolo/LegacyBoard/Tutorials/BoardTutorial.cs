@@ -21,7 +21,7 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
             IsValid: static (flow, level) => Saga.IsBoss(level) && flow.Opponent.Stock is { } stock && stock.Powerups.Any(id => stock.Count(id) > 0),
             IsCompletedBy: static _ => false)
         {
-            DisableTutorial = false,
+            DisableTutorial = false, // The newer lessons don't explain this.
         };
 
     public static readonly BoardTutorial[] All =

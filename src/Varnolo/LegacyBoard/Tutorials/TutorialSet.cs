@@ -98,9 +98,14 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         _shownStep = 0;
         _shownKeys.Add(tutorial.Key);
         PointAtNextTap();
-        if (tutorial.ScoreMultiplier == 1) return;
+        if (tutorial.ScoreMultiplier != 1) MultiplyPoints(tutorial.ScoreMultiplier);
+    }
+
+    /// <summary>Makes stars easier to earn while the player learns a rule, but not more than three.</summary>
+    private void MultiplyPoints(float multiplier)
+    {
         var points = Flow.Points;
-        points.MultiplierAffect.AddAffect(new Affect<float>(tutorial.ScoreMultiplier, Affect<float>.Multiply));
+        points.MultiplierAffect.AddAffect(new Affect<float>(multiplier, Affect<float>.Multiply));
         var maxPoints = points.GetThreshold(Rank.Three);
         if (maxPoints > 0) points.MaxRankAffect.AddAffect(new Affect<float>(maxPoints, Affect<float>.Override));
     }

@@ -77,7 +77,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
             _pause.CloseDropDownMenu();
             return;
         }
-        if (GameModeManager.CurrentGameMode?.Board.TryPutDownPowerup() == true) return;
+        if (GameModeManager.CurrentGameMode?.Board.TryDeselectPowerup() == true) return;
         if (BoardGameService.SelectedBoost == null) _pause.ShowDropDownMenu();
         else SignalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }

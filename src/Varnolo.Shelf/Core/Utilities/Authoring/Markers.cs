@@ -2,14 +2,14 @@ using Stagix;
 
 namespace Varnolo.Core.Utilities.Authoring;
 
-/// <summary>An empty field that separates groups of fields in a tool.</summary>
+/// <summary>The type of fields without a value. Editors that list a component's fields show them as a gap between two groups.</summary>
 internal readonly record struct Filler;
 
-/// <summary>Documents that only one instance of something exists, and what it is for. No code reads it.</summary>
+/// <summary>Tells readers of the code that only one instance of something exists, and what it is for.</summary>
 [AttributeUsage(AttributeTargets.All)]
-#pragma warning disable CS9113 // The purpose is only documentation.
+#pragma warning disable CS9113 // The purpose is written for readers, so no code needs it.
 internal sealed class SingularityAttribute(string purpose) : Attribute;
 #pragma warning restore CS9113
 
-/// <summary>Marks a node as part of the platform. It has no function of its own.</summary>
+/// <summary>Marks a node that belongs to the platform rather than the game, so that tools can find it.</summary>
 internal sealed class PlatformHelper : Stagelet;

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Varnolo.Core.Utilities.Listwise;
 
-/// <summary>Operations with the same names as in LINQ but different results. Import this namespace to use them for lists.</summary>
+/// <summary>
+/// Operations on lists that keep duplicates, unlike those with the same names in LINQ. They have their own namespace, so that a file has to choose them.
+/// </summary>
 internal static class ListwiseExtensions
 {
     /// <summary>Returns the elements of both lists, first one list and then the other, including duplicates.</summary>

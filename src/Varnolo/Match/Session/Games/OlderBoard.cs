@@ -35,7 +35,7 @@ public interface IBoard
     bool IsOwnTurn => false;
 
     /// <summary>Deselects the powerup that the player was about to use. Returns whether there was one.</summary>
-    bool TryPutDownPowerup() => false;
+    bool TryDeselectPowerup() => false;
 
     /// <summary>Returns the player who plays on this machine.</summary>
     IPlayer? GetPlayerControlledPlayer();
