@@ -23,7 +23,7 @@ public sealed class Game : Stagelet
     /// <summary>Whether to continue through the loading scene to the menus. Otherwise only the services are started.</summary>
     public bool HasMenus { get; init; }
 
-    /// <summary>Completes when the services have started and the tables are loaded.</summary>
+    /// <summary>For a game without menus: completes when the services have started and the tables are loaded.</summary>
     public Task Started => _started.Task;
 
     public static Stagenode Build() => new Stagenode("Game") { new Game { HasMenus = true } }.Fill();
@@ -78,15 +78,23 @@ public sealed class Game : Stagelet
         var services = _bootstrapper.BoostrapLoading();
         _ = Task.Run(SerializerWarmUp.Learn);
         services.LogFailure("[Game] Could not start all services");
-        if (HasMenus)
-        {
-            Stage.Scenes.Loaded += RemoveLoadingScreen;
-            Stage.Scenes.Load(LoadingScene.BuildIndex);
-            return;
-        }
+        if (HasMenus) OpenLoadingScene(loadingScreen);
+        else await FinishWithoutMenus(services);
+    }
+
+    private async Task FinishWithoutMenus(Task services)
+    {
         await services.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
+        var registry = ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry;
+        await registry.GetService<ConfigsInitializer>()!.Initialize();
         _started.TrySetResult();
+    }
+
+    /// <summary>Opens the scene that loads the menus.</summary>
+    private void OpenLoadingScene(Stagenode loadingScreen)
+    {
+        Stage.Scenes.Loaded += RemoveLoadingScreen;
+        Stage.Scenes.Load(LoadingScene.BuildIndex);
 
         // The loading scene has its own loading screen. The two must not overlap, not even for one frame.
         void RemoveLoadingScreen(Scene scene)

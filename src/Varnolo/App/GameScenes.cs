@@ -19,9 +19,12 @@ internal static class GameScenes
         scenes.Register(Avatar, "Avatar", AvatarLoader.BuildScene);
         scenes.Register(Dialogue, "Dialogue", DialogueScene.Build);
         scenes.Register(BoardScene.BuildIndex, "Board", BoardScene.Build);
+        // Empty, because the board's scene contains the displays around the board.
         scenes.Register(Hud, "HUD", static () => []);
     }
 }
+
+// Each scene has a class that registers its services when it loads, even if it has none yet.
 
 internal sealed class AvatarSceneInitializer : ServicesConfiguration
 {

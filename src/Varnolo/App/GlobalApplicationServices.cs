@@ -49,6 +49,8 @@ internal sealed class GlobalApplicationServices : ServicesConfiguration
         MatchServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
         TutorialServices.RegisterGlobal(serviceRegistry);
+
+        // These services are also needed by plain records, into which services can't be injected.
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalPiggyBankWorkaround.Instance.SetReference(serviceRegistry);

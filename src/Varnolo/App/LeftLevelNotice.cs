@@ -12,7 +12,7 @@ namespace Varnolo.App;
 /// <summary>Tells players what closing the game during a level has cost them.</summary>
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
-    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(4), PollInterval = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan SettlementTimeout = TimeSpan.FromSeconds(4), PollInterval = TimeSpan.FromSeconds(1);
 
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial DuelSettlement Settlement { get; }
@@ -22,10 +22,7 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
     {
         await MainScene.StartScreens();
         await Streaks.Initialize();
-        // Wait for the results of duels that the player has left, because they may still have won.
-        await Settlement.Initialize();
-        await Task.WhenAny(Settlement.SettlingLeftMatches, Task.Delay(Timeout, GameClock.Instance));
-        while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
+        await WaitForLeftDuels();
         if (IsDestroyed || DescribeCost() is not { } cost) return;
         await Dialog.Ask(escape: true, close => new PopupFrame(Phrases.LeftLevelTitle)
         {
@@ -33,6 +30,15 @@ internal sealed partial class LeftLevelNotice : StageletServiceReceiver
             Body = [new Paragraph(cost)],
             Main = new MainButton(Phrases.LeftLevelOk, () => close(true)),
         });
+    }
+
+    /// <summary>Waits for the results of duels that the player has left, because a duel that they have won costs nothing.</summary>
+    private async Task WaitForLeftDuels()
+    {
+        await Settlement.Initialize();
+        await Task.WhenAny(Settlement.SettlingLeftMatches, Task.Delay(SettlementTimeout, GameClock.Instance));
+        // Without a connection, the results may be missing. That only matters if the player's last moves could have won the duel.
+        while (!IsDestroyed && Settlement.MayHaveWon) await Task.Delay(PollInterval, GameClock.Instance);
     }
 
     /// <summary>Returns what the player has lost, or null if closing the game has cost them nothing.</summary>

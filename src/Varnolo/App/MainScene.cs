@@ -69,35 +69,54 @@ internal static class MainScene
         foreach (var view in views)
             if (view.Get<View>()?.Content is { } content) content.Active = false;
 
-        var popups = Layer<PopupMenu>();
-        // Markers on the board and drop-downs are raised above their neighbours, but popups must still cover them.
-        var inFront = new Stagenode("In front")
-        {
-            Layer<PopupBackcast>(), popups,
-            GachaBoxOpenDisplay.Build(),
-            Grid.At("Connectivity check", 340, Grid.Top, 400, 120, new ConnectivityCheckDisplay()),
-            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice(), new LeftLevelNotice() }.Fill(),
-        }.Fill();
-        inFront.Order = 3;
-        var controller = new UIController();
-        var references = new UiReferenceStore { UIController = controller };
-        var screens = new Stagenode("Screens")
-        {
-            controller, references, new StartupCurtain(),
-            Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
-            Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
-            new Stagenode("Online") { new UnableToConnectPopUpDisplay() },
-            Grid.At("No connection", Canvas.Width - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
-            inFront,
-        }.Fill();
-        screens.Add(new UIManager { GameUI = screens, Popups = popups });
+        var references = new UiReferenceStore { UIController = new UIController() };
+        var screens = BuildScreens(views, references);
         yield return LegacyBoard.OlderBoardScene.Build();
         yield return screens;
         yield return Introductions.Build(screens, references);
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };
-
-        Stagenode Layer<TEnum>() where TEnum : struct, Enum =>
-            new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }
+
+    private static Stagenode BuildScreens(List<Stagenode> views, UiReferenceStore references)
+    {
+        var popups = BuildLayer<PopupMenu>(views);
+        var screens = new Stagenode("Screens")
+        {
+            references.UIController,
+            references,
+            new StartupCurtain(),
+            BuildLayer<MenuBackground>(views),
+            BuildLayer<GameMenu>(views),
+            BuildLayer<LeftSideMenu>(views),
+            BuildLayer<AccessPointViewState>(views),
+            BuildLayer<BottomBarState>(views),
+            BuildLayer<TopBarState>(views),
+            new Stagenode("Online") { new UnableToConnectPopUpDisplay() },
+            Grid.At("No connection", Canvas.Width - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
+            BuildFront(BuildLayer<PopupBackcast>(views), popups),
+        }.Fill();
+        screens.Add(new UIManager { GameUI = screens, Popups = popups });
+        return screens;
+    }
+
+    /// <summary>Builds everything that covers the other screens.</summary>
+    private static Stagenode BuildFront(Stagenode popupBackcasts, Stagenode popups)
+    {
+        var front = new Stagenode("In front")
+        {
+            popupBackcasts,
+            popups,
+            GachaBoxOpenDisplay.Build(),
+            Grid.At("Connectivity check", 340, Grid.Top, 400, 120, new ConnectivityCheckDisplay()),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice(), new LeftLevelNotice() }.Fill(),
+        }.Fill();
+        // Markers on the board and drop-downs are raised above their neighbours, but popups must still cover them.
+        front.Order = 3;
+        return front;
+    }
+
+    /// <summary>Builds a layer with all views of a region.</summary>
+    private static Stagenode BuildLayer<TRegion>(List<Stagenode> views) where TRegion : struct, Enum =>
+        new Stagenode(typeof(TRegion).Name) { views.Where(static view => view.Get<IView<TRegion>>() != null) }.Fill();
 }

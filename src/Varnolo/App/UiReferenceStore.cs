@@ -23,6 +23,7 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
+        // This content is active while the menu has no background, as on the map.
         StarChestAwait.WaitingObject = UIController.Node.GetBelow<NoneBackground>()?.Content;
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
     }

@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>Starts the screens step by step, once the player's state has been loaded.</summary>
+/// <summary>Provides the parts of the main scene that other code needs, and starts its screens once the player's state has been loaded.</summary>
 internal sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
     [Injected] private partial GameStateServiceInitializer GameStateInitializer { get; }

@@ -166,7 +166,7 @@ static class EventEntries
     {
         var streak = new StreakFusionAccessPoint();
         var race = new StarTournamentAccessPoint();
-        var piggy = PiggyBankButtonDisplay.Build();
+        var piggy = new PiggyBankButtonDisplay();
         OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)),
             lives = new InfiniteLivesAccessPoint();
         piggy.Show(72, false);

@@ -48,7 +48,7 @@ static class PopupEntries
         },
         new("piggy-bank", "the piggy bank on the map", static () =>
         {
-            var button = PiggyBankButtonDisplay.Build();
+            var button = new PiggyBankButtonDisplay();
             button.Show(100, isFull: true);
             return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
         }),

@@ -110,7 +110,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         catch (Exception exception) when (!_cancellation.IsCancellationRequested)
         {
             Log.Error($"{LogPrefix} Scene loading sequence failed: {exception}");
-            DisplayException(exception, LoaderStep.SceneLoading);
+            StoreException(exception, LoaderStep.SceneLoading);
             throw;
         }
     }
@@ -145,7 +145,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
         }
         catch (Exception exception) when (!_cancellation.IsCancellationRequested)
         {
-            DisplayException(exception, step);
+            StoreException(exception, step);
         }
     }
 
@@ -200,7 +200,7 @@ internal sealed partial class LoaderService() : BaseService(autoInitialize: fals
     }
 
     /// <summary>Stores an error for the error screen and the crash reporter.</summary>
-    private void DisplayException(Exception exception, LoaderStep step) =>
+    private void StoreException(Exception exception, LoaderStep step) =>
         ExceptionsStore.StoreException(exception, $"{step}", $"Scene: LoaderService, Phase: {step}");
 
     private async Task LoadAllScenes()

@@ -34,6 +34,13 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// </summary>
     bool GetAllVisibleCosmetics(int completedLevel, out List<T> cosmetics);
 
+    /// <summary>Adds the default cosmetics to the wallet, and those that are visible after this level.</summary>
+    void AddVisibleCosmeticsToWallet(int completedLevel)
+    {
+        GetDefaultCosmetics(out _);
+        GetAllVisibleCosmetics(completedLevel, out _);
+    }
+
     /// <summary>Unlocks the cosmetics up to this level, and returns the newly unlocked ones.</summary>
     List<T> UnlockCosmetics(int completedLevel);
 
@@ -55,7 +62,9 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>The equipped skin, for reports.</summary>
     string DataForEquippedCosmetic();
 
-    /// <summary>Marks the cosmetic as viewed.</summary>
+    void MarkAsViewed(T cosmetic) => IsViewed(cosmetic);
+
+    /// <summary>Does the same as <see cref="MarkAsViewed"/>.</summary>
     void IsViewed(T cosmetic);
 
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>

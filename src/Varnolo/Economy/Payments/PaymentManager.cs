@@ -121,7 +121,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     private async Task ShowPendingPopup()
     {
-        if (!UIService.CanShowPopup(PopupMenu.PaymentPending)) return;
+        if (!UIService.HasView(PopupMenu.PaymentPending)) return;
         var shown = new TaskCompletionSource();
         UIService.OnPopupShown += OnShown;
         UIService.ShowPopup(PopupMenu.PaymentPending);

@@ -18,17 +18,21 @@ internal sealed partial class AccessPointButton : LockableTouchable
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial UIService UIService { get; }
 
+    /// <summary>Raised when the player taps the shortcut, with the popup to open.</summary>
     public event Action<PopupMenu>? APButtonAction;
 
+    /// <summary>The popup that the shortcut opens, unless <see cref="Popups"/> is set.</summary>
     public required PopupMenu PopupMenu { get; init; }
 
-    /// <summary>Returns the popups that are available now. A tap opens the first one, or <see cref="PopupMenu"/> if this is null.</summary>
+    /// <summary>Returns the popups that are available now. A tap opens the first one.</summary>
     public Func<IReadOnlyList<PopupMenu>>? Popups { get; init; }
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
+
+    /// <summary>All popups that belong to this shortcut, including those that follow the first one.</summary>
     public PopupMenu[] AssociatedViews { get; init; } = [];
 
-    /// <summary>Whether a popup belongs to this shortcut.</summary>
+    /// <summary>Whether a popup is one of the <see cref="AssociatedViews"/>.</summary>
     public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
     public override void Activate(bool isActive)
@@ -119,6 +123,7 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
 
     private void Open(PopupMenu popup)
     {
+        // If the popup is about an event, it reads the current one when it appears.
         LiveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
         AccessPointManager.OnAccessPointPressed?.Invoke(LiveEventPopUpManager.CurrentLiveEvent.LiveEventType);
         UIService.ShowPopup(popup);

@@ -19,10 +19,21 @@ public interface IUiReferenceStore
     /// <summary>The node of the collection or wardrobe, or null if there is neither.</summary>
     Stagenode? LooksTransform { get; }
 
+    // Steps for introductions. The screens themselves set the button at which a step points.
+
+    /// <summary>Points at the button that closes the victory screen.</summary>
     OnboardStep VictoryStep { get; }
+
+    /// <summary>Points at the same button as <see cref="VictoryStep"/>.</summary>
     OnboardStep AvatarStep { get; }
+
+    /// <summary>Points at the button of the collection or wardrobe in the navigation bar.</summary>
     OnboardStep CosmeticsButtonStep { get; }
+
+    /// <summary>Points at the button of the map in the navigation bar.</summary>
     OnboardStep CosmeticsHomeAwait { get; }
+
+    /// <summary>Points at the button that closes the victory screen, until the player is back on the map.</summary>
     OnboardAwaitStagenode StarChestAwait { get; }
 }
 

@@ -96,10 +96,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         Own(
             new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable),
             new Subscription(() => owned.InventoryUpdated -= LockBoosts));
-        var uiReferences = UiReferenceStore.UiReferenceStore;
-        var styleMenu = IsAvailable(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
-        uiReferences.CosmeticsButtonStep.HighlightTarget = Find(styleMenu).Node;
-        uiReferences.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
+        SetTargetsOfIntroductions(UiReferenceStore.UiReferenceStore);
     }
 
     /// <summary>Highlights the button that a menu belongs to.</summary>
@@ -145,17 +142,26 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _bar.Arrange();
     }
 
-    private static (INavigationButton, Stagenode) BuildPlace(CombinedText name, Sprite sign, LockableTouchable button, Discoverer? discoverer = null)
+    private static (INavigationButton, Stagenode) BuildPlace<TButton>(CombinedText name, Sprite sign, TButton button, Discoverer? discoverer = null)
+        where TButton : LockableTouchable, INavigationButton
     {
-        var navigationPlace = new NavigationPlace(name, sign);
-        Stagenode place = navigationPlace;
-        if (button is NavigationButton navigationButton) navigationButton.CallToAction = navigationPlace.News;
+        var look = new NavigationPlace(name, sign);
+        if (button is NavigationButton navigationButton) navigationButton.CallToAction = look.News;
+        Stagenode place = look;
         place.Add(button);
         place.Add(new Button());
         place.Add(new HasOwnSound());
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.SlightVariation) });
         if (discoverer != null) place.Add(discoverer);
-        return ((INavigationButton)button, place);
+        return (button, place);
+    }
+
+    /// <summary>Sets the buttons at which the introductions to the skins point.</summary>
+    private void SetTargetsOfIntroductions(IUiReferenceStore steps)
+    {
+        var styleMenu = IsAvailable(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
+        steps.CosmeticsButtonStep.HighlightTarget = Find(styleMenu).Node;
+        steps.CosmeticsHomeAwait.HighlightTarget = Find(GameMenu.Saga).Node;
     }
 
     private (INavigationButton Button, Stagenode Node) Find(GameMenu menu) => _places.Find(place => place.Button.ViewMenu == menu);
@@ -163,7 +169,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     /// <summary>Updates the padlock of the inventory, which the first chest can unlock while the bar is visible.</summary>
     private void LockBoosts() => LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
 
-    private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);
+    private void LockPlace(GameMenu menu, bool isLocked) => Find(menu).Button.Lock(isLocked);
 
     private bool IsAvailable(GameMenu menu) => UIService.HasView(menu) && menu switch
     {

@@ -5,17 +5,24 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>A button in the navigation bar.</summary>
-internal interface INavigationButton
+internal interface INavigationButton : ILockable
 {
     /// <summary>The menu that the button opens unless it is locked.</summary>
     GameMenu ViewMenu { get; }
 
+    /// <summary>Highlights the button, or ends its highlighting.</summary>
     void Activate(bool isActive);
 
-    /// <summary>Whether a menu belongs to this button.</summary>
+    /// <summary>Returns whether a menu belongs to this button.</summary>
     bool AssociateView(GameMenu key);
+
+    /// <summary>Returns whether a popup belongs to this button.</summary>
     bool AssociateView(PopupMenu key);
+
+    /// <summary>Makes taps on the button open its view.</summary>
     void InitializeButton(NavigationBar controller);
+
+    /// <summary>Marks the button, because its menu contains something new.</summary>
     void ShowCallToActionIcon();
 }
 
@@ -46,7 +53,6 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
         base.Activate(isActive);
     }
 
-    /// <summary>Whether a menu belongs to this button.</summary>
     public bool AssociateView(GameMenu key) => AssociatedViews.Contains(key);
 
     /// <summary>Returns false, because this button only opens menus.</summary>
@@ -84,10 +90,8 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         Activate(true);
     }
 
-    /// <summary>Whether a menu belongs to this button.</summary>
     public bool AssociateView(GameMenu key) => AssociatedGameViews.Contains(key);
 
-    /// <summary>Whether a popup belongs to this button.</summary>
     public bool AssociateView(PopupMenu key) => AssociatedPopupViews.Contains(key);
 
     public void InitializeButton(NavigationBar controller)

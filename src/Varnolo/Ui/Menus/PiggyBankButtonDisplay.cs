@@ -23,24 +23,17 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    private PiggyBankButtonDisplay() { }
-
-    public static PiggyBankButtonDisplay Build()
+    public PiggyBankButtonDisplay()
     {
-        var display = new PiggyBankButtonDisplay();
-        display._pig.Add(new Picture(PiggyArt.Pig) { CatchesInput = true });
-        display._pig.Add(display._bump);
-        // Adding the display makes this its node.
-        _ = new Stagenode("Piggy bank", Rect.Around(default, AccessPointsView.Size))
-        {
-            display,
-            display._button,
-            display._pig,
-            new Stagenode("Amount", Rect.Around(0, AccessPointSign.TextTop - 23, 112, 46)) { new Picture(SlabArt.Groove), display._amount },
-            display._full,
-            new Stagenode("Flight") { display._flight },
-        };
-        return display;
+        _pig.Add(new Picture(PiggyArt.Pig) { CatchesInput = true });
+        _pig.Add(_bump);
+        var node = new Stagenode("Piggy bank", Rect.Around(default, AccessPointsView.Size));
+        node.Add(this);
+        node.Add(_button);
+        node.Add(_pig);
+        node.Add(new Stagenode("Amount", Rect.Around(0, AccessPointSign.TextTop - 23, 112, 46)) { new Picture(SlabArt.Groove), _amount });
+        node.Add(_full);
+        node.Add(new Stagenode("Flight") { _flight });
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)

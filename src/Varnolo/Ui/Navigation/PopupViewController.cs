@@ -146,6 +146,10 @@ internal sealed class PopupViewController : IPopupViewController
         if (TargetPopup != PopupMenu.None) GoBack();
     }
 
+    /// <summary>
+    /// Called every frame. A popup that was closed in the last frame starts to disappear, and the animations advance. When they have ended, the controller
+    /// reports what is now visible and carries out the next request: to go back, or to show the next popup in the queue.
+    /// </summary>
     public void UpdatePopupController()
     {
         if (_isClosing) ShowPreviousOrNext();
@@ -167,6 +171,7 @@ internal sealed class PopupViewController : IPopupViewController
         else if (CurrentPopup == PopupMenu.None && _pending.Count > 0) TryShowNextPendingPopup();
     }
 
+    /// <summary>Replaces the popup that is closing with the one that it covered, the next one in the queue, or nothing.</summary>
     private void ShowPreviousOrNext()
     {
         _isClosing = false;

@@ -104,7 +104,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     /// <summary>Whether a popup has a view. If not, hide the buttons that open it.</summary>
     public bool HasView(PopupMenu popup) => _popups?.HasView(popup) == true;
 
-    /// <summary>Whether the menu can change now. The answer is the same for all menus.</summary>
+    /// <summary>Whether a menu can open now, and not only after the current transition.</summary>
+    /// <param name="menu">Has no effect, because a transition blocks all menus.</param>
     public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
 
     public void GoToMenu(
@@ -112,6 +113,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
     {
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
+        // Even if the menu is already open, continue, because this also shows the popups that are due there.
         if (menu == CurrentMenu) OnCurrentMenuRequested?.Invoke(menu);
         if (_menus is { IsTransitioning: true })
         {
@@ -122,7 +124,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         ChangeMenu(target);
     }
 
-    /// <summary>Whether the menu on the left side can change now. The answer is the same for all menus.</summary>
+    /// <summary>Whether a menu on the left side can open now, and not only after the current transition.</summary>
+    /// <param name="menu">Has no effect, because a transition blocks all menus.</param>
     public bool CanGoToLeftSideMenu(LeftSideMenu menu) => _leftSide is { IsTransitioning: false };
 
     public void GoToLeftSideMenu(LeftSideMenu menu, ViewTransition transition, bool overlap)
@@ -134,12 +137,10 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
 
     public void CloseLeftSideMenu() => GoToLeftSideMenu(LeftSideMenu.None, ViewTransition.Fade, overlap: true);
 
-    /// <summary>The same as <see cref="HasView(PopupMenu)"/>.</summary>
-    public bool CanShowPopup(PopupMenu popup) => HasView(popup);
-
     public void ShowPopup(PopupMenu popup, bool clearStack = false, bool replaceCurrentPopup = false)
     {
         Log.Info($"[UIService] ShowPopup requested: {popup}, clearStack: {clearStack}, replaceCurrentPopup: {replaceCurrentPopup}");
+        // Before the popups exist, there is no current one to replace.
         if (_popups == null) _popupTarget = (popup, clearStack);
         else _popups.ShowPopup(popup, clearStack, replaceCurrentPopup);
     }
@@ -158,6 +159,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups.ShowPopups(popups, clearStack);
     }
 
+    /// <summary>Closes the current popup. The one that it covers returns.</summary>
     public void GoBackPopup()
     {
         Log.Info("[UIService] GoBackPopup requested");
@@ -172,8 +174,10 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         _popups?.Close(popup);
     }
 
+    /// <summary>Closes the current popup and discards all others.</summary>
     public void CloseAllPopups() => _popups?.CloseAll();
 
+    /// <summary>Discards the popups that are covered or queued. The current one stays open.</summary>
     public void ClearPopups()
     {
         Log.Info("[UIService] ClearPopups requested");

@@ -68,17 +68,8 @@ public abstract class View : StageletServiceReceiver
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
 
-    /// <summary>Returns the view's node. If there is none yet, creates one that fills the screen and contains the view's animation and content.</summary>
-    public static implicit operator Stagenode(View view)
-    {
-        if (view.IsOnNode) return view.Node;
-        var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
-        if (view.Content == null) return node;
-        // Deactivate the content, so that its components don't wake until the view is shown.
-        view.Content.Active = false;
-        node.Add(view.Content);
-        return node;
-    }
+    /// <summary>Lets a view be listed among nodes when a screen is built.</summary>
+    public static implicit operator Stagenode(View view) => view.IsOnNode ? view.Node : view.BuildNode();
 
     public bool IsShowing => _phase == Phase.On;
 
@@ -131,7 +122,7 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.GoingOff) return;
         Interupt();
-        // Even a hidden view plays its exit animation, because its controller waits for the end.
+        // A controller waits for the end of the exit animation, so even a hidden view must play it.
         if (_phase == Phase.Off) EnableView();
         else BeginLeaving();
         // Ignore taps while the view is disappearing.
@@ -183,6 +174,17 @@ public abstract class View : StageletServiceReceiver
 
     /// <summary>Called every frame while the view is fully visible.</summary>
     protected virtual void UpdateView() { }
+
+    /// <summary>Builds a node that fills the screen, with the view's animation and its content.</summary>
+    private Stagenode BuildNode()
+    {
+        var node = new Stagenode(GetType().Name) { new ClipPlayer(), new Group(), this }.Fill();
+        if (Content == null) return node;
+        // Deactivate the content, so that its components don't wake until the view is shown.
+        Content.Active = false;
+        node.Add(Content);
+        return node;
+    }
 
     private void Begin(Phase phase, Clip? clip)
     {

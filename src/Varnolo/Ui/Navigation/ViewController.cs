@@ -58,7 +58,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     public bool Has(TEnum view) => _views.ContainsKey(view);
 
     /// <summary>Shows a view. Returns false if it doesn't exist.</summary>
-    /// <param name="immediate">Whether both views move at the same time. Otherwise the new one appears after the old one has disappeared.</param>
+    /// <param name="immediate">Whether the new view appears while the old one disappears. Otherwise it waits until the old one has gone.</param>
     public bool Show(TEnum view, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;
@@ -67,7 +67,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return true;
     }
 
-    /// <summary>Shows a view with the given animations. Returns false if it doesn't exist.</summary>
+    /// <summary>Like <see cref="Show(TEnum, bool)"/>, but with the given animations.</summary>
     public bool Show(TEnum view, Clip? onClip, Clip? offClip, bool immediate)
     {
         if (!TryFind(view, out var found)) return false;

@@ -10,20 +10,18 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 {
     [Injected] private partial UIService UIService { get; }
 
-    private readonly bool _isOffer;
     private GameMenu _menuBehind;
 
     /// <param name="isOffer">Whether the popup offers to open another menu. The player can decline with the close button or Escape.</param>
     public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, bool isOffer = false, params Stagenode[] below)
     {
-        _isOffer = isOffer;
         ViewType = viewType;
-        OnDismiss = ClosePopup;
+        OnDismiss = isOffer ? Decline : Accept;
         Content = new PopupFrame(headline)
         {
             Hero = hero,
             Body = [new Paragraph(text), .. below],
-            Main = new MainButton(isOffer ? Phrases.ButtonPlay : Phrases.ButtonOk, ClosePopup),
+            Main = new MainButton(isOffer ? Phrases.ButtonPlay : Phrases.ButtonOk, Accept),
             Close = isOffer ? Decline : null,
         };
     }
@@ -33,13 +31,6 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
     /// <summary>Returns the menu to open next, given the menu behind the notice.</summary>
     public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
 
-    public override bool GoBack()
-    {
-        if (!_isOffer) return base.GoBack();
-        Decline();
-        return true;
-    }
-
     protected override void EnableView()
     {
         base.EnableView();
@@ -48,7 +39,7 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 
     private void Decline() => UIService.GoBackPopup();
 
-    private void ClosePopup()
+    private void Accept()
     {
         UIService.GoBackPopup();
         if (LeadsTo != null) UIService.GoToMenu(LeadsTo(_menuBehind));

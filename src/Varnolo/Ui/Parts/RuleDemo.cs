@@ -34,7 +34,7 @@ internal sealed class RuleDemo : Stagelet
     /// A demonstration: the number of stones in each pit, and the steps to play. The number in a step is the index of a pit or, for a pause, its length in
     /// tenths of a second.
     /// </summary>
-    private sealed record Scene(string Stones, params (Step Step, int Pit)[] Steps);
+    private sealed record Scene(string Stones, params (Step Step, int Number)[] Steps);
 
     private static readonly Dictionary<string, Scene> Scenes = new()
     {
@@ -103,30 +103,37 @@ internal sealed class RuleDemo : Stagelet
         {
             PlaceStones(scene.Stones);
             yield return Wait.Seconds(.9f);
-            foreach (var (step, pit) in scene.Steps)
-                switch (step)
-                {
-                    case Step.Sow: yield return Sow(pit); break;
-                    case Step.Shine: Light(pit, Palette.Sun); break;
-                    case Step.Warn: Light(pit, Palette.Opponent); break;
-                    case Step.Pause: yield return Wait.Seconds(pit / 10f); break;
-                    case Step.Capture: yield return MoveToStore(pit); break;
-                    case Step.Lose: yield return Burn(pit); break;
-                    case Step.Swap: yield return Swap(pit); break;
-                    case Step.Push: yield return Push(pit); break;
-                    case Step.Burn:
-                        yield return Highlight(pit);
-                        yield return Burn(pit);
-                        break;
-                    case Step.Take:
-                        yield return Highlight(pit);
-                        yield return MoveLastStone(pit, Store);
-                        break;
-                    // On the opponent's side, stones move up, to the pit with the next lower index.
-                    case Step.Advance: yield return MoveLastStone(pit, pit - 1); break;
-                }
+            foreach (var (step, number) in scene.Steps)
+            {
+                if (step == Step.Pause) yield return Wait.Seconds(number / 10f);
+                else yield return Demonstrate(step, pit: number);
+            }
             yield return Wait.Seconds(1.6f);
             IsSilent = true;
+        }
+    }
+
+    private IEnumerator Demonstrate(Step step, int pit)
+    {
+        switch (step)
+        {
+            case Step.Sow: yield return Sow(pit); break;
+            case Step.Shine: Light(pit, Palette.Sun); break;
+            case Step.Warn: Light(pit, Palette.Opponent); break;
+            case Step.Capture: yield return MoveToStore(pit); break;
+            case Step.Lose: yield return Burn(pit); break;
+            case Step.Swap: yield return Swap(pit); break;
+            case Step.Push: yield return Push(pit); break;
+            case Step.Burn:
+                yield return Highlight(pit);
+                yield return Burn(pit);
+                break;
+            case Step.Take:
+                yield return Highlight(pit);
+                yield return MoveLastStone(pit, Store);
+                break;
+            // On the opponent's side, stones move up, to the pit with the next lower index.
+            case Step.Advance: yield return MoveLastStone(pit, pit - 1); break;
         }
     }
 

@@ -8,7 +8,7 @@ public static class ThankYouPopup
     private static Action? _continue;
 
     /// <summary>Shows the popup. The task completes when the player continues.</summary>
-    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close =>
+    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(escape: true, close =>
     {
         _continue = () => close(true);
         return new(Phrases.ThanksTitle)

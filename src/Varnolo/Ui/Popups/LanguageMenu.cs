@@ -27,7 +27,7 @@ internal sealed partial class LanguageMenu : FreshPopup
 
     protected override IEnumerable<Stagenode> Build() => Build(LocalizationService.AvailableLocales, locale => LocalizationService.ChangeLocale(locale.Code));
 
-    internal IEnumerable<Stagenode> Build(IReadOnlyList<Locale> locales, Action<Locale> choose)
+    internal Stagenode[] Build(IReadOnlyList<Locale> locales, Action<Locale> choose)
     {
         _checks.Clear();
         var rows = (locales.Count + Columns - 1) / Columns;
@@ -37,8 +37,8 @@ internal sealed partial class LanguageMenu : FreshPopup
             locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)),
             new RtlLayout(),
         };
-        yield return new PopupFrame(Phrases.LanguageTitle) { Body = [languages], Close = Close };
         ShowChosen();
+        return [new PopupFrame(Phrases.LanguageTitle) { Body = [languages], Close = Close }];
     }
 
     /// <summary>Builds the button for a language.</summary>

@@ -30,7 +30,7 @@ public class Animatable : GComponent
 
     private readonly List<Run> _runs = [];
 
-    /// <summary>The direction of the current or next playback, or null for the default.</summary>
+    /// <summary>The direction of the current or next playback, or null to use <see cref="OwnReverse"/>.</summary>
     private bool? _overrideReverse;
 
     /// <summary>Whether to switch the node off after the playback.</summary>
@@ -44,17 +44,20 @@ public class Animatable : GComponent
 
     public Animatable(Clip clip) => AnimationClip = clip;
 
-    /// <summary>The default clip. Playing another clip replaces it.</summary>
+    /// <summary>The clip for methods that are called without one. Playing another clip replaces it.</summary>
     public Clip? AnimationClip { get; set; }
+
+    /// <summary>How long playbacks wait before they start, in seconds.</summary>
     public float Delay { get; set; }
 
-    /// <summary>The speed before <see cref="OverrideSpeed"/> is applied.</summary>
+    /// <summary>The speed that this animation was designed with.</summary>
     public float OwnSpeed { get; set; } = 1;
 
-    /// <summary>The effective speed. Setting it sets only <see cref="OverrideSpeed"/>, for example to the scale of a slower clock.</summary>
-    public float Speed { get => OverrideSpeed * OwnSpeed; set => OverrideSpeed = value; }
-
+    /// <summary>A factor for <see cref="OwnSpeed"/> that others set, such as a clock that runs slower for part of the screen.</summary>
     public float OverrideSpeed { get; set; } = 1;
+
+    /// <summary>The product of both speeds, at which clips play. Setting it replaces <see cref="OverrideSpeed"/> and keeps <see cref="OwnSpeed"/>.</summary>
+    public float Speed { get => OwnSpeed * OverrideSpeed; set => OverrideSpeed = value; }
 
     /// <summary>What happens at the end of the clip. If the clip loops, the returned callback is never called.</summary>
     public WrapMode Repeat { get; set; }
@@ -63,10 +66,10 @@ public class Animatable : GComponent
     /// <summary>Whether to switch the node on while a clip plays, and off afterwards.</summary>
     public bool EnableOnPlay { get; set; }
 
-    /// <summary>Whether the animation plays in reverse by default.</summary>
+    /// <summary>Whether clips play in reverse by default.</summary>
     public bool OwnReverse { get; set; }
 
-    /// <summary>Whether the animation plays in reverse. Setting this only affects the next playback.</summary>
+    /// <summary>Whether the next clip plays in reverse. When it has ended, <see cref="OwnReverse"/> applies again.</summary>
     public bool Reverse { get => _overrideReverse ?? OwnReverse; set => _overrideReverse = value; }
 
     private ClipPlayer Player => field ??= Node.Get<ClipPlayer>() ?? Node.Add<ClipPlayer>();
@@ -94,11 +97,13 @@ public class Animatable : GComponent
 
     public Callback PlayReverse(Clip? clip) => Play(clip, reverse: true);
 
-    public void SetFirstFrame() => SetFirstFrame(AnimationClip);
+    // The following methods set the node's pose without playing a clip.
+
+    public void SetFirstFrame() => Pose(AnimationClip, atEnd: false);
 
     public void SetFirstFrame(Clip? clip) => Pose(clip, atEnd: false);
 
-    public void SetLastFrame() => SetLastFrame(AnimationClip);
+    public void SetLastFrame() => Pose(AnimationClip, atEnd: true);
 
     public void SetLastFrame(Clip? clip) => Pose(clip, atEnd: true);
 
@@ -107,35 +112,31 @@ public class Animatable : GComponent
     /// <summary>Sets the pose from which the clip starts when it is played in the given direction.</summary>
     public void PrepareFor(Clip? clip, bool reverse) => Pose(clip, atEnd: reverse);
 
-    /// <summary>Applies the clip's current frame again, or its first frame if another clip has been shown since.</summary>
-    public void Preview() => Preview(AnimationClip);
-
-    public void Preview(Clip? clip)
-    {
-        if (clip == null) return;
-        if (clip != _currentClip)
-        {
-            SetFirstFrame(clip);
-            return;
-        }
-        // Setting the time applies the frame, even if the time stays the same.
-        var currentTime = Player.NormalizedTime;
-        Player.NormalizedTime = currentTime;
-    }
-
-    public void Refresh()
-    {
-        if (_currentClip != null) Preview(_currentClip);
-    }
-
+    /// <summary>Does the same as <see cref="SetFirstFrame()"/>.</summary>
     public void Clear() => SetFirstFrame();
 
+    /// <summary>Does the same as <see cref="SetFirstFrame(Clip)"/>.</summary>
     public void Clear(Clip? clip) => SetFirstFrame(clip);
 
-    /// <summary>Stops the animation and returns to the first frame. Its callback is still called at the usual time.</summary>
-    public void Stop() => Clear();
+    public void Preview() => Preview(AnimationClip);
 
-    /// <summary>Stops the animation at the current frame.</summary>
+    /// <summary>Applies the clip's current frame again, or its first frame if another clip has been shown since.</summary>
+    public void Preview(Clip? clip)
+    {
+        if (clip != null && clip == _currentClip) ApplyCurrentFrame();
+        else SetFirstFrame(clip);
+    }
+
+    /// <summary>Applies the current frame again, in case other code has changed the node meanwhile.</summary>
+    public void Refresh()
+    {
+        if (_currentClip != null) ApplyCurrentFrame();
+    }
+
+    /// <summary>Returns to the first frame and stays there. Callers that wait for the playback are still notified at the usual time.</summary>
+    public void Stop() => SetFirstFrame();
+
+    /// <summary>Stays at the current frame. Callers that wait for the playback are still notified at the usual time.</summary>
     public void Pause() => Player.Stop();
 
     public bool IsAtFirstFrame() => _currentClip != null && Player.NormalizedTime == 0;
@@ -151,6 +152,7 @@ public class Animatable : GComponent
     protected override void OnDisable()
     {
         if (_runs.Count == 0) return;
+        // A reversed clip ends with its first frame.
         SetFrame(first: Reverse);
         Run[] runs = [.. _runs];
         _runs.Clear();
@@ -205,8 +207,9 @@ public class Animatable : GComponent
 
     private void PlayAnimation(Run run)
     {
-        _currentClip = AnimationClip;
+        // If another clip was requested during the delay, it replaces the one of this run.
         run.Clip = AnimationClip;
+        _currentClip = AnimationClip;
         var speed = Math.Abs(Speed);
         Player.Play(WrappedClip.Of(run.Clip!, Repeat), Reverse ? -speed : speed);
         Node.Get<NoiseEffect>()?.Play();
@@ -248,6 +251,13 @@ public class Animatable : GComponent
         if (clip == null) return;
         _currentClip = clip;
         Player.Pose(clip, atEnd);
+    }
+
+    private void ApplyCurrentFrame()
+    {
+        // Setting the time applies the frame, even if the time stays the same.
+        var currentTime = Player.NormalizedTime;
+        Player.NormalizedTime = currentTime;
     }
 
     private void InvokeCalls(CallType type, Clip? clip)

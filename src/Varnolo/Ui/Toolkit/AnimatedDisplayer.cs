@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Shows and hides its node with an animation. Requests during an animation are ignored. If the node is switched off meanwhile, it still
-/// ends up shown or hidden as intended.
+/// Shows and hides its node. <see cref="Show"/> and <see cref="Hide"/> play an animation if it would be visible, and do nothing during another one.
+/// <see cref="SetShow"/> and <see cref="SetHide"/> never play one.
 /// </summary>
 public sealed class AnimatedDisplayer : GComponent
 {
@@ -16,19 +16,19 @@ public sealed class AnimatedDisplayer : GComponent
     /// <summary>Whether to switch the node off while it is hidden.</summary>
     public bool DisableOnHide { get; init; } = true;
 
-    /// <summary>Whether to hide the node with the show animation reversed.</summary>
+    /// <summary>Whether to hide the node with the show animation reversed, instead of with <see cref="HideAnimation"/>.</summary>
     public bool Reversible { get; init; } = true;
     public Clip? ShowAnimation { get; init; }
     public Clip? HideAnimation { get; init; }
 
     private Animatable Player => field ??= Node.Get<Animatable>() ?? Node.Add<Animatable>();
 
-    private bool CanAnimate => Node.Parent?.IsSwitchedOn() != false;
+    private bool IsParentVisible => Node.Parent?.IsSwitchedOn() != false;
 
     public Callback Show()
     {
         if (_transitioning) return Callback.Instant;
-        if (CanAnimate) return ShowAnimated();
+        if (IsParentVisible) return ShowAnimated();
         SetShow();
         return Callback.Instant;
     }
@@ -36,23 +36,19 @@ public sealed class AnimatedDisplayer : GComponent
     public Callback Hide()
     {
         if (_transitioning) return Callback.Instant;
-        if (CanAnimate) return HideAnimated();
+        if (IsParentVisible) return HideAnimated();
         SetHide();
         return Callback.Instant;
     }
 
-    public Callback ShowAnimated()
-    {
-        if (_showing) return Callback.Instant;
-        SetShowing(shown: true);
-        return Animate(ShowAnimation, reverse: false);
-    }
+    /// <summary>Calls <see cref="Show"/> or <see cref="Hide"/>.</summary>
+    public Callback Display(bool active) => active ? Show() : Hide();
 
-    public Callback HideAnimated()
+    public Callback Display(bool active, bool animated)
     {
-        if (!_showing) return Callback.Instant;
-        _showing = false;
-        return Animate(Reversible ? ShowAnimation : HideAnimation, Reversible);
+        if (animated) return Display(active);
+        SetDisplay(active);
+        return Callback.Instant;
     }
 
     /// <summary>Shows the node without an animation.</summary>
@@ -67,19 +63,29 @@ public sealed class AnimatedDisplayer : GComponent
         if (_showing) SetInstantly(shown: false);
     }
 
+    /// <summary>Calls <see cref="SetShow"/> or <see cref="SetHide"/>.</summary>
     public void SetDisplay(bool active)
     {
         if (active) SetShow();
         else SetHide();
     }
 
-    public Callback Display(bool active) => active ? Show() : Hide();
-
-    public Callback Display(bool active, bool animated)
+    /// <summary>Shows the node with an animation, even if another one is playing.</summary>
+    public Callback ShowAnimated()
     {
-        if (animated) return Display(active);
-        SetDisplay(active);
-        return Callback.Instant;
+        if (_showing) return Callback.Instant;
+        _showing = true;
+        SwitchNode();
+        return Animate(ShowAnimation, reverse: false);
+    }
+
+    /// <summary>Hides the node with an animation, even if another one is playing.</summary>
+    public Callback HideAnimated()
+    {
+        if (!_showing) return Callback.Instant;
+        // The node is switched off when the animation has ended.
+        _showing = false;
+        return Reversible ? Animate(ShowAnimation, reverse: true) : Animate(HideAnimation, reverse: false);
     }
 
     protected override void Awake() => SetInstantly(_showing);
@@ -89,34 +95,38 @@ public sealed class AnimatedDisplayer : GComponent
         if (shown) Player.SetLastFrame(ShowAnimation);
         else if (Reversible) Player.SetFirstFrame(ShowAnimation);
         else Player.SetLastFrame(HideAnimation);
-        SetShowing(shown);
+        _showing = shown;
+        SwitchNode();
     }
 
-    private void SetShowing(bool shown)
+    private void SwitchNode()
     {
-        _showing = shown;
-        if (DisableOnHide) Node.Active = shown;
+        if (DisableOnHide) Node.Active = _showing;
     }
 
     private Callback Animate(Clip? clip, bool reverse)
     {
         var result = new Callback();
+        var hasFinished = false;
         _transitioning = true;
-        var play = reverse ? Player.PlayReverse(clip) : Player.PlayForward(clip);
-        play.Then(() =>
+        var playback = reverse ? Player.PlayReverse(clip) : Player.PlayForward(clip);
+        playback.Then(() =>
         {
             Finish();
             result.Call();
         });
         // If the node is switched off during the animation, the action above never runs.
-        play.WhenSettled(Finish);
+        playback.WhenSettled(() =>
+        {
+            if (!hasFinished) Finish();
+        });
         return result;
-    }
 
-    private void Finish()
-    {
-        if (!_transitioning) return;
-        _transitioning = false;
-        SetShowing(_showing);
+        void Finish()
+        {
+            hasFinished = true;
+            _transitioning = false;
+            SwitchNode();
+        }
     }
 }

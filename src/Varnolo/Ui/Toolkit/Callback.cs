@@ -4,8 +4,9 @@ using Timer = Varnolo.Core.Timing.Timer;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Represents something that takes time, such as an animation, a page change or a delay. The caller attaches the next steps:
-/// <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c>. They never run if the animated object is switched off meanwhile.
+/// Represents something that takes time, such as an animation, a page change or a delay. The caller attaches the next steps.
+/// For example, <c>box.Play().At(0).Then(turnCard).Then(showPrize)</c> turns a card at the animation's first event, and shows a prize when the
+/// animation ends. The steps never run if the animated object is switched off meanwhile.
 /// </summary>
 public sealed class Callback
 {
@@ -29,7 +30,7 @@ public sealed class Callback
     /// <summary>A callback for refused requests. Attached actions never run.</summary>
     public static Callback Null => new() { _isSettled = true };
 
-    /// <summary>The callback whose <see cref="At"/> created this one.</summary>
+    /// <summary>For the callback of an event: the callback of the whole animation.</summary>
     public Callback? Main { get; private set; }
 
     /// <summary>Returns a callback that is called after the given seconds of game time, in the next frame at the earliest.</summary>
@@ -55,19 +56,24 @@ public sealed class Callback
         return Then(action);
     }
 
-    /// <summary>Returns a callback for one of the clip's numbered events.</summary>
+    /// <summary>Returns a callback for one of the clip's events, which are numbered from 0.</summary>
     public Callback At(int animationEventIndex)
     {
-        var child = new Callback();
-        for (var callback = this; callback != null; callback = callback._linkedCallback)
+        var eventCallback = new Callback();
+        SetEventCallback(animationEventIndex, eventCallback);
+
+        // An effect's callback is linked to that of the animation it plays, which calls the events.
+        var animationCallback = this;
+        while (animationCallback._linkedCallback is { } linkedCallback)
         {
-            child.Main = callback;
-            callback._animationEventCalls ??= [];
-            callback._animationEventCalls[animationEventIndex] = child;
+            linkedCallback.SetEventCallback(animationEventIndex, eventCallback);
+            animationCallback = linkedCallback;
         }
-        return child;
+        eventCallback.Main = animationCallback;
+        return eventCallback;
     }
 
+    /// <summary>Runs the attached action, unless its condition is false.</summary>
     public void Call()
     {
         if (_action != null && _condition?.Invoke() != false) _action.Raise(nameof(Callback));
@@ -99,5 +105,11 @@ public sealed class Callback
     {
         if (_isSettled) action();
         else _onSettled += action;
+    }
+
+    private void SetEventCallback(int index, Callback callback)
+    {
+        _animationEventCalls ??= [];
+        _animationEventCalls[index] = callback;
     }
 }

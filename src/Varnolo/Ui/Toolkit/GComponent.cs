@@ -2,5 +2,5 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>The base class of the toolkit's components. It adds no members.</summary>
+/// <summary>Lets code find all toolkit components of a node, such as its books and animations, by a single type.</summary>
 public abstract class GComponent : Stagelet;

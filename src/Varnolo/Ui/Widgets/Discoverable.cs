@@ -3,9 +3,13 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Shows its node, usually a <see cref="Badge"/>, while a provider has something the player hasn't looked at.</summary>
+/// <summary>
+/// Shows its node, usually a <see cref="Badge"/>, while a provider has something the player hasn't looked at. It can also listen to another component of its
+/// kind, and passes on the next notification to its own listeners.
+/// </summary>
 public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
 {
+    /// <summary>Knows whether there is something that the player hasn't looked at.</summary>
     public interface UndiscoveredProvider
     {
         bool HasUndiscovered();
@@ -14,6 +18,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
     }
 
+    /// <summary>Called by <see cref="TriggerDiscoveryListeners"/>.</summary>
     public interface DiscoveryListener
     {
         void OnDiscovery(Discoverable discoverable);
@@ -35,6 +40,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
 
     public void AddProvider(UndiscoveredProvider provider) => _providers.AddUnique(provider);
 
+    /// <summary>Asks all providers again.</summary>
     public void UpdateDiscovery() => Show(_providers.Sum(static provider => provider.CountUndiscovered()));
 
     public void UpdateDiscovery(UndiscoveredProvider provider)
@@ -46,7 +52,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
     /// <summary>Sets the state without querying the providers.</summary>
     public void SetUndiscovered(bool isUndiscovered) => Show(isUndiscovered ? 1 : 0);
 
-    /// <summary>Whether the given provider has something new. It needn't be one of this component's providers.</summary>
+    /// <summary>Asks a single provider, which needn't be one of this component's own.</summary>
     public bool ContainsUndiscovered(UndiscoveredProvider provider) => provider.HasUndiscovered();
 
     public void AddDiscoveryListener(DiscoveryListener listener) => _discoveryListeners.AddUnique(listener);
@@ -58,7 +64,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
     }
 
-    /// <summary>Forwards another component's notification to this component's listeners, and stops listening to the other component.</summary>
+    /// <summary>Passes on another component's notification, and stops listening to that component.</summary>
     public void OnDiscovery(Discoverable discoverable)
     {
         discoverable.RemoveDiscoveryListener(this);

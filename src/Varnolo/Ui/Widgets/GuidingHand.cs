@@ -17,9 +17,16 @@ public sealed class GuidingHand : Graphic
     /// <summary>After <see cref="BusySeconds"/>, the hand pauses for longer between taps, so that the game can idle.</summary>
     private const float BusySeconds = 10, LongRestSeconds = 6;
 
-    private const float ShakeSeconds = .4f, CornerRadius = 72, Gap = 8;
+    private const float ShakeSeconds = .4f, CornerRadius = 72, Gap = 8, RippleSize = 200;
 
     private static readonly Vector2 HandSize = new(190, 228);
+    private static readonly Vector2 CentreToFingertip = new Vector2(HandArt.Fingertip.X - .5f, .5f - HandArt.Fingertip.Y) * HandSize;
+
+    /// <summary>The position of the fingertip relative to the target while the hand isn't pressing.</summary>
+    private static readonly Vector2 RaisedOffset = new(18, -22);
+
+    /// <summary>How much further away the hand is when it starts to appear.</summary>
+    private static readonly Vector2 FirstOffset = new(70, -90);
     private static readonly SKColor ShadeColor = Palette.Night.WithAlpha(96);
     private static readonly Color Ink = Color.Hex(0x3A2478);
 
@@ -163,20 +170,25 @@ public sealed class GuidingHand : Graphic
     {
         var target = _areas[0].Center;
         var pressProgress = Math.Clamp((tapTime - PressDelay + PressSeconds / 2) / PressSeconds, 0, 1);
-        // How far the hand is pressed down, and how far away it still is while it appears, both from 0 to 1.
-        var depth = MathF.Sin(pressProgress * MathF.PI);
-        var distance = _cycleTime >= AppearSeconds ? 0 : 1 - Curve.Settle.Evaluate(_cycleTime / AppearSeconds);
-        // If there is no room below the target, the hand comes from above, upside down.
-        var side = target.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
-        // While the hand isn't pressing, its fingertip is slightly to the right of the target and below it.
-        var right = GetShake() + 18 * (1 - depth) + 70 * distance;
-        var below = 22 * (1 - depth) + 90 * distance;
-        var fingertip = target + new Vector2(right, -below * side);
-        var scale = 1 - .1f * depth;
-        var fingertipToCentre = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
         if (pressProgress is > .5f and < 1)
-            list.Sprite(HaloArt.Ripple, new(200), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
-        list.Sprite(HandArt.Pointing, HandSize, fingertip + fingertipToCentre, 0, new(scale, scale * side), Color.White with { A = opacity });
+            list.Sprite(HaloArt.Ripple, new(RippleSize), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
+
+        // How far the hand is pressed down, from 0 to 1.
+        var depth = MathF.Sin(pressProgress * MathF.PI);
+        // If there is no room below the target, the hand comes from above, upside down.
+        var isUpsideDown = target.Y - HandSize.Y < Node.Rect.YMin;
+        var direction = new Vector2(1, isUpsideDown ? -1 : 1);
+        var scale = (1 - .1f * depth) * direction;
+        var fingertip = target + GetFingertipOffset(depth) * direction;
+        list.Sprite(HandArt.Pointing, HandSize, fingertip - CentreToFingertip * scale, 0, scale, Color.White with { A = opacity });
+    }
+
+    /// <summary>Returns the position of the fingertip relative to the target, for a hand that comes from below.</summary>
+    private Vector2 GetFingertipOffset(float depth)
+    {
+        // How far away the hand still is while it appears, from 1 to 0.
+        var distance = _cycleTime >= AppearSeconds ? 0 : 1 - Curve.Settle.Evaluate(_cycleTime / AppearSeconds);
+        return new Vector2(GetShake(), 0) + (1 - depth) * RaisedOffset + distance * FirstOffset;
     }
 
     /// <summary>Returns how far a wrong tap moves the hand to the side. It swings two and a half times, less and less.</summary>

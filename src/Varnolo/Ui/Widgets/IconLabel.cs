@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Ui.Widgets;
@@ -6,6 +7,9 @@ namespace Varnolo.Ui.Widgets;
 sealed class IconLabel : Layout
 {
     private const float Gap = 8, MinHeightForTwoLines = 80;
+
+    /// <summary>How many times longer than the available space a text can be before it wraps instead of shrinking.</summary>
+    private const float MaxOverlength = 1.5f;
 
     private readonly Stagenode _prefixNode, _iconNode, _labelNode;
 
@@ -50,10 +54,11 @@ sealed class IconLabel : Layout
         var prefixWidth = Measure(Prefix);
         var iconWidth = Icon.Sprite == null ? 0 : Label.Style.Size * IconSize;
         var labelWidth = Measure(Label);
-        var gap = iconWidth > 0 && labelWidth > 0 ? Gap : 0;
         var prefixGap = prefixWidth > 0 ? 2 * Gap : 0;
-        var availableWidth = Node.Size.X - gap - prefixGap;
-        var isTooLong = labelWidth > (availableWidth - iconWidth) * 1.5f;
+        var iconGap = iconWidth > 0 && labelWidth > 0 ? Gap : 0;
+        var availableWidth = Node.Size.X - iconGap - prefixGap;
+
+        var isTooLong = labelWidth > (availableWidth - iconWidth) * MaxOverlength;
         var canWrap = prefixWidth == 0 && Node.Size.Y >= MinHeightForTwoLines;
         if (isTooLong && canWrap)
         {
@@ -68,18 +73,23 @@ sealed class IconLabel : Layout
             iconWidth *= scale;
             labelWidth *= scale;
         }
-        var prefixSpace = prefixWidth + prefixGap;
-        var left = -(prefixSpace + iconWidth + gap + labelWidth) / 2;
-        var direction = PlayerCulture.IsRightToLeft ? -1 : 1;
+
         _prefixNode.Active = prefixWidth > 0;
-        _prefixNode.Size = new(prefixWidth, Node.Size.Y);
-        _prefixNode.Position = new(direction * (left + prefixWidth / 2), 0);
-        left += prefixSpace;
         _iconNode.Active = iconWidth > 0;
-        _iconNode.Size = new(iconWidth);
-        _iconNode.Position = new(direction * (left + iconWidth / 2), 0);
-        _labelNode.Size = new(labelWidth, Node.Size.Y);
-        _labelNode.Position = new(direction * (left + iconWidth + gap + labelWidth / 2), 0);
+        var left = -(prefixWidth + prefixGap + iconWidth + iconGap + labelWidth) / 2;
+        Place(_prefixNode, left, new Vector2(prefixWidth, Node.Size.Y));
+        left += prefixWidth + prefixGap;
+        Place(_iconNode, left, new Vector2(iconWidth));
+        left = left + iconWidth + iconGap;
+        Place(_labelNode, left, new Vector2(labelWidth, Node.Size.Y));
+    }
+
+    /// <summary>Places a part at a distance from the centre or, in languages that are written from right to left, at the mirrored place.</summary>
+    private static void Place(Stagenode part, float left, Vector2 size)
+    {
+        var direction = PlayerCulture.IsRightToLeft ? -1 : 1;
+        part.Size = size;
+        part.Position = new Vector2(direction * (left + size.X / 2), 0);
     }
 
     private static float Measure(Label label) => label.Text.Length == 0 ? 0 : MathF.Ceiling(label.PreferredSize.X) + 1;

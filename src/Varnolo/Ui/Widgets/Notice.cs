@@ -40,16 +40,11 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
 
     protected override void Build()
     {
-        // The background is light, so the text and the icon must be dark.
-        var ink = Color.Hex(0x3A2478);
-        var iconLabel = new IconLabel { IconSize = 1.5f };
-        iconLabel.Label.Phrase = text;
-        iconLabel.Label.Style = Typography.Plain with { Color = ink };
-        iconLabel.Icon.Sprite = icon;
-        iconLabel.Icon.Color = ink;
         var motion = new ClipPlayer(Appear);
+        // The card is on the left, and the text fills the rest.
         var cardSpace = card == null ? 0 : card.PreferredSize.X * CardScale + Margin;
         var textWidth = Node.Size.X - 2 * Margin - cardSpace;
+        var textX = (Node.Size.X - textWidth) / 2 - Margin;
         Node.Add(new Stagenode("Slip")
         {
             new Curtain { Raised = () => motion.Play() },
@@ -58,13 +53,23 @@ public sealed class Notice(CombinedText text, Sprite? icon = null, Card? card = 
             motion,
             BuildCard(),
             new RtlLayout(),
-            new Stagenode("Words", Rect.Around((Node.Size.X - textWidth) / 2 - Margin, 0, textWidth, Node.Size.Y - 2 * Margin))
-            {
-                card == null ? iconLabel : new Label(text, iconLabel.Label.Style) { Fit = TextFit.WrapAndShrink },
-            },
+            new Stagenode("Words", Rect.Around(textX, 0, textWidth, Node.Size.Y - 2 * Margin)) { BuildText() },
         }.Fill());
         if (!NoiseManager.HasRefused) _noise.Play();
         StartRoutine(CloseAfterDelay(motion));
+    }
+
+    private Stagelet BuildText()
+    {
+        // The background is light, so the text and the icon must be dark.
+        var style = Typography.Plain with { Color = Color.Hex(0x3A2478) };
+        if (card != null) return new Label(text, style) { Fit = TextFit.WrapAndShrink };
+        var iconLabel = new IconLabel { IconSize = 1.5f };
+        iconLabel.Label.Phrase = text;
+        iconLabel.Label.Style = style;
+        iconLabel.Icon.Sprite = icon;
+        iconLabel.Icon.Color = style.Color;
+        return iconLabel;
     }
 
     private IEnumerable<Stagenode> BuildCard()

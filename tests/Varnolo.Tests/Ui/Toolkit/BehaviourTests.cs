@@ -44,6 +44,18 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
+    public void An_animated_display_can_be_hidden_as_soon_as_it_has_appeared()
+    {
+        var isHidden = false;
+        var display = Add(new AnimatedDisplayer { ShowAnimation = Grow });
+        display.Show().Then(() => display.Hide().Then(() => isHidden = true));
+        _host.Run(.75f);
+        Assert.True(display.Node.Active);
+        _host.Run(.5f);
+        Assert.True(isHidden && !display.Node.Active);
+    }
+
+    [Fact]
     public void A_mover_keeps_the_time_scale_with_which_it_started()
     {
         var clock = Add(new TimeControl());

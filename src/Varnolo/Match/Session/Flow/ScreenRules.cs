@@ -173,10 +173,10 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private PopupMenu? FindNotice()
     {
         if (FindFirstAllowed(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
-        if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
+        if (IsFaceless && UIService.HasView(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
         if (FindFirstAllowed(FindUnlocks()) is { } unlock) return unlock;
         if (FindFirstAllowed(LiveEventPopUpManager.GetNews()) is { } news) return news;
-        if (!HasBossChest && HasNewBoost && UIService.CanShowPopup(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
+        if (!HasBossChest && HasNewBoost && UIService.HasView(PopupMenu.BoosterIntro)) return PopupMenu.BoosterIntro;
         return null;
     }
 
@@ -196,7 +196,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     private PopupMenu? FindFirstAllowed(IReadOnlyList<PopupMenu> popups)
     {
         foreach (var popup in popups)
-            if (UIService.CanShowPopup(popup)) return popup;
+            if (UIService.HasView(popup)) return popup;
         return null;
     }
 

@@ -91,7 +91,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (!chosen.IsViewed)
         {
             chosen.IsViewed = true;
-            SaveAsViewed(chosen);
+            CosmeticsService.MarkAsViewed(chosen);
             _tiles[chosen.Id].IsNew = false;
         }
         PopulatePreviewWindow(chosen);
@@ -125,14 +125,13 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         ShowOptions();
         // Save all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
         foreach (var option in _cosmeticOptions)
-            if (!option.IsViewed) SaveAsViewed(option);
+        {
+            if (!option.IsViewed) CosmeticsService.MarkAsViewed(option);
+        }
         HasNewSkin = false;
     }
 
     protected override void UpdateView() => _grid.Advance();
-
-    // Despite its name, IsViewed marks the skin as viewed.
-    private void SaveAsViewed(TCollectible option) => CosmeticsService.IsViewed(option);
 
     private async Task LoadSkins()
     {
@@ -157,9 +156,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     /// <summary>Reads the skins that the view shows: the player's own, and those that they can get soon.</summary>
     private void PopulateOptions()
     {
-        // These two calls add the skins to the player's wallet, from which the options are read.
-        CosmeticsService.GetDefaultCosmetics(out _);
-        CosmeticsService.GetAllVisibleCosmetics(GameEvent.GetCurrentSagaLevel(), out _);
+        CosmeticsService.AddVisibleCosmeticsToWallet(GameEvent.GetCurrentSagaLevel());
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
         // The catalogue may be from a later version and contain skins that this one can't draw.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));

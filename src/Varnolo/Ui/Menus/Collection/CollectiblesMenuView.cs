@@ -15,8 +15,6 @@ namespace Varnolo.Ui.Menus.Collection;
 /// <summary>The player's avatar, boards and stones. New ones are marked on their tab and in the navigation bar.</summary>
 public sealed partial class CollectiblesMenuView : PlaceMenu
 {
-
-
     private readonly AvatarCosmeticsView _avatarCosmeticsView = new();
     private readonly BoardCosmeticsView _boardCosmeticsView = new();
     private readonly StonesCosmeticsView _stonesCosmeticsView = new();
@@ -83,6 +81,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
+        // These two need their services before they are first shown. The avatar's view has none.
         _boardCosmeticsView.ResolveDependencies(dependencyResolver);
         _stonesCosmeticsView.ResolveDependencies(dependencyResolver);
     }

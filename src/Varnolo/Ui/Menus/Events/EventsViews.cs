@@ -18,7 +18,7 @@ internal static class EventsViews
     public static AccessPointsView BuildAccessPoints() => new(
         offers:
         [
-            PiggyBankButtonDisplay.Build(),
+            new PiggyBankButtonDisplay(),
             new OfferAccessPoint(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)),
             new InfiniteLivesAccessPoint(),
             new OfferAccessPoint(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(ColorScheme.Opponent, MenuIcons.NoFilm)),

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>An item that the player owns, as a tile of an <see cref="InventoryDisplaySet"/>.</summary>
 public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
 {
-    /// <summary>An item in the inventory: either a single ware, or a ware with a count.</summary>
+    /// <summary>An item in the inventory: either a single ware, or a ware with a count. The other one is empty.</summary>
     public sealed record ItemCache(Ware? Ware, MultiWare MultiWare)
     {
         public ItemCache(Ware ware) : this(ware, default) { }

@@ -71,16 +71,20 @@ internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLocke
 /// <summary>Unlocks the stones while the player has one besides the default. The first shard of a stone unlocks them permanently.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
+    /// <summary>Calls <see cref="ShardsUnlocked"/>, which may change the profile, if the player has no stone of their own.</summary>
     public static bool ShouldLock(PlayerProfile player)
     {
         var hasOwnStone = player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any();
         return !hasOwnStone && !ShardsUnlocked(player);
     }
 
-    /// <summary>Whether the player has ever received a shard of a stone. Records it in the profile, because the shards may be used up later.</summary>
+    /// <summary>
+    /// Records in the profile whether the player has a shard of a stone, because it may be used up later. Returns whether they have ever had one.
+    /// </summary>
     public static bool ShardsUnlocked(PlayerProfile player)
     {
-        if (!player.ShardsUnlocked && player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0) player.UnlockShards();
+        var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
+        if (hasShard && !player.ShardsUnlocked) player.UnlockShards();
         return player.ShardsUnlocked;
     }
 

@@ -38,8 +38,20 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         if (selectable.Node.Get<SelectableDisplay>() is { Selected: false } display) display.Select(notifySelectables);
     }
 
+    /// <summary>Called when the player taps the option.</summary>
+    public void OnTapSelect()
+    {
+        if (Target?.IsSelectable() == true) Select();
+    }
+
+    public void OnPointerClick(Pointer pointer) => OnTapSelect();
+
     public void Select() => Select(notifySelectable: true);
 
+    /// <summary>Selects the option without calling <see cref="Selectable.OnSelect"/>.</summary>
+    public void VisualSelect() => Select(notifySelectable: false);
+
+    /// <summary>Selects this option instead of the previous one in the group.</summary>
     public void Select(bool notifySelectable)
     {
         var wasSelected = Selected;
@@ -51,28 +63,20 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         DisplaySelected(true);
     }
 
-    /// <summary>Selects the option without calling <see cref="Selectable.OnSelect"/>.</summary>
-    public void VisualSelect() => Select(notifySelectable: false);
-
-    public void OnPointerClick(Pointer pointer) => OnTapSelect();
-
-    public void OnTapSelect()
-    {
-        if (Target?.IsSelectable() == true) Select();
-    }
-
+    /// <summary>Deselects the option if it is selected.</summary>
     public void Deselect()
     {
         if (Selected) Unselect();
     }
 
-    /// <summary>Shows the option as deselected, even if it wasn't selected.</summary>
+    /// <summary>Deselects the option. Plays the animation even if it wasn't selected, which resets its look.</summary>
     public void Unselect()
     {
         Selected = false;
         DisplaySelected(false);
     }
 
+    /// <summary>Only plays the animation for a state. <see cref="Selected"/> doesn't change.</summary>
     public void DisplaySelected(bool isSelected)
     {
         if (Node.Get<Animatable>() is { } animatable) Animate(animatable, isSelected);

@@ -172,8 +172,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 
     private void BuildTypes()
     {
-        // Adds a way to the store to every list of pieces.
-        _ = new CustomizeToCosmeticShop(StockDisplay, StoreChests, UIService);
+        new CustomizeToCosmeticShop(StoreChests, UIService).AddTo(StockDisplay);
         foreach (var space in Spaces) _types.Add(new CustomizationTypeDisplay(FindStock(AvatarSpaces.TagOf(space)), AvatarGround.SignOf(space), this));
         if (_hasStones) _types.Add(new CustomizationTypeDisplay(FindStock("Ball"), StoneArt.Glass[0], this));
 

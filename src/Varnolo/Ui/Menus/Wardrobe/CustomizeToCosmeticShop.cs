@@ -1,37 +1,29 @@
 using Varnolo.Art;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
 
-/// <summary>Adds a chest to the end of a list of items. Tapping it opens the store.</summary>
-sealed class CustomizeToCosmeticShop
+/// <summary>A way from the wardrobe to the store: a chest at the end of each list of pieces.</summary>
+sealed class CustomizeToCosmeticShop(StoreChests chests, UIService uiService)
 {
-    private readonly StockDisplay _stockDisplay;
-    private readonly StoreChests _chests;
-    private readonly UIService _uiService;
-
-    public CustomizeToCosmeticShop(StockDisplay stockDisplay, StoreChests chests, UIService uiService)
-    {
-        _stockDisplay = stockDisplay;
-        _chests = chests;
-        _uiService = uiService;
-        stockDisplay.OnStockUpdate += OnStockUpdate;
-    }
+    /// <summary>Adds the chest to every list that the display shows from now on.</summary>
+    public void AddTo(StockDisplay stockDisplay) => stockDisplay.OnStockUpdate += () => AddChest(stockDisplay);
 
     public void GoToShop()
     {
-        _chests.IsCosmeticChestWanted = true;
-        _uiService.GoToMenu(GameMenu.Store);
+        chests.IsCosmeticChestWanted = true;
+        uiService.GoToMenu(GameMenu.Store);
     }
 
-    private void OnStockUpdate()
+    private void AddChest(StockDisplay stockDisplay)
     {
-        if (!_chests.IsCosmeticChestAvailable) return;
+        if (!chests.IsCosmeticChestAvailable) return;
         var touchable = new MenuTouchable();
         touchable.ButtonAction += GoToShop;
-        _stockDisplay.AddLast(
-            "More", new(ChestGraphicsCollection.GetChestGraphics("style").Closed) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, touchable);
+        var picture = ChestGraphicsCollection.GetChestGraphics("style").Closed;
+        stockDisplay.AddLast("More", new Card(picture) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, touchable);
     }
 }

@@ -15,12 +15,15 @@ public sealed record Material(SKBlendMode Blend);
 /// <summary>The colours of a player, a chapter or a rarity, applied to nodes with a <see cref="ColorProfileAssign"/>.</summary>
 public sealed record ColorProfile
 {
+    /// <summary>The entries of a profile, and <see cref="Material"/>, which no profile contains.</summary>
     public enum Colors { Color1 = 0, Color2 = 1, Color3 = 2, Contrastor = 3, Gradient = 4, Hue = 5, FontMaterial = 6, Material = 7 }
 
-    /// <summary>Builds a profile from individual colours. The profile is created on first use, so later changes to the colours have no effect.</summary>
+    /// <summary>Builds a profile, with defaults for missing entries. The profile is created on first use, so later changes have no effect.</summary>
     public sealed class Field
     {
         public Color Light { get; set; } = Color.White;
+
+        // Opacities above 1 are drawn as 1, but keep a picture solid when they are multiplied by a slightly transparent colour.
         public Color Normal { get; set; } = new(.75f, .75f, .75f, 1.5f);
         public Color Dark { get; set; } = new(.5f, .5f, .5f);
         public Color Contrastor { get; set; } = Color.Black;
@@ -30,16 +33,28 @@ public sealed record ColorProfile
 
         public ColorProfile ColorProfile => field ??= new()
         {
-            Color1 = Light, Color2 = Normal, Color3 = Dark, Contrastor = Contrastor,
-            ParticleGradient = ParticleGradient, Hue = Hue, FontMaterial = FontMaterial,
+            Color1 = Light,
+            Color2 = Normal,
+            Color3 = Dark,
+            Contrastor = Contrastor,
+            ParticleGradient = ParticleGradient,
+            Hue = Hue,
+            FontMaterial = FontMaterial,
         };
 
         public static implicit operator ColorProfile(Field field) => field.ColorProfile;
     }
 
+    /// <summary>The light colour.</summary>
     public Color Color1 { get; init; }
+
+    /// <summary>The normal colour.</summary>
     public Color Color2 { get; init; }
+
+    /// <summary>The dark colour.</summary>
     public Color Color3 { get; init; }
+
+    /// <summary>A colour that stands out from the others.</summary>
     public Color Contrastor { get; init; }
     public ParticleColors ParticleGradient { get; init; } = Color.White;
     public Hue Hue { get; init; } = Hue.White;
@@ -47,6 +62,7 @@ public sealed record ColorProfile
     /// <summary>The text style, except for the font size.</summary>
     public TextStyle? FontMaterial { get; init; }
 
+    /// <summary>Returns one of the four colours, or a transparent one for entries of other kinds.</summary>
     public Color GetColorOf(Colors color) => color switch
     {
         Colors.Color1 => Color1,
@@ -57,24 +73,27 @@ public sealed record ColorProfile
     };
 }
 
-/// <summary>A colour, and which of the scene's two materials to draw it with.</summary>
+/// <summary>A colour for pictures, and which of the two <see cref="HueMaterials"/> blends it with what is behind them.</summary>
 public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
 {
+    /// <summary>Names <see cref="HueMaterials.FollowMaterial"/> or <see cref="HueMaterials.InvertMaterial"/>.</summary>
     public enum Type { Follow = 0, Invert = 1 }
 
     public static readonly Hue White = new(Color.White);
 
     public void Apply(Picture image) => Apply(image, Color.White);
 
+    /// <summary>Colours a picture, but keeps its opacity. Does nothing if the scene has no <see cref="HueMaterials"/>.</summary>
     public void Apply(Picture image, Color multiply)
     {
         if (HueMaterials.GetMaterial(Kind) is not { } material) return;
-        image.Color = (Color with { A = image.Color.A }) * multiply;
+        var color = Color with { A = image.Color.A };
+        image.Color = color * multiply;
         image.Blend = material.Blend;
     }
 }
 
-/// <summary>The two materials that a <see cref="Hue"/> can use. The most recently created instance applies.</summary>
+/// <summary>The blend modes that a scene offers to each <see cref="Hue"/>. The most recently created instance applies.</summary>
 internal sealed class HueMaterials : Stagelet
 {
     public static HueMaterials? Instance { get => field.IfAlive(); private set; }

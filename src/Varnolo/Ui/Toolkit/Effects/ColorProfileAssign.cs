@@ -1,24 +1,30 @@
 using Stagix;
+using Colors = Varnolo.Ui.Toolkit.Effects.ColorProfile.Colors;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Sets which entry of a colour profile applies to the components on its node.</summary>
+/// <summary>Sets which entry of a colour profile applies to the pictures and particles on its node. Texts always take the profile's text style.</summary>
 public sealed class ColorProfileAssign : GComponent
 {
-    public ColorProfile.Colors Color { get; init; }
+    /// <summary>The entry to take from a profile.</summary>
+    public Colors Color { get; init; }
+
+    /// <summary>A colour by which the pictures' new colours are multiplied.</summary>
     public Color Multiply { get; init; } = Stagix.Color.White;
+
+    /// <summary>Whether pictures and particles keep their opacity.</summary>
     public bool KeepAlpha { get; init; }
 
-    /// <summary>Whether a profile changes only the components on the node itself, and not those below it.</summary>
+    /// <summary>Whether a profile changes only the node itself. A colour, hue or gradient without a profile always changes the nodes below it, too.</summary>
     public bool Local { get; init; } = true;
 
-    private bool IsColor => Color <= ColorProfile.Colors.Contrastor;
+    private bool IsColor => Color is Colors.Color1 or Colors.Color2 or Colors.Color3 or Colors.Contrastor;
 
     public static void AssignAllComponents(Stagenode node, ColorProfile profile, bool includeInactive = false) =>
         Each(node, includeInactive, assign => assign.AssignColorProfile(profile));
 
     public static void AssignAllComponents(Stagenode node, Color color, bool includeInactive = false) =>
-        Each(node, includeInactive, assign => assign.AssignColor(color, skipAlpha: true));
+        Each(node, includeInactive, assign => assign.AssignColor(color, keepAlpha: true));
 
     public static void AssignAllComponents(Stagenode node, Hue hue, bool includeInactive = false) =>
         Each(node, includeInactive, assign => assign.AssignHue(hue));
@@ -28,48 +34,51 @@ public sealed class ColorProfileAssign : GComponent
 
     public void AssignColorProfile(ColorProfile profile)
     {
-        if (Color == ColorProfile.Colors.Hue)
-        {
-            foreach (var image in Targets<Picture>(Local)) profile.Hue.Apply(image, Multiply);
-        }
-        else if (IsColor || Color == ColorProfile.Colors.Gradient)
+        if (IsColor)
         {
             var color = profile.GetColorOf(Color);
-            var particleColors = IsColor ? color : profile.ParticleGradient;
-            foreach (var image in Targets<Picture>(Local)) image.Color = Tint(image.Color, color * Multiply, KeepAlpha);
-            foreach (var system in Targets<ParticleSystem>(Local)) SetColors(system, particleColors, KeepAlpha);
+            SetColors(pictures: color * Multiply, particles: color, KeepAlpha, Local);
         }
-        if (profile.FontMaterial != null) SetLook(profile.FontMaterial);
+        else if (Color == Colors.Gradient)
+        {
+            // Only particles can show a gradient. Pictures disappear, or turn black if they keep their opacity.
+            SetColors(pictures: Stagix.Color.Clear, particles: profile.ParticleGradient, KeepAlpha, Local);
+        }
+        else if (Color == Colors.Hue)
+        {
+            foreach (var picture in Targets<Picture>(Local)) profile.Hue.Apply(picture, Multiply);
+        }
+        if (profile.FontMaterial != null) SetTextStyle(profile.FontMaterial);
     }
 
-    public void AssignColor(Color color, bool skipAlpha)
+    // The following methods do nothing if the component takes a different kind of entry.
+
+    public void AssignColor(Color color, bool keepAlpha)
     {
-        if (!IsColor) return;
-        foreach (var image in Targets<Picture>(local: false)) image.Color = Tint(image.Color, color, skipAlpha);
-        foreach (var system in Targets<ParticleSystem>(local: false)) SetColors(system, color, skipAlpha);
+        if (IsColor) SetColors(pictures: color, particles: color, keepAlpha, local: false);
     }
 
     public void AssignHue(Hue hue)
     {
-        if (Color != ColorProfile.Colors.Hue) return;
-        foreach (var image in Targets<Picture>(local: false)) hue.Apply(image);
+        if (Color != Colors.Hue) return;
+        foreach (var picture in Targets<Picture>(local: false)) hue.Apply(picture);
     }
 
     public void AssignMaterial(Material material)
     {
-        if (Color != ColorProfile.Colors.Material) return;
-        foreach (var image in Targets<Picture>(local: false)) image.Blend = material.Blend;
+        if (Color != Colors.Material) return;
+        foreach (var picture in Targets<Picture>(local: false)) picture.Blend = material.Blend;
     }
 
     public void AssignFontMaterial(TextStyle material)
     {
-        if (Color == ColorProfile.Colors.FontMaterial) SetLook(material);
+        if (Color == Colors.FontMaterial) SetTextStyle(material);
     }
 
     public void AssignGradient(ParticleColors colors)
     {
-        if (Color != ColorProfile.Colors.Gradient) return;
-        foreach (var system in Targets<ParticleSystem>(local: false)) SetColors(system, colors, keepAlpha: false);
+        if (Color != Colors.Gradient) return;
+        foreach (var system in Targets<ParticleSystem>(local: false)) SetParticleColors(system, colors, keepAlpha: false);
     }
 
     private static void Each(Stagenode node, bool includeInactive, Action<ColorProfileAssign> assign)
@@ -77,20 +86,26 @@ public sealed class ColorProfileAssign : GComponent
         foreach (var found in node.AllBelow<ColorProfileAssign>(!includeInactive).ToArray()) assign(found);
     }
 
-    private static Color Tint(Color oldColor, Color newColor, bool keepAlpha) => keepAlpha ? newColor with { A = oldColor.A } : newColor;
+    private static Color Replace(Color oldColor, Color newColor, bool keepAlpha) => keepAlpha ? newColor with { A = oldColor.A } : newColor;
 
     /// <param name="keepAlpha">If true, all particles get the first colour with their present opacity.</param>
-    private static void SetColors(ParticleSystem system, ParticleColors colors, bool keepAlpha)
+    private static void SetParticleColors(ParticleSystem system, ParticleColors colors, bool keepAlpha)
     {
         var style = system.Style;
-        if (keepAlpha) colors = Tint(style.Colors[0], colors.Colors[0], keepAlpha: true);
+        if (keepAlpha) colors = Replace(style.Colors[0], colors.Colors[0], keepAlpha: true);
         system.Style = style with { Colors = colors.Colors, EndColor = colors.EndColor };
     }
 
-    private IEnumerable<T> Targets<T>(bool local) where T : class => local ? Node.GetAll<T>() : Node.AllBelow<T>();
-
-    private void SetLook(TextStyle look)
+    private void SetColors(Color pictures, ParticleColors particles, bool keepAlpha, bool local)
     {
-        foreach (var label in Node.GetAll<Label>()) label.Style = look with { Size = label.Style.Size };
+        foreach (var picture in Targets<Picture>(local)) picture.Color = Replace(picture.Color, pictures, keepAlpha);
+        foreach (var system in Targets<ParticleSystem>(local)) SetParticleColors(system, particles, keepAlpha);
     }
+
+    private void SetTextStyle(TextStyle style)
+    {
+        foreach (var label in Node.GetAll<Label>()) label.Style = style with { Size = label.Style.Size };
+    }
+
+    private IEnumerable<T> Targets<T>(bool local) where T : class => local ? Node.GetAll<T>() : Node.AllBelow<T>();
 }

@@ -44,6 +44,7 @@ public abstract class Effect : Stagelet
         OnShow(handle);
         Node.Get<NoiseEffect>()?.Play();
         var routine = StartRoutine(WaitForEnd(handle));
+        // Routines can't run while a node above this one is switched off.
         if (routine.IsDone)
         {
             Showing = false;
@@ -80,14 +81,14 @@ public abstract class Effect : Stagelet
         return copy.Show();
     }
 
-    /// <summary>Shows a copy of the effect. It stays until the caller calls the returned callback.</summary>
+    /// <summary>Shows a copy that stays until the caller removes it with <see cref="Callback.Call"/> on the returned object.</summary>
     public virtual Callback ShowAndAwaitDeathAt(Vector2 position)
     {
         var copy = CopyTo(position, Node.Parent);
         copy.Show();
-        var handle = new Callback();
-        handle.Then(() => copy.IfAlive()?.Node.Destroy());
-        return handle;
+        var removal = new Callback();
+        removal.Then(() => copy.IfAlive()?.Node.Destroy());
+        return removal;
     }
 
     public virtual void AssignColorProfile(ColorProfile profile) => ColorProfileAssign.AssignAllComponents(Node, profile);

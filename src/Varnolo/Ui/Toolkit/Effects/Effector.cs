@@ -11,6 +11,7 @@ internal sealed class Effector : Stagelet
 {
     public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }
 
+    // How long copies are kept after the end of the effect, in seconds.
     private const float DestroyDelay = .05f;
 
     private static Effector? _instance;
@@ -19,9 +20,10 @@ internal sealed class Effector : Stagelet
     /// <summary>The most recently created instance, if it is on the stage.</summary>
     public static Effector? Instance => _instance.OnStage();
 
+    /// <summary>Calls <see cref="ShowEffectAt(Effect, Vector2)"/> on the current instance.</summary>
     public static Callback ShowEffect(Effect effect, Vector2 position) => RequiredInstance.ShowEffectAt(effect, position);
 
-    public static Callback ShowEffect(Effect effect, Stagenode parent, Vector2 position) => RequiredInstance.ShowEffectAt(effect, parent, position);
+    public static Callback ShowEffect(Effect effect, Stagenode sibling, Vector2 position) => RequiredInstance.ShowEffectAt(effect, sibling, position);
 
     public void AddEffectInstantiateListener(EffectInstantiateListener listener) => _listeners.AddUnique(listener);
 
@@ -32,10 +34,11 @@ internal sealed class Effector : Stagelet
         foreach (var listener in _listeners.ToArray()) listener.OnEffectInstantiate(effect);
     }
 
+    /// <summary>Shows a copy below the effector's own node.</summary>
     public Callback ShowEffectAt(Effect effect, Vector2 position) => ShowCopy(effect.Copy(Node), position);
 
-    /// <param name="parent">The copy is added beside this node.</param>
-    public Callback ShowEffectAt(Effect effect, Stagenode parent, Vector2 position) => ShowCopy(effect.Copy(parent.Parent), position);
+    /// <summary>Shows a copy beside another node, so that the two are drawn in the same part of the screen.</summary>
+    public Callback ShowEffectAt(Effect effect, Stagenode sibling, Vector2 position) => ShowCopy(effect.Copy(sibling.Parent), position);
 
     protected override void Awake() => _instance = this;
 

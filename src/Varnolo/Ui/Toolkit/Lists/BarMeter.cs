@@ -6,10 +6,10 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// <param name="mold">Builds another bar when the node has too few.</param>
 public sealed class BarMeter(Stagemold? mold = null)
 {
-    /// <summary>A component on a bar or below it that is notified when the bar changes.</summary>
+    /// <summary>A component on a bar or below it that shows and hides the bar.</summary>
     public interface Bar
     {
-        /// <summary>Initialises the bar with its index. The meter itself never calls this.</summary>
+        /// <summary>For bars that are built without a meter. A meter passes the index to <see cref="OnUpdate"/> instead.</summary>
         void OnInitialize(int index);
 
         Callback OnShowAnimated();
@@ -17,9 +17,10 @@ public sealed class BarMeter(Stagemold? mold = null)
         void OnShow();
         void OnHide();
 
+        /// <summary>Called for every bar when the meter's number may have changed.</summary>
         /// <param name="index">The index of this bar.</param>
-        /// <param name="amount">The index of the last bar that is shown, or −1 if none is.</param>
-        void OnUpdate(int index, int amount);
+        /// <param name="lastShownIndex">The index of the last bar that is shown, or −1 if none is.</param>
+        void OnUpdate(int index, int lastShownIndex);
     }
 
     private readonly List<Stagenode> _bars = [];
@@ -28,18 +29,19 @@ public sealed class BarMeter(Stagemold? mold = null)
 
     public void SetParent(Stagenode parent) => _parent = parent;
 
+    /// <summary>Sets how many bars there are, and how many of them are shown.</summary>
     public void SetBars(int numberOfBars, int initialBarAmount)
     {
         Initialize(numberOfBars);
         ShowBars(initialBarAmount, animated: false);
     }
 
+    /// <summary>Sets how many bars there are, and hides them all.</summary>
     public void Initialize(int amount)
     {
         var parent = _parent ?? throw new InvalidOperationException("[BarMeter] No node for the bars");
         foreach (var child in parent.Children) child.Active = false;
-        foreach (var bar in _bars) Hide(bar, animated: false);
-        _showingBars.Clear();
+        foreach (var bar in _bars) HideBars(bar, animated: false);
         _bars.Clear();
         for (var index = 0; index < amount; index++)
         {
@@ -49,15 +51,17 @@ public sealed class BarMeter(Stagemold? mold = null)
         }
     }
 
+    /// <summary>Shows the first bars and hides the others.</summary>
     public void ShowBars(int numberOfBars, bool animated)
     {
-        var count = Math.Min(numberOfBars, _bars.Count);
+        var lastShownIndex = Math.Min(numberOfBars, _bars.Count) - 1;
         for (var index = 0; index < _bars.Count; index++)
         {
             var isShowing = _showingBars.Contains(_bars[index]);
-            if (isShowing && index >= count) HideBar(index, animated);
-            else if (!isShowing && index < count) ShowBar(index, animated);
-            UpdateBar(index, count - 1);
+            var shouldShow = index <= lastShownIndex;
+            if (shouldShow && !isShowing) ShowBar(index, animated);
+            if (!shouldShow && isShowing) HideBar(index, animated);
+            UpdateBar(index, lastShownIndex);
         }
     }
 
@@ -78,16 +82,16 @@ public sealed class BarMeter(Stagemold? mold = null)
         Hide(_bars[index], animated);
     }
 
-    /// <summary>Hides one bar. Afterwards, all bars count as hidden.</summary>
+    /// <summary>For callers that hide all bars, one after another: hides this one, and already treats the others as hidden.</summary>
     public void HideBars(Stagenode bar, bool animated)
     {
         _showingBars.Clear();
         Hide(bar, animated);
     }
 
-    public void UpdateBar(int index, int amount)
+    public void UpdateBar(int index, int lastShownIndex)
     {
-        foreach (var display in BarsOn(_bars[index])) display.OnUpdate(index, amount);
+        foreach (var display in BarsOn(_bars[index])) display.OnUpdate(index, lastShownIndex);
     }
 
     private static Bar[] BarsOn(Stagenode bar) => bar.IsDestroyed ? [] : [.. bar.AllBelow<Bar>(onlyActive: false)];
@@ -119,5 +123,5 @@ public class SimpleAnimatedBarDisplay : Stagelet, BarMeter.Bar
 
     public virtual void OnHide() => Animatable.SetLastFrame();
 
-    public virtual void OnUpdate(int index, int amount) { }
+    public virtual void OnUpdate(int index, int lastShownIndex) { }
 }

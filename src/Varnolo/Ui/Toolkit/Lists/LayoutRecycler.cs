@@ -237,7 +237,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private float FindScrollPosition(int index, float viewportRatio)
     {
         var element = _elements[index];
-        var share = GetScrollRatio(TotalDistance, ViewLength, viewportRatio, element.Start + element.Length / 2) ?? 0;
+        var centre = element.Start + element.Length / 2;
+        var share = FindScrolledShare(TotalDistance, ViewLength, viewportRatio, centre);
         return StartsHigh ? 1 - share : share;
     }
 }

@@ -23,15 +23,18 @@ public static class LayoutUtility
     public static float GetScrollPosition(ScrollView view, Axis axis, float viewportRatio, Vector2 location)
     {
         var bounds = view.Content.GetWorldBounds();
-        var length = GetAxis(axis, bounds.Size);
-        var distance = GetAxis(axis, location) - GetAxis(axis, new(bounds.X, bounds.Y));
-        var contentRatio = length == 0 ? 0 : distance / length;
-        return FindScrollPosition(view, axis, viewportRatio, contentRatio);
+        var contentStart = GetAxis(axis, new Vector2(bounds.X, bounds.Y));
+        var contentLength = GetAxis(axis, bounds.Size);
+        var contentRatio = contentLength == 0 ? 0 : (GetAxis(axis, location) - contentStart) / contentLength;
+        return ToScrollPosition(view, axis, viewportRatio, contentRatio);
     }
 
-    /// <summary>Like <see cref="GetScrollPosition"/>, but for the centre of an element.</summary>
-    public static float GetRecycleElementScrollPosition(ScrollView view, Axis axis, float viewportRatio, Stagenode element) =>
-        FindScrollPosition(view, axis, viewportRatio, GetAxis(axis, CoreU.GetRangeWithinRectTransform(view.Content, element).Center));
+    /// <summary>Like <see cref="GetScrollPosition"/>, but for the centre of an element in the view's content.</summary>
+    public static float GetRecycleElementScrollPosition(ScrollView view, Axis axis, float viewportRatio, Stagenode element)
+    {
+        var rangeInContent = CoreU.GetRangeWithinRectTransform(view.Content, element);
+        return ToScrollPosition(view, axis, viewportRatio, contentRatio: GetAxis(axis, rangeInContent.Center));
+    }
 
     public static float GetNormalizedPosition(ScrollView view, Axis axis) => GetAxis(axis, view.NormalizedPosition);
 
@@ -42,17 +45,21 @@ public static class LayoutUtility
 
     internal static Vector2 SetAxis(Axis axis, Vector2 vector, float value) => axis == Axis.Vertical ? vector with { Y = value } : vector with { X = value };
 
-    /// <summary>Returns how far to scroll, from 0 to 1, to show a position at <paramref name="viewportRatio"/>, or null if all content is visible.</summary>
-    internal static float? GetScrollRatio(float contentLength, float viewLength, float viewportRatio, float position)
+    /// <summary>Returns how far to scroll, from 0 to 1, to show a place in the content at <paramref name="viewportRatio"/>.</summary>
+    /// <param name="position">The distance of the place from the beginning of the content.</param>
+    internal static float FindScrolledShare(float contentLength, float viewLength, float viewportRatio, float position)
     {
-        var ratio = Math.Clamp(viewportRatio, 0, 1);
         var scrollRange = contentLength - viewLength;
-        return scrollRange <= 0 ? null : Math.Clamp((position - ratio * viewLength) / scrollRange, 0, 1);
+        if (scrollRange <= 0) return 0;
+        var viewStart = position - Math.Clamp(viewportRatio, 0, 1) * viewLength;
+        return Math.Clamp(viewStart / scrollRange, 0, 1);
     }
 
-    private static float FindScrollPosition(ScrollView view, Axis axis, float viewportRatio, float contentRatio)
+    /// <param name="contentRatio">The place in the content, from 0 for its left or lower end to 1.</param>
+    private static float ToScrollPosition(ScrollView view, Axis axis, float viewportRatio, float contentRatio)
     {
         var contentLength = GetAxis(axis, view.Content.Size);
-        return GetScrollRatio(contentLength, GetAxis(axis, view.Node.Size), viewportRatio, contentRatio * contentLength) ?? 0;
+        var viewLength = GetAxis(axis, view.Node.Size);
+        return FindScrolledShare(contentLength, viewLength, viewportRatio, position: contentRatio * contentLength);
     }
 }

@@ -18,17 +18,20 @@ public abstract class Movement
     internal Movement Copy() => (Movement)MemberwiseClone();
 }
 
-/// <summary>Keeps one working copy of each movement. Changes to the copy affect all movers, but not the original.</summary>
+/// <summary>
+/// Keeps one copy of each movement, which all movers use. Code can change the copy, for example to speed up all moves of a kind, and the original keeps
+/// the designed values.
+/// </summary>
 internal static class MovementPool
 {
     private static readonly ConditionalWeakTable<Movement, Movement> Instances = [];
 
+    /// <summary>Returns the copy of a movement. If the movement is such a copy itself, it is returned unchanged.</summary>
     public static T GetMovement<T>(T movement) where T : Movement
     {
         if (Instances.TryGetValue(movement, out var existingCopy)) return (T)existingCopy;
         var copy = movement.Copy();
         Instances.Add(movement, copy);
-        // A copy maps to itself, so that it isn't copied again.
         Instances.Add(copy, copy);
         return (T)copy;
     }
@@ -74,10 +77,11 @@ public sealed class CurveMovement : Movement
     {
         var time = Time > 0 ? (float)(mover.Age / Time) : 1;
         var displacement = Displacement.Evaluate(time);
+        var rotation = Rotation.Evaluate(time);
         var scale = Scale.Evaluate(time);
         var start = mover.StartTransformState;
         var target = mover.TargetTransformState;
-        var state = TransformState.Lerp(start, target, new Vector3(displacement, Rotation.Evaluate(time), scale));
+        var state = TransformState.Lerp(start, target, locationRatio: displacement, rotationRatio: rotation, scaleRatio: scale);
 
         var path = target.Location - start.Location;
         var forward = path == default ? Vector2.UnitY : Vector2.Normalize(path);

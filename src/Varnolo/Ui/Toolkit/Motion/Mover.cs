@@ -7,13 +7,14 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// <summary>Moves its node to another node or to a position, as its <see cref="Movement"/> defines.</summary>
 public sealed class Mover : Stagelet
 {
-    /// <summary>A component on the same node that is notified of moves.</summary>
+    /// <summary>A component on the mover's own node that is notified of its moves.</summary>
     public interface MoverComponent
     {
         void OnMoveStart();
         void OnMoveComplete();
     }
 
+    /// <summary>A listener elsewhere, added with <see cref="AddMoveCompleteListener"/>.</summary>
     public interface MoveComplete { void OnMoveComplete(Mover mover); }
 
     /// <summary>How far from its parent a node can land at most, along each axis, if its target is invalid.</summary>
@@ -44,9 +45,15 @@ public sealed class Mover : Stagelet
         }
     }
 
-    // Movements that advance in fixed steps can keep their state here.
+    // The mover keeps these for movements that cover a growing share of the remaining way with each fixed step.
+
+    /// <summary>The position at which the move began.</summary>
     public Vector2 StartingPoint { get; set; }
+
+    /// <summary>The current position on the direct way, without the bend that the movement adds.</summary>
     public Vector2 Unleaned { get; set; }
+
+    /// <summary>The share of the remaining way that the next step covers.</summary>
     public float InterpolationConstantMultiplied { get; set; }
 
     /// <summary>How long the move has lasted, by the clock that applied when it began.</summary>
@@ -69,7 +76,7 @@ public sealed class Mover : Stagelet
         return MoveTo(target, affect);
     }
 
-    /// <summary>Moves to a position without rotating or scaling the node, whatever <paramref name="affect"/> says.</summary>
+    /// <param name="affect">Has no effect, because a position says nothing about rotation and scale.</param>
     public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
         var callback = RenewCallback();
@@ -101,6 +108,7 @@ public sealed class Mover : Stagelet
         if (IsInvalid(position))
         {
             Log.Error("[SetWorldMovementTarget] invalid target setting zero, going into recovery mode");
+            // Land near zero, but not all at the same point, where several nodes would hide each other.
             localPosition = new Vector2(RandomOffset(), RandomOffset());
         }
         else localPosition = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;

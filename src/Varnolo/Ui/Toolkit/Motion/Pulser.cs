@@ -6,11 +6,15 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// <summary>Makes properties of its node swing between two values while it is enabled.</summary>
 public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
 {
+    /// <summary>
+    /// A property of the node. Position, scale and pivot take vectors, and the transform takes a <see cref="TransformState"/>. Rotation, opacity and
+    /// <see cref="ScaleValue"/>, which scales both axes alike, take numbers.
+    /// </summary>
     public enum AffectType { None = 0, Position = 1, Rotation = 2, Scale = 3, ScaleValue = 4, Transform = 5, Alpha = 6, Pivot = 7 }
 
     public enum PulseType { Sin = 0, Linear = 1, Custom = 2 }
 
-    /// <summary>A number, a vector or a whole transform state, depending on the property.</summary>
+    /// <summary>A number, a vector or a transform state. The others are empty.</summary>
     public readonly record struct SettableValue(float Value, Vector2 Vector, TransformState Transform)
     {
         public static implicit operator SettableValue(float value) => new(value, default, default);
@@ -24,6 +28,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
             TransformState.Lerp(min.Transform, max.Transform, ratio));
     }
 
+    /// <summary>Makes one property swing between two values, which must be of the kind that the property takes.</summary>
     public sealed record Pulse(AffectType Affect, SettableValue Min, SettableValue Max)
     {
         /// <summary>Seconds per cycle. At 0 the pulse stands still.</summary>

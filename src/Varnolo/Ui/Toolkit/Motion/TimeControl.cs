@@ -12,7 +12,7 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// </summary>
 internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.AnimatableAncestor, Effector.EffectInstantiateListener
 {
-    private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [], Lookup = [];
+    private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [], LastFound = [];
 
     public float Scale { get; private set; } = 1;
 
@@ -21,14 +21,14 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     public float DeltaTime => Stage.Clock.Delta * Scale;
 
-    /// <summary>Returns the control whose clock applies to a component: the one it was bound to, otherwise the nearest one above it.</summary>
-    /// <param name="useCached">Whether to return the control found last time, even if the component has moved since.</param>
+    /// <summary>Returns the control set with <see cref="OverrideTimeControl"/>, otherwise the nearest one above the component.</summary>
+    /// <param name="useCached">Saves the search by returning the control that was found last time. It is outdated if the component has moved since.</param>
     public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
     {
-        if (Overrides.TryGetValue(target, out var bound) && !bound.IsDestroyed) return bound;
-        if (useCached && Lookup.TryGetValue(target, out var cached) && !cached.IsDestroyed) return cached;
+        if (Overrides.TryGetValue(target, out var overriding) && !overriding.IsDestroyed) return overriding;
+        if (useCached && LastFound.TryGetValue(target, out var cached) && !cached.IsDestroyed) return cached;
         var found = target.GetComponentInParents<TimeControl>();
-        if (found != null) Lookup.AddOrUpdate(target, found);
+        if (found != null) LastFound.AddOrUpdate(target, found);
         return found;
     }
 
@@ -41,8 +41,10 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     /// <summary>Sets the scale of the nearest control above a component, if there is one.</summary>
     public static void SetTimeScale(Stagelet target, float scale) => target.GetComponentInParents<TimeControl>()?.SetTimeScale(scale);
 
+    /// <summary>Makes a component follow the clock of a control that isn't above it.</summary>
     public static void OverrideTimeControl(Stagelet target, TimeControl control) => Overrides.AddOrUpdate(target, control);
 
+    /// <summary>Makes a component follow the nearest control above it again.</summary>
     public static void ClearTimeControl(Stagelet target) => Overrides.Remove(target);
 
     /// <summary>Makes a routine wait for a number of seconds, measured by a component's clock.</summary>
@@ -66,7 +68,10 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     public void AppendTimeControlSubjects(Stagenode node)
     {
         foreach (var player in SubjectsBelow<ClipPlayer>(node))
+        {
+            // An animatable sets the speed of its player itself.
             if (player.Node.Get<Animatable>() == null) player.Speed = Scale;
+        }
         foreach (var animatable in SubjectsBelow<Animatable>(node)) animatable.OverrideSpeed = Scale;
         foreach (var particles in SubjectsBelow<ParticleSystem>(node)) particles.Speed = Scale;
     }

@@ -14,6 +14,7 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
 {
     public static readonly TransformState Normal = new(default, 0, Vector2.One, Space.Self);
 
+    /// <summary>The default for code that moves nodes: all three properties.</summary>
     public static TransformStateAffect FullAffect => TransformStateAffect.Full;
 
     public static TransformState GetLocal(Stagenode node) => new(node.Position, node.Rotation, node.Scale, Space.Self);
@@ -26,17 +27,18 @@ public readonly record struct TransformState(Vector2 Location, float Rotation, V
     public static TransformState Get(Stagenode node, Stagenode reference) => node.Parent == reference.Parent ? GetLocal(node) : GetWorld(node);
 
     /// <summary>Interpolates between two states, or extrapolates beyond them.</summary>
-    public static TransformState Lerp(TransformState start, TransformState end, float ratio) => Lerp(start, end, new Vector3(ratio));
+    public static TransformState Lerp(TransformState start, TransformState end, float ratio) => Lerp(start, end, ratio, ratio, ratio);
 
-    /// <param name="ratio">The ratios for location, rotation and scale.</param>
-    public static TransformState Lerp(TransformState start, TransformState end, Vector3 ratio) => new(
-        start.Location + (end.Location - start.Location) * ratio.X,
-        start.Rotation + ShortestRotation(start.Rotation, end.Rotation) * ratio.Y,
-        start.Scale + (end.Scale - start.Scale) * ratio.Z,
+    public static TransformState Lerp(TransformState start, TransformState end, float locationRatio, float rotationRatio, float scaleRatio) => new(
+        start.Location + (end.Location - start.Location) * locationRatio,
+        start.Rotation + ShortestRotation(start.Rotation, end.Rotation) * rotationRatio,
+        start.Scale + (end.Scale - start.Scale) * scaleRatio,
         start.Space);
 
+    /// <summary>Combines two states in world coordinates. Scales are multiplied.</summary>
     public TransformState Add(TransformState other) => new(Location + other.Location, Rotation + other.Rotation, Scale * other.Scale, Space.World);
 
+    /// <summary>Multiplies a state in world coordinates. The rotation is taken as the shorter way round, so 350° count as −10°.</summary>
     public TransformState ScaleBy(float factor) => new(Location * factor, ShortestRotation(0, Rotation) * factor, Scale * factor, Space.World);
 
     public void Apply(Stagenode node, TransformStateAffect affect)

@@ -5,23 +5,31 @@ namespace Varnolo.Ui.Toolkit.Pages;
 /// <summary>The moves between pages. The book updates them, so they end when the book is switched off, but not when one of its pages is.</summary>
 public partial class Book
 {
-    /// <summary>A requested move that hasn't begun yet.</summary>
+    /// <summary>A requested move that hasn't begun yet, because of the page's delay.</summary>
     /// <param name="Due">The time at which it begins.</param>
     /// <param name="Frame">The frame of the request. The move begins in a later one.</param>
     private sealed record Request(Page From, Page To, bool Reverse, double Due, long Frame);
 
-    /// <summary>A transition that is playing.</summary>
+    /// <summary>A transition that is playing. A move has one for both pages, or one for each.</summary>
     private sealed record Run(Transition Transition, Page Page, Page? To, double End);
 
     private readonly List<Request> _requests = [];
     private readonly List<Run> _runs = [];
+
+    /// <summary>The page to open after the current move.</summary>
     private Page? _queuedPage;
+
+    /// <summary>The page that the latest move has left. It holds the callback for the arrival.</summary>
     private Page? _leavingPage;
-    private bool _inTransition;
+
+    /// <summary>Set when a move begins, and cleared when its first transition has put the pages back in their places.</summary>
+    private bool _isMoveUnderWay;
+
+    /// <summary>The number of moves so far. It tells a move that has been cut short from a later one.</summary>
     private int _moveNumber;
 
     /// <summary>Whether the book is moving, including all parts of the animation. Until it has arrived, other moves are queued or rejected.</summary>
-    public bool InTransition { get => _inTransition || _runs.Count > 0; internal set => _inTransition = value; }
+    public bool InTransition => _isMoveUnderWay || _runs.Count > 0;
 
     /// <summary>Whether the book is moving or about to move.</summary>
     internal bool IsMoving => InTransition || _requests.Count > 0;
@@ -29,6 +37,7 @@ public partial class Book
     /// <summary>Goes to a page: forward if it comes after the current one, otherwise backward. During a move, only the last request is kept.</summary>
     public void GoToPage(Page page) => GoToPage(page, reverse: !IsPageAfter(CurrentPage, page));
 
+    /// <param name="reverse">Whether to play the transition backward.</param>
     public void GoToPage(Page page, bool reverse)
     {
         if (page == CurrentPage) return;
@@ -41,18 +50,22 @@ public partial class Book
         if (DefaultPage != null) GoToPage(DefaultPage);
     }
 
-    /// <summary>Opens a page, always moving forward.</summary>
+    /// <summary>Goes to a page, always forward. The returned callback is called on arrival.</summary>
     public Callback GoToPageAndWait(Page page) => page == CurrentPage ? Callback.Instant : CurrentPage.GoToAndWait(page);
 
     public Callback GoToDefaultAndWait() => DefaultPage == null ? Callback.Null : GoToPageAndWait(DefaultPage);
 
+    /// <summary>Goes to the first page that has a component of this type.</summary>
     public void GoToPageWith<T>() where T : class => GoToPage(FindPageWith<T>());
 
     public Callback GoToPageWithAndWait<T>() where T : class => GoToPageAndWait(FindPageWith<T>());
 
     public virtual void OnPageEndStart(Page page) { }
 
-    /// <summary>Opens the page that was requested during the move, if any. Only called if the book is a listener of the page that it has left.</summary>
+    /// <summary>
+    /// Opens the page that was requested during the move, if any. This is only called if the book was added to the page's listeners with
+    /// <see cref="Page.AddPageEndListener"/>.
+    /// </summary>
     public virtual void OnPageEndFinish(Page page)
     {
         page.RemovePageEndListener(this);
@@ -73,11 +86,17 @@ public partial class Book
         while (FindDueRequest(clock) is { } request)
         {
             _requests.Remove(request);
-            // Drop the request if the book has already left the page in another way.
-            if (InTransition || request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
-            else request.From.DropCallback();
+            Begin(request);
         }
-        if (!IsMoving) OnMoved(hasArrived: true);
+    }
+
+    private void Begin(Request request)
+    {
+        // A request that is due during another move is lost. Its callback is called when the book next leaves the page.
+        if (InTransition) return;
+        if (request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
+        // The book has already left the page without an animation.
+        else request.From.DropCallback();
     }
 
     private Run? FindFinishedRun(Clock clock)
@@ -98,20 +117,19 @@ public partial class Book
         return null;
     }
 
-    /// <summary>Called every frame while the book isn't moving, and when a move is cut short.</summary>
-    private protected virtual void OnMoved(bool hasArrived) { }
-
-    /// <summary>Starts a move. Returns its number, which <see cref="IsUnderWay"/> expects.</summary>
+    /// <summary>Registers the start of a move. Returns its number, which <see cref="IsUnderWay"/> expects.</summary>
     internal int BeginMove(Page from, Page to)
     {
         _leavingPage = from;
         _currentPage = to;
-        _inTransition = true;
+        _isMoveUnderWay = true;
         _moveNumber++;
         return _moveNumber;
     }
 
-    internal bool IsUnderWay(int move) => _inTransition && move == _moveNumber;
+    internal bool IsUnderWay(int move) => _isMoveUnderWay && move == _moveNumber;
+
+    internal void SetMoveUnderWay(bool isUnderWay) => _isMoveUnderWay = isUnderWay;
 
     /// <summary>Begins a move in a later frame.</summary>
     internal void GoLater(Page from, Page to, bool reverse, float delay)
@@ -126,23 +144,22 @@ public partial class Book
         _requests.Add(new Request(from, to, reverse, Due: clock.Time + delay, clock.Frame));
     }
 
-    internal void Begin(Transition transition, Page page, Page? to, float seconds) =>
+    /// <summary>Completes a transition after the given time.</summary>
+    internal void CompleteLater(Transition transition, Page page, Page? to, float seconds) =>
         _runs.Add(new Run(transition, page, to, End: Stage.Clock.Time + seconds));
 
-    /// <summary>Ends all moves immediately, with each page in its final place. Their callbacks are never called.</summary>
-    private void EndMoves()
+    /// <summary>Ends the current move and all requested ones immediately, with each page in its final place. Their callbacks are never called.</summary>
+    private protected virtual void CutMovesShort()
     {
-        if (!IsMoving) return;
         Request[] requests = [.. _requests];
         Run[] runs = [.. _runs];
         _requests.Clear();
         _runs.Clear();
         _queuedPage = null;
         foreach (var run in runs) run.Transition.CleanTransition();
-        InTransition = false;
+        _isMoveUnderWay = false;
         foreach (var request in requests) request.From.DropCallback();
         _leavingPage?.DropCallback();
-        OnMoved(hasArrived: false);
     }
 
     /// <summary>Whether <paramref name="next"/> comes after <paramref name="current"/>.</summary>

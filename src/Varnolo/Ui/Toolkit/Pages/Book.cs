@@ -10,13 +10,18 @@ namespace Varnolo.Ui.Toolkit.Pages;
 public partial class Book : GComponent, Page.PageEndListener
 {
     private readonly List<Page> _pages = [];
-    private Page? _currentPage, _pageOnShow;
-    private bool _firstShowUpdated;
+    private Page? _currentPage;
+
+    /// <summary>Whether to stay on the current page the next time the book would return to its default page.</summary>
+    private bool _staysOnce;
+    private bool _hasOpenedDefaultPage;
 
     /// <summary>Whether books start on the pages that they were built with instead of their default pages.</summary>
     public static bool Test { get; set; }
 
     public Page? DefaultPage { get; set; }
+
+    /// <summary>Whether the book only starts on its default page, and stays on the current one when it is switched off.</summary>
     public bool SetDefaultOnFirstShowOnly { get; init; }
 
     /// <summary>Pages that stay open when the book is switched off. From any other page, it returns to the default page.</summary>
@@ -45,11 +50,14 @@ public partial class Book : GComponent, Page.PageEndListener
     /// <summary>All pages, in the order of the nodes.</summary>
     public IReadOnlyList<Page> GetPages() => Pages;
 
+    /// <summary>Does the same as <see cref="GetPages"/>.</summary>
     public IReadOnlyList<Page> FindPages() => Pages;
 
+    /// <summary>Returns all books below this one.</summary>
     public List<Book> GetBooks() => [.. Node.AllBelow<Book>(onlyActive: false).Where(book => book != this)];
 
-    /// <summary>Returns all books below this one except <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>. The argument is ignored.</summary>
+    /// <summary>Returns the books below this one that count as screens, so not <see cref="MicroBook"/> and <see cref="MicroPopupBook"/>.</summary>
+    /// <param name="relevant">Only selects this method. Its value has no effect.</param>
     public List<Book> GetBooks(bool relevant) => [.. GetBooks().Where(static book => book is not (MicroBook or MicroPopupBook))];
 
     /// <summary>The page that contains this book.</summary>
@@ -57,35 +65,38 @@ public partial class Book : GComponent, Page.PageEndListener
 
     internal bool IsAt(Page page) => _currentPage == page;
 
+    // The following methods change pages without an animation.
+
+    /// <summary>Switches this page on and the others off. <see cref="CurrentPage"/> doesn't change.</summary>
+    public void SetPage(Page page)
+    {
+        if (IsMoving) CutMovesShort();
+        page.Node.Active = true;
+        foreach (var other in Pages)
+        {
+            if (other != page) other.Node.Active = false;
+        }
+    }
+
     /// <summary>Sets only <see cref="CurrentPage"/>, without showing the page.</summary>
     public void SetCurrentPage(Page page) => _currentPage = page;
 
-    /// <summary>Shows a page without an animation. The next time the book would return to its default page, it stays on this one.</summary>
+    public void OpenPage(Page page)
+    {
+        SetPage(page);
+        SetCurrentPage(page);
+    }
+
+    /// <summary>Opens a page and stays on it the next time the book would return to its default page.</summary>
     public void SetPageOnShow(Page page)
     {
         OpenPage(page);
-        _pageOnShow = page;
+        _staysOnce = true;
     }
 
     public void SetDefaultOnShow()
     {
         if (DefaultPage != null) SetPageOnShow(DefaultPage);
-    }
-
-    /// <summary>Shows a page without an animation.</summary>
-    public void OpenPage(Page page)
-    {
-        SetPage(page);
-        _currentPage = page;
-    }
-
-    /// <summary>Switches this page on and the others off. <see cref="CurrentPage"/> doesn't change.</summary>
-    public void SetPage(Page page)
-    {
-        EndMoves();
-        page.Node.Active = true;
-        foreach (var other in Pages)
-            if (other != page) other.Node.Active = false;
     }
 
     /// <summary>Shows the pages that contain this book, so that it becomes visible.</summary>
@@ -101,15 +112,15 @@ public partial class Book : GComponent, Page.PageEndListener
 
     protected override void Awake()
     {
-        if (!Test) UpdateShowPage();
+        if (!Test) ReturnToDefaultPage();
     }
 
     protected override void Start() => Initialize();
 
     protected override void OnDisable()
     {
-        EndMoves();
-        UpdateShowPage();
+        if (IsMoving) CutMovesShort();
+        ReturnToDefaultPage();
     }
 
     /// <summary>Sets the current page to the one that is switched on.</summary>
@@ -137,19 +148,19 @@ public partial class Book : GComponent, Page.PageEndListener
         page.Book = this;
     }
 
-    private void UpdateShowPage()
+    private void ReturnToDefaultPage()
     {
         var defaultPage = DefaultPage.IfAlive();
         if (defaultPage == null) return;
-        if (SetDefaultOnFirstShowOnly && _firstShowUpdated) return;
+        if (SetDefaultOnFirstShowOnly && _hasOpenedDefaultPage) return;
         if (_currentPage != null && DefaultChangeExcludedPages.Contains(_currentPage)) return;
-        if (_pageOnShow != null)
+        if (_staysOnce)
         {
-            _pageOnShow = null;
+            _staysOnce = false;
             return;
         }
         OpenPage(defaultPage);
-        _firstShowUpdated = true;
+        _hasOpenedDefaultPage = true;
     }
 }
 

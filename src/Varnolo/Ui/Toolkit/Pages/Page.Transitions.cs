@@ -18,15 +18,19 @@ public sealed record PageTransition(Transition Transition, bool Reverse = false)
 }
 
 /// <summary>
-/// How a page appears and disappears. When the book leaves a page, it plays that page's post transition or, if the next page has
-/// <see cref="UsePreTransition"/> set, the next page's pre transition. A transition is one animation for both pages, unless an in transition is set as well.
+/// How a page appears and disappears. Each move uses one transition for both pages, or an in transition for the page that is opened and an out transition
+/// for the one that is left.
 /// </summary>
 public sealed partial class Page
 {
-    /// <summary>The transitions chosen for one move: one for both pages, or one for each.</summary>
+    /// <param name="Out">The transition of the page that is left.</param>
+    /// <param name="In">The transition of the page that is opened, or null if <paramref name="Out"/> animates both.</param>
     private readonly record struct Choice(Transition Out, Transition? In);
 
+    /// <summary>Whether this page uses its own pre transitions when it is opened, instead of the post transitions of the page that is left.</summary>
     public bool UsePreTransition { get; set; }
+
+    // If there is an in transition, the one for both pages is ignored.
     public PageTransition? PreTransition { get; set; }
     public PageTransition? PreInTransition { get; set; }
     public PageTransition? PreOutTransition { get; set; }
@@ -35,11 +39,13 @@ public sealed partial class Page
     public PageTransition? PostInTransition { get; set; }
     public PageTransition? PostOutTransition { get; set; }
 
-    /// <summary>The fraction of a transition's length after which the book counts as arrived.</summary>
+    /// <summary>When the book counts as arrived, as a fraction of the transition's length.</summary>
     public float Clip { get; set; } = 1;
 
+    /// <summary>Whether the two pages have separate transitions when this one is opened.</summary>
     public bool PreAsymmetricTransition => PreInTransition != null;
 
+    /// <summary>Whether the two pages have separate transitions when this one is left.</summary>
     public bool PostAsymmetricTransition => PostInTransition != null;
 
     /// <summary>Starts to leave this page, unless the book is already moving.</summary>
@@ -56,6 +62,7 @@ public sealed partial class Page
         }
         animatable.PlayBefore().WhenSettled(() =>
         {
+            // The book may have been switched off during the animation.
             if (book.IsUnderWay(move)) Execute(choice, newPage, reverse);
         });
     }
@@ -79,9 +86,9 @@ public sealed partial class Page
         ? Choose(to.PreTransition, to.PreInTransition, to.PreOutTransition)
         : Choose(PostTransition, PostInTransition, PostOutTransition);
 
-    private static Choice Choose(PageTransition? shared, PageTransition? inTransition, PageTransition? outTransition)
+    private static Choice Choose(PageTransition? forBoth, PageTransition? inTransition, PageTransition? outTransition)
     {
-        if (inTransition == null) return new Choice(Out: (shared ?? Transitions.Cut).Copy(), In: null);
+        if (inTransition == null) return new Choice(Out: (forBoth ?? Transitions.Cut).Copy(), In: null);
         return new Choice(Out: (outTransition ?? Transitions.Cut).Copy(), In: inTransition.Copy());
     }
 
@@ -90,19 +97,20 @@ public sealed partial class Page
         choice.Out.ToggleReverse(reverse);
         if (choice.In == null)
         {
-            RunTransition(choice.Out, this, newPage);
+            RunTransition(choice.Out, from: this, to: newPage);
             return;
         }
         choice.In.ToggleReverse(reverse);
-        RunTransition(choice.Out, this, null);
+        RunTransition(choice.Out, from: this, to: null);
         newPage.Node.Active = true;
-        newPage.RunTransition(choice.In, null, newPage);
+        newPage.RunTransition(choice.In, from: null, to: newPage);
     }
 
     private void RunTransition(Transition transition, Page? from, Page? to)
     {
         transition.Play(from, to);
-        GetBook()!.Begin(transition, this, to, transition.Length * Clip);
+        var secondsToArrival = transition.Length * Clip;
+        GetBook()!.CompleteLater(transition, this, to, secondsToArrival);
         if (to != null)
         {
             AnimatableUnit.PrepareSet(to.Node.Get<TransitionAnimatable>()?.StartPageTransitions ?? []);

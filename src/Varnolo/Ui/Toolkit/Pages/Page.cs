@@ -32,10 +32,10 @@ public sealed partial class Page : GComponent
     /// <summary>Whether the page stays switched on after the book has left it.</summary>
     public bool KeepEnabled { get; set; }
 
-    /// <summary>Called when the book has opened this page or, after a reversed transition, when it has left this page.</summary>
+    /// <summary>Called when a transition that isn't reversed has opened this page, and when a reversed one has left it.</summary>
     public Action? OnPageShown { get; set; }
 
-    /// <summary>Called when the book starts to leave this page, or to open it with a separate in transition.</summary>
+    /// <summary>Called when a transition of this page starts: to leave it or, if it has an in transition of its own, to open it.</summary>
     public Action? OnPageChanged { get; set; }
 
     /// <summary>The book that contains this page, or null. It stays the same while a transition moves the page to another node.</summary>
@@ -49,6 +49,8 @@ public sealed partial class Page : GComponent
         else Log.Error($"Object {CoreU.GetScenePath(Node)} does not have a Book component");
         return _book;
     }
+
+    // Methods without another page as a parameter open this one.
 
     /// <summary>Opens this page in its book. The request is refused while the book is moving.</summary>
     public Callback GoTo()
@@ -71,10 +73,31 @@ public sealed partial class Page : GComponent
         return Callback.Instant;
     }
 
+    /// <summary>Opens this page in its book. While the book is moving, the request is queued.</summary>
+    /// <param name="reverse">Whether to play the transition backward.</param>
     public void GoTo(bool reverse) => GetBook()?.GoToPage(this, reverse);
 
-    /// <summary>Moves the book from this page to another one, after this page's delay.</summary>
-    public void GoTo(Page newPage) => GoTo(newPage, false, Delay);
+    /// <summary>Opens this page in its book without an animation.</summary>
+    public void Set() => GetBook()?.SetPageOnShow(this);
+
+    /// <summary>Opens this page and all pages that contain it, from the outside in. Only the outermost and the innermost book are animated.</summary>
+    /// <param name="skipFirstTransition">Whether to animate only the outermost book, and have this page open already when it appears.</param>
+    public void Show(bool skipFirstTransition = false) => ShowIn(BooksAbove, skipFirstTransition, static (book, page) => book.SetPageOnShow(page));
+
+    /// <summary>Like <see cref="Show"/>, but starts inside the outermost book that already shows a page containing this one.</summary>
+    public void NewShow(bool skipFirstTransition = false)
+    {
+        var books = BooksAbove;
+        var pages = Node.GetComponentsInParents<Page>();
+        var outermostOpenIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
+        var booksToOpen = outermostOpenIndex > 0 ? books[..outermostOpenIndex] : books;
+        ShowIn(booksToOpen, skipFirstTransition, static (book, page) => book.OpenPage(page));
+    }
+
+    // The following methods leave this page for another one.
+
+    /// <summary>Leaves this page after its <see cref="Delay"/>.</summary>
+    public void GoTo(Page newPage) => GoTo(newPage, reverse: false, Delay);
 
     public void GoTo(Page newPage, bool reverse, float delay) => GetBook()?.GoLater(this, newPage, reverse, delay);
 
@@ -91,38 +114,21 @@ public sealed partial class Page : GComponent
     /// <summary>Returns the book to its default page.</summary>
     public Callback Hide() => GetBook()?.GoToDefaultAndWait() ?? Callback.Null;
 
-    /// <summary>Shows this page in its book without an animation.</summary>
-    public void Set() => GetBook()?.SetPageOnShow(this);
-
-    /// <summary>Shows the book's default page without an animation.</summary>
+    /// <summary>Returns the book to its default page without an animation.</summary>
     public void SetDefault() => GetBook()?.SetDefaultOnShow();
 
+    /// <summary>Whether this is the current page of its book. During a move, that is the page that is being opened.</summary>
     public bool IsShowing() => Book is { } book ? book.IsAt(this) : Node.ActiveInTree;
 
     public bool IsBookInTransition() => Book is { InTransition: true };
 
-    public void SetBookInTransition(bool inTransition)
-    {
-        if (Book is { } book) book.InTransition = inTransition;
-    }
+    /// <summary>Called by a transition when it has put this page back in its place.</summary>
+    public void SetBookInTransition(bool inTransition) => Book?.SetMoveUnderWay(inTransition);
 
     public void Deactivate() => Node.Active = false;
 
+    /// <summary>Called by a transition at its end. Calls <see cref="OnPageShown"/>.</summary>
     public void PageShown() => OnPageShown.Raise(nameof(Page));
-
-    /// <summary>Shows this page in all books that contain it, from the outside in. Only the outermost and the innermost are animated.</summary>
-    public void Show(bool skipFirstTransition = false) => ShowIn(BooksAbove, skipFirstTransition, static (book, page) => book.SetPageOnShow(page));
-
-    /// <summary>Like <see cref="Show"/>, but starts inside the outermost book that already shows a page containing this one.</summary>
-    public void NewShow(bool skipFirstTransition = false)
-    {
-        // Sorted from the inside out.
-        var books = BooksAbove;
-        var pages = Node.GetComponentsInParents<Page>();
-        var outermostOpenIndex = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
-        var booksToOpen = outermostOpenIndex > 0 ? books[..outermostOpenIndex] : books;
-        ShowIn(booksToOpen, skipFirstTransition, static (book, page) => book.OpenPage(page));
-    }
 
     public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddOnce(listener);
 
@@ -151,29 +157,32 @@ public sealed partial class Page : GComponent
     /// <summary>Returns the book, or null if it is moving and refuses other moves.</summary>
     private Book? GetIdleBook() => GetBook() is { InTransition: false } book ? book : null;
 
-    // Starts above the page's own node, because a book on that node contains other pages.
+    /// <summary>All books that contain this page, from the inside out. A book on the page's own node contains other pages.</summary>
     private List<Book> BooksAbove => Node.Parent?.GetComponentsInParents<Book>() ?? [];
 
-    private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> openPage)
+    /// <param name="books">The books in which to open pages, from the inside out.</param>
+    /// <param name="setPage">Opens this page in the innermost book without an animation.</param>
+    private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> setPage)
     {
         if (books.Count == 0) return;
         var innermost = books[0];
-        var outermost = books[^1];
-        if (innermost == outermost)
+        if (books.Count == 1)
         {
             if (!IsShowing()) innermost.GoToPage(this);
             return;
         }
+
         foreach (var book in books[1..^1])
         {
             var page = GetContainingPage(book);
             if (!page.IsShowing()) book.SetPageOnShow(page);
         }
 
+        var outermost = books[^1];
         var outermostPage = GetContainingPage(outermost);
         if (skipFirstTransition)
         {
-            openPage(innermost, this);
+            setPage(innermost, this);
             outermost.GoToPage(outermostPage);
         }
         else if (outermostPage.IsShowing()) innermost.GoToPage(this);

@@ -14,8 +14,10 @@ public class PopupBook : Book
 
     private const string NothingPageName = "Nothing";
 
-    private static readonly MultiDictionary<Animatable, PopupBook> BackCastLookup = new();
+    /// <summary>The open popups of each backdrop.</summary>
+    private static readonly MultiDictionary<Animatable, PopupBook> OpenPopups = new();
 
+    /// <summary>The page to open after the current move.</summary>
     private Page? _nextPage;
 
     /// <summary>The animation of the backdrop, reversed to hide it. The first button on its node or below it closes the popup.</summary>
@@ -28,22 +30,23 @@ public class PopupBook : Book
             Log.Warning($"[PopupBook] '{Node.Name}' is inactive and cannot open a popup");
             return;
         }
-        if (GetPopupPage() is { } page) UniversalGoTo(page);
+        if (GetPopupPage() is { } page) GoToWhenIdle(page);
         if (BackCast == null) return;
-        if (!BackCastLookup.ContainsKey(BackCast)) BackCast.PlayForward();
-        BackCastLookup.AddUniqueTo(BackCast, this);
+        if (!OpenPopups.ContainsKey(BackCast)) BackCast.PlayForward();
+        OpenPopups.AddUniqueTo(BackCast, this);
     }
 
     public void Hide()
     {
-        UniversalGoTo(GetNothingPage());
-        ReleaseBackCast();
+        GoToWhenIdle(GetNothingPage());
+        ReleaseBackdrop();
     }
 
-    public Page? GetPopupPage() => FindPages().FirstOrDefault(static page => page.Node.Name != NothingPageName);
+    /// <summary>Returns the page with the popup's content.</summary>
+    public Page? GetPopupPage() => GetPages().FirstOrDefault(static page => page.Node.Name != NothingPageName);
 
     /// <summary>Returns the empty page, which is shown while the popup is closed.</summary>
-    public Page GetNothingPage() => FindPages().First(static page => page.Node.Name == NothingPageName);
+    public Page GetNothingPage() => GetPages().First(static page => page.Node.Name == NothingPageName);
 
     public bool IsShowingPopup() => GetPopupPage()?.IsShowing() == true;
 
@@ -53,25 +56,25 @@ public class PopupBook : Book
         base.Awake();
         if (BackCast == null) return;
         BackCast.SetFirstFrame();
-        if (BackCast.Node.GetBelow<Button>(onlyActive: false) is { } button) button.Clicked += BackCastHide;
+        if (BackCast.Node.GetBelow<Button>(onlyActive: false) is { } button) button.Clicked += OnBackdropTapped;
     }
 
     protected override void OnDisable()
     {
         base.OnDisable();
-        if (BackCast != null && BackCastLookup.ContainsPair(BackCast, this)) ReleaseBackCast();
+        if (BackCast != null && OpenPopups.ContainsPair(BackCast, this)) ReleaseBackdrop();
     }
 
     protected override void OnDestroy()
     {
-        if (BackCast?.Node.GetBelow<Button>(onlyActive: false) is { } button) button.Clicked -= BackCastHide;
+        if (BackCast?.Node.GetBelow<Button>(onlyActive: false) is { } button) button.Clicked -= OnBackdropTapped;
     }
 
     private protected override void CollectPages()
     {
         if (Node.Find(NothingPageName) == null) MakeNothingPage();
         base.CollectPages();
-        foreach (var page in FindPages())
+        foreach (var page in GetPages())
         {
             if (page.PostAsymmetricTransition) continue;
             // By default, leaving the empty page opens the popup, and leaving any other page closes it.
@@ -80,11 +83,18 @@ public class PopupBook : Book
         }
     }
 
-    private protected override void OnMoved(bool hasArrived)
+    protected override void LateUpdate()
     {
-        var next = _nextPage;
+        base.LateUpdate();
+        if (IsMoving || _nextPage is not { } nextPage) return;
         _nextPage = null;
-        if (hasArrived && next != null) UniversalGoTo(next);
+        GoToWhenIdle(nextPage);
+    }
+
+    private protected override void CutMovesShort()
+    {
+        base.CutMovesShort();
+        _nextPage = null;
     }
 
     private void MakeNothingPage()
@@ -94,26 +104,26 @@ public class PopupBook : Book
         nothing.SiblingIndex = 0;
     }
 
-    /// <summary>Opens a page. If a move is in progress or about to begin, waits until it is over.</summary>
-    private void UniversalGoTo(Page page)
+    private void GoToWhenIdle(Page page)
     {
         if (IsMoving) _nextPage = page;
         else page.GoTo();
     }
 
-    private void ReleaseBackCast()
+    /// <summary>Hides the backdrop, unless another popup still needs it.</summary>
+    private void ReleaseBackdrop()
     {
         if (BackCast == null) return;
-        BackCastLookup.RemoveFrom(BackCast, this);
-        if (BackCastLookup.ContainsKey(BackCast) || BackCast.IsDestroyed) return;
+        OpenPopups.RemoveFrom(BackCast, this);
+        if (OpenPopups.ContainsKey(BackCast) || BackCast.IsDestroyed) return;
         if (BackCast.Node.ActiveInTree) BackCast.PlayReverse();
         else BackCast.SetFirstFrame();
     }
 
-    // The backdrop may be shared, so only popups that are open react.
-    private void BackCastHide()
+    private void OnBackdropTapped()
     {
-        if (!BackCastLookup.ContainsPair(BackCast!, this)) return;
+        // The tap is meant for the open popups that share the backdrop.
+        if (!OpenPopups.ContainsPair(BackCast!, this)) return;
         if (Node.Get<BackcastHideReceiver>() is { } receiver) receiver.OnBackcastHide();
         else Hide();
     }

@@ -4,6 +4,7 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
+/// <summary>Which popups a listener can tell apart: an offer during a match, and all others.</summary>
 public enum PopupType { PopupDisplay = 0, PowerUpInGameOffer = 1 }
 
 /// <summary>The base class of popups in a <see cref="PopupBook"/>. It opens and closes the book that contains it.</summary>
@@ -13,6 +14,7 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
     public static event Action<PopupType>? OnOpenPopUp;
     public static event Action<PopupType>? OnClosePopUp;
 
+    /// <summary>Raised when this popup opens.</summary>
     public event Action? OnDisplayPopup;
 
     public virtual PopupType Type => PopupType.PopupDisplay;
@@ -36,8 +38,10 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
         OnClosePopUp.Raise(Type, nameof(PopupDisplay));
     }
 
+    /// <summary>For a button in the popup that closes it.</summary>
     public void OnQuitGame() => Close();
 
+    /// <summary>Called when the player taps the backdrop.</summary>
     public void OnBackcastHide() => Close();
 
     public virtual bool GoBack()
@@ -47,7 +51,9 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
         return true;
     }
 
+    /// <summary>Called when the popup opens, before the events are raised.</summary>
     protected virtual void OnDisplay() { }
 
+    /// <summary>Called before the popup closes.</summary>
     protected virtual void OnClose() { }
 }

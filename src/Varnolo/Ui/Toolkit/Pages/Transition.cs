@@ -42,10 +42,10 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
 
     public bool IsInTransition { get; private set; }
 
-    /// <summary>The page that is being opened.</summary>
+    /// <summary>The page that is being opened. It is the book's current page from the beginning of a move.</summary>
     public Page? CurrentPage => (IsReversed ? _startPlace : _endPlace)?.Page;
 
-    /// <summary>The page that is being left, despite the name.</summary>
+    /// <summary>The page that is being left.</summary>
     public Page? TargetPage => (IsReversed ? _endPlace : _startPlace)?.Page;
 
     public Transition Clone() => (Transition)MemberwiseClone();
@@ -83,10 +83,10 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         // Both pages must be back before either can return to its position among its siblings.
         foreach (var place in places) place.Restore();
         foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
-        if (TargetPage.IfAlive() is { KeepEnabled: false } closedPage) closedPage.Deactivate();
+        if (TargetPage.IfAlive() is { KeepEnabled: false } leftPage) leftPage.Deactivate();
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
-        // If the transition was reversed, this is the page that has been left.
+        // The page at the end of the clip is the one that has been opened or, if the transition was reversed, the one that has been left.
         if (_endPlace?.Page.IfAlive() is { } endPage) endPage.PageShown();
     }
 

@@ -6,10 +6,11 @@ namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>
 /// A displayed number that moves towards another value. It advances when its owner updates it or, if it updates
-/// itself, with every fixed step or every frame. Listeners are notified when it starts, at every change and when it arrives.
+/// itself, with every fixed step or every frame. Events and listeners report its start, every change and its arrival.
 /// </summary>
 public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListener, IDisposable
 {
+    /// <summary>An alternative to the events, for displays that read the values of their approacher themselves.</summary>
     public interface ApproachListener
     {
         void OnStartApproach();
@@ -47,6 +48,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     /// <summary>Whether to stop after a step that changes nothing.</summary>
     protected virtual bool StopOnNoChange => false;
 
+    /// <summary>Whether the value has arrived.</summary>
     protected abstract bool IsChangingOver { get; }
 
     /// <summary>Advances the shown value by one step.</summary>
@@ -69,14 +71,19 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     public void Clear() => Set(0);
 
+    /// <summary>Called by the owner of an approacher that doesn't update itself.</summary>
     public void Update() => CheckChanging();
 
+    /// <summary>Called by the timer in every frame, if the approacher updates itself.</summary>
     public void OnUpdate() => CheckChanging();
 
+    /// <summary>Called by the timer with every fixed step, if the approacher updates itself.</summary>
     public void OnFixedUpdate() => CheckChanging();
 
+    /// <summary>Adds a listener for every change of <see cref="DisplayValue"/>.</summary>
     public void AddFloatApproachListener(ApproachListener listener) => _floatApproachListeners.AddUnique(listener);
 
+    /// <summary>Adds a listener for every change of <see cref="DisplayValueInt"/>.</summary>
     public void AddIntApproachListener(ApproachListener listener) => _intApproachListeners.AddUnique(listener);
 
     public void RemoveApproachListener(ApproachListener listener)
@@ -95,22 +102,23 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         ApproachCompleted = null;
     }
 
+    /// <summary>Called when the target has been set.</summary>
     protected virtual void OnApproach() { }
 
-    /// <summary>Advances the shown value by one step, or stops if it has arrived.</summary>
+    /// <summary>Advances the shown value by one step and notifies listeners, or stops if the value has arrived.</summary>
     protected virtual void CheckChanging()
     {
-        var previousValue = DisplayValue;
-        var previousInt = DisplayValueInt;
         if (IsChangingOver)
         {
-            CheckStop();
+            Finish();
             return;
         }
+        var previousValue = DisplayValue;
+        var previousInt = DisplayValueInt;
         OnChangeValue();
         if (DisplayValue != previousValue)
         {
-            CheckStart();
+            if (!IsApproaching) NotifyStarted();
             for (var i = 0; i < _floatApproachListeners.Count; i++) _floatApproachListeners[i].OnValueChange();
             FloatValueUpdated?.Invoke(DisplayValue);
         }
@@ -119,20 +127,18 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
             for (var i = 0; i < _intApproachListeners.Count; i++) _intApproachListeners[i].OnValueChange();
             IntValueUpdated?.Invoke(DisplayValueInt);
         }
-        if (StopOnNoChange && DisplayValue == previousValue) CheckStop();
+        if (StopOnNoChange && DisplayValue == previousValue) Finish();
     }
 
-    /// <summary>Notifies listeners of the first change of an approach.</summary>
-    private void CheckStart()
+    private void NotifyStarted()
     {
-        if (IsApproaching) return;
         NotifyAll(static listener => listener.OnStartApproach());
         ApproachStarted?.Invoke();
         IsApproaching = true;
     }
 
-    /// <summary>Stops updating, and notifies listeners if an approach has ended.</summary>
-    private void CheckStop()
+    /// <summary>Stops updating, and notifies listeners if the value has changed since the start.</summary>
+    private void Finish()
     {
         // Stop first, because a listener may immediately start the next approach.
         StopUpdating();
