@@ -41,7 +41,7 @@ public sealed partial class PlayerProfileLoader : ValueInitializationService<Pla
     protected override async Task<PlayerProfile> OnInitializationStep()
     {
         await CharacterManager.Initialize();
-        if (SaveGame != null) await SaveGame.Initialize();
+        await SaveGame.Initialize();
         var player = CharacterManager.Player;
         player.AdoptPlayerId(await PlayerIds.Initialize(), Identity?.IsFormerId(player.PlayerId) == true);
         return player;

@@ -16,14 +16,15 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] public partial IWalletDataProvider Wallet { get; }
 
-    public int NextLevel => Progression.NextLevel;
+    public int NextLevel => SavedProgress.NextLevel;
 
-    public int MaxPlayerProgress => Progression.NextLevel;
+    /// <summary>The same as <see cref="NextLevel"/>, for the map.</summary>
+    public int MaxPlayerProgress => NextLevel;
 
     public int NextBossChest
     {
-        get => Progression.NextBossChest;
-        set => Progression.NextBossChest = value;
+        get => SavedProgress.NextBossChest;
+        set => SavedProgress.NextBossChest = value;
     }
 
     public int TotalStars => Progress.GetTotalStars();
@@ -32,9 +33,9 @@ public sealed partial class PlayerState() : BaseService(autoInitialize: false), 
     public PlayerStats Streaks => Records.PlayerStats;
 
     /// <summary>The player's progress in the main saga.</summary>
-    public SagaProgressionFacade Progress => new(Progression, this);
+    public SagaProgressionFacade Progress => new(SavedProgress, this);
 
-    private SagaProgression Progression => Records.MainSagaProgression;
+    private SagaProgression SavedProgress => Records.MainSagaProgression;
 
     /// <summary>The progress in the player's profile. Null before the save is loaded.</summary>
     private CharacterNodeProgressSet? NodeProgress => CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID);

@@ -56,7 +56,7 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
     {
         if (SupportEmail is not { } address) return;
         Stage.Current.OpenLink(BuildLink(address, body));
-        // Only report this with the player's consent, because the text contains their id.
+        // Let the crash reports show that the player has contacted support. This needs their consent, because the text contains their id.
         if (Consent.IsGiven) CrashReporter.LogException(new($"Support Email\n{Uri.EscapeDataString(body)}"));
     }
 

@@ -49,7 +49,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
     public void SetAdsOnData(bool isOn) => Change(document => document.AdsOnData = isOn);
     public void SetQuality(Quality quality) => Change(document => document.Quality = quality);
 
-    /// <summary>Switches vibration on or off immediately. Unlike the other settings, this doesn't notify the listeners.</summary>
+    /// <summary>Switches vibration on or off. The listeners aren't notified, because this already applies the setting.</summary>
     public void SetVibration(bool isOn)
     {
         _document.Vibration = isOn;
@@ -64,7 +64,7 @@ public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoIni
         _signInListeners.Notify(static listener => listener.OnSignInUpdate());
     }
 
-    /// <summary>Records that the player has signed out. Unlike <see cref="SetSignedIn"/>, this doesn't notify the listeners.</summary>
+    /// <summary>Records that the player has signed out. The listeners are only notified when players sign in.</summary>
     public void SetSignedOut(SignInOptions options)
     {
         _document.SignedIn &= ~options;

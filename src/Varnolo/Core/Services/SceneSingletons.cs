@@ -2,7 +2,10 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A component with a single instance that survives scene changes. Any other instance removes its own node.</summary>
+/// <summary>
+/// A component whose instance is found or created on first use and survives scene changes. Unlike with <see cref="StageletSingleton{TSelfType}"/>, additional
+/// instances destroy their nodes.
+/// </summary>
 internal abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
 {
     private static T? _instance;

@@ -60,6 +60,7 @@ public sealed class ServiceRegistry : IServiceRegistry
     internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
     {
         Locked = true;
+        // Resolvers use this registry's own table, so the inherited services are added there.
         if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
         _serviceReceivers.RemoveAll(IsDestroyed);
         // Iterate over a copy, because receivers may register others. Those are resolved immediately.
@@ -88,7 +89,7 @@ internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegis
 
     public IService? GetService(Type type)
     {
-        // It isn't an error if the scene's own registry lacks a service, because the inherited one can have it.
+        // The scene's own registry never logs missing services, because the inherited one can have them.
         main.ErrorLoggingEnabled = false;
         return main.GetService(type) ?? inherited.GetService(type);
     }

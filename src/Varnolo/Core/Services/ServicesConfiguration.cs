@@ -22,11 +22,11 @@ public abstract class ServicesConfiguration
 
     internal void ConfigureServicesAndDependencies(ServiceRegistry? inheritedRegistry)
     {
-        ConfigureServices(inheritedRegistry);
+        RegisterServices(inheritedRegistry);
         ResolveDependencies();
     }
 
-    internal void ConfigureServices(ServiceRegistry? inheritedRegistry)
+    internal void RegisterServices(ServiceRegistry? inheritedRegistry)
     {
         _inheritedRegistry = inheritedRegistry;
         ConfigureServices(VisibleServices);

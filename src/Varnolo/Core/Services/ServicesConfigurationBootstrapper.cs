@@ -15,7 +15,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
     protected ServicesConfigurationBootstrapper()
     {
         ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(new TGlobalServicesConfigurationType());
-        GlobalApplicationServicesConfiguration.ConfigureServices(inheritedRegistry: null);
+        GlobalApplicationServicesConfiguration.RegisterServices(inheritedRegistry: null);
     }
 
     protected TGlobalServicesConfigurationType GlobalApplicationServicesConfiguration =>

@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>A data asset that is initialised once for the whole process by a scene's <see cref="Initializer"/>.</summary>
+/// <summary>
+/// A data asset that is initialised once for the whole process by a scene's <see cref="Initializer"/>. It has nothing to do with <see cref="Singleton{T}"/>.
+/// </summary>
 public interface Singleton
 {
     void Initialize();

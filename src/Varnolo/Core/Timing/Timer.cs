@@ -48,7 +48,7 @@ public sealed class Timer : StageletSingleton<Timer>
         return id;
     }
 
-    /// <summary>Like <see cref="Run"/>, but can be called from any thread. It returns no id, so the run can't be postponed or cancelled.</summary>
+    /// <summary>The variant of <see cref="Run"/> for other threads. It returns no id, so the run can't be postponed or cancelled.</summary>
     public static void SavedRun(Action action, float delay = 0)
     {
         ThrowIfNull(action);

@@ -1,11 +1,15 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Modifies a value with an operation and an operand. Independent sources add their modifiers to a shared
-/// <see cref="Set"/> and remove them when their effect ends.
+/// A temporary change to a value, such as a lower price. Independent sources add their modifiers to a shared <see cref="Set"/>, and remove them when their
+/// effect ends.
 /// </summary>
+/// <param name="value">The operand, such as the number to add.</param>
 public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 {
+    /// <summary>Returns the changed value.</summary>
+    /// <param name="passing">The value before the change.</param>
+    /// <param name="affect">The modifier, which contains the operand.</param>
     public delegate T? Operation(T? passing, Affect<T> affect);
 
     public static readonly Operation Override = static (_, affect) => affect.Value;
@@ -41,6 +45,7 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
         public void Clear() => _affects.Clear();
 
+        /// <summary>Returns the value after all modifiers have changed it.</summary>
         public T? Pass(T? value)
         {
             // Don't use foreach, because an operation may add or remove modifiers.
@@ -50,5 +55,5 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
     }
 }
 
-/// <summary>Thrown by operations that don't support the value's type.</summary>
+/// <summary>For other operations, if they don't support the value's type. Those above return the default value instead.</summary>
 internal sealed class InvalidAffectOperationException(string message) : Exception(message);

@@ -42,12 +42,13 @@ public static partial class CoreExtensions
     public static Extrema<T> BaseOf<T>(this IEnumerable<T> list, Func<T, float> action, float value) =>
         list.ClosestExtremeOf(action, score => value - score);
 
-    /// <summary>Returns the element whose score is closest to a target, on the right side of it if there is any.</summary>
+    /// <summary>Returns the element whose score is closest to a target on the right side of it, or the last element if all are on the wrong side.</summary>
     public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, ClosenessFactor closenessFactor) =>
         list.ExtremeOf(action, (value, best) =>
         {
             var factor = closenessFactor(value);
             var bestFactor = closenessFactor(best);
+            // While the best element is on the wrong side, any other one replaces it.
             if (bestFactor < 0) return true;
             return factor >= 0 && factor < bestFactor;
         });
@@ -78,7 +79,10 @@ public static partial class CoreExtensions
         return picked;
     }
 
-    /// <summary>Moves each element in turn to a random index, but never to the end of the list.</summary>
+    /// <summary>
+    /// Moves each element in turn to a random index. The last index isn't possible, because the list is shorter while the index is drawn. For example, two
+    /// elements are always swapped.
+    /// </summary>
     public static void Shuffle<T>(this IList<T> list, bool useCoreRandom = false)
     {
         foreach (var element in list.ToArray())

@@ -23,8 +23,8 @@ public static partial class CoreExtensions
     }
 
     /// <summary>
-    /// Adds the item. If the list already contains one with the same key, the resolver creates the item to add from both.
-    /// The existing item stays in the list.
+    /// Always adds an item. If the list already contains one with the same key, the resolver creates the new item from both. The existing one stays in the list
+    /// too.
     /// </summary>
     public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue, Func<T, T, T> resolver) =>
         list.Add(list.TryFindSameKey(item, subValue, out var existing) ? resolver(existing, item) : item);

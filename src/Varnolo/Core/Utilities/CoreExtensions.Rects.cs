@@ -4,8 +4,9 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Cuts strips out of a rectangle along its height (V) or width (H). Floats are fractions of the height or width, measured from the lower or left edge.
-/// <c>minPixel</c> is a distance in pixels from that edge, and <c>maxPixel</c> one from the opposite edge.
+/// Cuts strips out of a rectangle along its height (V) or width (H). <c>Clip</c> takes where the strip begins and ends, <c>Sub</c> one of them and its size.
+/// Floats are fractions of the height or width, measured from the lower or left edge. <c>minPixel</c> is a distance in pixels from that edge, and
+/// <c>maxPixel</c> one from the opposite edge.
 /// </summary>
 public static partial class CoreExtensions
 {
@@ -25,6 +26,7 @@ public static partial class CoreExtensions
 
     public static Rect SubVMax(this Rect rect, int height, int maxPixels) => rect with { Y = rect.YMax - height - maxPixels, Height = height };
 
+    /// <summary>The range from the lower to the upper edge.</summary>
     public static Vector2 GetYRange(this Rect rect) => new(rect.YMin, rect.YMax);
 
     public static Rect ClipH(this Rect rect, float min, float max) => rect.Flip().ClipV(min, max).Flip();
@@ -39,8 +41,10 @@ public static partial class CoreExtensions
 
     public static Rect SubH(this Rect rect, int width, float max) => rect.Flip().SubV(width, max).Flip();
 
+    /// <summary>Returns a strip that begins at this distance from the left edge.</summary>
     public static Rect SubHMin(this Rect rect, int minPixels, int width) => rect.Flip().SubVMin(minPixels, width).Flip();
 
+    /// <summary>Returns a strip that ends at this distance from the right edge.</summary>
     public static Rect SubHMax(this Rect rect, int width, int maxPixels) => rect.Flip().SubVMax(width, maxPixels).Flip();
 
     public static Vector2 GetXRange(this Rect rect) => new(rect.XMin, rect.XMax);
@@ -55,7 +59,7 @@ public static partial class CoreExtensions
     public static Rect Inset(this Rect rect, Vector4 offset) =>
         new(rect.X + offset.X, rect.Y + offset.Y, rect.Width - (offset.X + offset.Z), rect.Height - (offset.Y + offset.W));
 
-    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none.</summary>
+    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none. Logs the first one.</summary>
     public static Rect GetEnclosingRect(this IReadOnlyList<Rect> rects)
     {
         if (rects.Count == 0) return default;

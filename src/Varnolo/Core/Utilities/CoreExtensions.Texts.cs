@@ -28,11 +28,17 @@ public static partial class CoreExtensions
     public static int Different(this string str, string compareString) =>
         str == compareString ? -1 : str.AsSpan().CommonPrefixLength(compareString);
 
-    /// <summary>Returns the index of the last separator before the first difference, or −1. In a path, the differing part begins there.</summary>
+    /// <summary>
+    /// Returns the index of the last separator up to the first difference, or −1. For "a/b/c" and "a/b/d", this is 3: the differing part of the path begins
+    /// there.
+    /// </summary>
     public static int Different(this string str, string compareString, string separator)
     {
         var position = str.Different(compareString);
-        return position < 0 ? -1 : str.AsSpan(0, Math.Min(position + 1, str.Length)).LastIndexOf(separator);
+        if (position < 0) return -1;
+        // The first different character may itself be the separator.
+        var searchedLength = Math.Min(position + 1, str.Length);
+        return str.AsSpan(0, searchedLength).LastIndexOf(separator);
     }
 
     /// <summary>Shortens a string that exceeds the length, and appends the ellipsis to it.</summary>

@@ -14,7 +14,7 @@ public static partial class CoreExtensions
     public static Vector3[] GetCorners(this Rect rect) =>
         [new(rect.XMin, rect.YMin, 0), new(rect.XMax, rect.YMax, 0), new(rect.XMax, rect.YMin, 0), new(rect.XMin, rect.YMax, 0)];
 
-    /// <summary>Returns the lowest corner, the highest corner, and two neighbours of the highest one with the same Z.</summary>
+    /// <summary>Returns the lowest and the highest corner, and the two that complete the box's outline in the XY plane.</summary>
     public static Vector3[] GetCorners(this Box box)
     {
         var min = box.Center - box.Extents;

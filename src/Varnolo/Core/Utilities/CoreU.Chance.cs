@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Random decisions. Methods with a <c>useCoreRandom</c> parameter can draw from the seeded <see cref="Random"/>. All
-/// others leave its sequence unchanged.
+/// Random decisions. Methods with a <c>useCoreRandom</c> parameter can draw from the seeded <see cref="Random"/>. All others leave its sequence unchanged,
+/// including the "raw" variants.
 /// </summary>
 public static partial class CoreU
 {
@@ -10,6 +10,7 @@ public static partial class CoreU
     private const string Capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
     private const string SmallLetters = "abcdefghijklmnopqrstuvwxyz";
 
+    /// <summary>Returns true with the given probability.</summary>
     public static bool Roll(float chance, bool useCoreRandom = true)
     {
         var roll = useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle();

@@ -7,7 +7,7 @@ public static partial class CoreU
 {
     public static class ExceptionUtilities
     {
-        /// <summary>Sets the stack trace of an exception that hasn't been thrown yet to one that was captured earlier.</summary>
+        /// <summary>Logs a stack trace that was captured earlier, and sets it as that of an exception that hasn't been thrown yet.</summary>
         public static Exception SetStackTrace(Exception error, StackTrace stackTrace)
         {
             var text = stackTrace.ToString();

@@ -11,8 +11,8 @@ public static partial class CoreU
     /// <c>settings/levels-2.reward</c> is the reward of element 2 of the levels. "/" and "." mean the same.
     /// </summary>
     /// <remarks>
-    /// Members are looked up in the declared type of the member before them. Only the last member of a path that is written is looked up
-    /// in the actual type of its object. Members that only a derived class has can therefore be written, but not read.
+    /// After the first step, members are looked up in the declared type of the member before them, so those that only a derived class has aren't found. When
+    /// writing, the last step does find them.
     /// </remarks>
     public static class Field
     {
@@ -90,7 +90,7 @@ public static partial class CoreU
         /// <summary>A member, or one element of the list that it contains.</summary>
         private sealed record MemberAccessor(MemberInfo Member, Type Type, int? Index)
         {
-            /// <summary>Finds the member for one step of a path, such as "levels" or "levels-2".</summary>
+            /// <summary>Finds the member for one step of a path, such as "levels", or "levels-2" for an element of the list.</summary>
             public static MemberAccessor? Find(Type owner, string step)
             {
                 var name = step.To("-");
@@ -123,6 +123,7 @@ public static partial class CoreU
     /// <summary>Returns the default value of a type.</summary>
     public static object? GetDefault(Type type) => Array.CreateInstance(type, 1).GetValue(0);
 
+    /// <summary>Whether the type is a generic list, such as <see cref="List{T}"/> or <see cref="IReadOnlyList{T}"/>.</summary>
     public static bool IsList(Type type) => type.Name.Contains("List`");
 
     /// <summary>Returns the first type that passes the test, from the type itself up to its last base type.</summary>

@@ -15,8 +15,8 @@ public static partial class CoreU
         ArrayElements = 8,
     }
 
-    /// <summary>Returns the paths of all public members of an object, down to simple values.</summary>
-    /// <param name="parentByType">Whether each path begins with the type that declares the member.</param>
+    /// <summary>Returns the paths of all public members of an object, down to simple values, such as "Settings/Volume".</summary>
+    /// <param name="parentByType">Whether each path begins with the type that declares the member, such as "Player/Settings/Volume".</param>
     /// <param name="allowedTypes">If not empty, only members of these types are listed, and their own members aren't.</param>
     public static List<string> GetMemberList(object? target, MemberType members, bool parentByType, params Type[] allowedTypes) =>
         target == null ? [] : [.. new MemberWalk(members, allowedTypes).PathsIn(target, parentByType)];
@@ -82,6 +82,7 @@ public static partial class CoreU
         {
             var isSimpleValue = type.IsPrimitive || type.IsEnum || type == typeof(string);
             var isPartOfScene = typeof(Stageobject).IsAssignableFrom(type);
+            // This also excludes object and Delegate, because their values can be callbacks.
             var canBeCallback = type.IsAssignableFrom(typeof(Action));
             return !isSimpleValue && !isPartOfScene && !canBeCallback && !type.IsInterface && !IsAllowed(type);
         }

@@ -6,7 +6,7 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Compares versions part by part. Letters are ordered alphabetically. 1.2 is lower than 1.2.0.</summary>
 public static partial class CoreU
 {
-    /// <summary>Splits a version into numbers. A part that begins with a letter becomes that letter's character code.</summary>
+    /// <summary>Splits a version into numbers. A letter becomes its character code, and digits after it are ignored, so 1.2b3 equals 1.2b4.</summary>
     public static int[] SplitVersion(string version)
     {
         // Letters begin a part of their own: 1.2b3 becomes 1.2.b3.

@@ -4,8 +4,10 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class Mathfx
 {
+    /// <param name="plane">Its normal must have length 1.</param>
     public static Vector3 ProjectPointOnPlane(Vector3 point, Plane plane)
     {
+        // Move the point to the parallel plane through the origin, and from there to the given one.
         var length = plane.Normal.LengthSquared();
         var onParallelPlane = length < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / length);
         return onParallelPlane - plane.Normal * plane.D;
@@ -19,7 +21,9 @@ public static partial class Mathfx
         var c = Vector3.Dot(direction1, direction2);
         var determinant = a * b - c * c;
         var offset = origin1 - origin2;
-        if (MathF.Abs(determinant) < float.Epsilon) return Vector3.Cross(offset, direction1).Length() / MathF.Sqrt(a);
+        var areParallel = MathF.Abs(determinant) < float.Epsilon;
+        if (areParallel) return Vector3.Cross(offset, direction1).Length() / MathF.Sqrt(a);
+        // The line between the nearest points is perpendicular to both directions. These two equations give the points.
         var along1 = Vector3.Dot(offset, direction1);
         var along2 = Vector3.Dot(offset, direction2);
         var nearest1 = origin1 + (c * along2 - b * along1) / determinant * direction1;

@@ -58,6 +58,7 @@ public static partial class Mathfx
     /// <summary>Returns the distance from a rectangle's centre to its edge in a direction, but half the width if the direction is exactly vertical.</summary>
     public static float GetRectRadius(Vector2 vec, float width, float height)
     {
+        // An exactly vertical direction has no horizontal part to measure its angle from, so it counts as horizontal.
         var horizontal = new Vector2(vec.X, 0);
         var lengths = horizontal.Length() * vec.Length();
         var angle = lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector2.Dot(horizontal, vec) / lengths, -1, 1));

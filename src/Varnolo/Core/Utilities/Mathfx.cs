@@ -15,7 +15,9 @@ public static partial class Mathfx
     /// <summary>Eases in.</summary>
     public static float Coserp(float start, float end, float value) => Ease(start, end, 1 - MathF.Cos(value * MathF.PI / 2));
 
-    /// <summary>Goes from the end to the start, stays there for half the time, and returns to the end.</summary>
+    /// <summary>
+    /// Unlike the others, goes from the end to the start, stays there for half the time (while the sine is negative), and returns to the end.
+    /// </summary>
     public static float SmoothSin(float start, float end, float value) => Ease(start, end, MathF.Sin(MathF.PI / 2 + 2 * value * MathF.PI));
 
     /// <summary>Overshoots the end like a rubber band and settles back.</summary>
@@ -33,9 +35,10 @@ public static partial class Mathfx
         return v * v * (3 - 2 * v);
     }
 
-    /// <summary>Returns the height of a ball that bounces lower each time and comes to rest at 1.</summary>
+    /// <summary>Returns the height of a ball that bounces lower and faster each time and comes to rest at 1.</summary>
     public static float Bounce(float x) => MathF.Abs(MathF.Sin(6.28f * (x + 1) * (x + 1)) * (1 - x));
 
+    /// <summary>Like <see cref="Bounce(float)"/>, but with evenly spaced bounces.</summary>
     public static float Bounce(float x, float bounceFrequency) => (1 - x) * MathF.Abs(MathF.Sin((x + 1) * bounceFrequency * MathF.PI));
 
     /// <summary>Interpolates between two angles in degrees, in the shorter direction.</summary>

@@ -51,7 +51,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         var hasEnoughShards = owned.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount);
         if (!hasEnoughShards) return false;
         owned.AddMultiWare(perk);
-        // Remove all shards. The amount passed here doesn't matter.
+        // This removes all shards, whatever amount is passed.
         owned.RemoveMultiWareOfAnyAmount(shardWare.OfAmount(0), removeIfEmpty: true);
         SetPerk(shard.Perk.GetContent<Powerup>()!);
         return true;
@@ -72,6 +72,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         if (await Assets.Initialize() is { } assets)
         {
             _player.Loadout.AfterLoad(assets);
+            // Players who have opened a star box must have its perk.
             _player.TryForcePerkToPlayer(assets);
         }
         ReportWares();

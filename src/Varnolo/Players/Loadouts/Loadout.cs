@@ -118,6 +118,7 @@ public sealed class Loadout : Loadout.ILoadout
 
     public void SetBalls(List<Ball?> balls) => Balls = balls;
 
+    /// <summary>Adds an empty slot for a stone if there is none.</summary>
     public void SetupBalls()
     {
         if (Balls.Count == 0) Balls.Add(null);

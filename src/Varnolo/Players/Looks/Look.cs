@@ -9,6 +9,7 @@ namespace Varnolo.Players.Looks;
 /// <summary>The clothes and colours of an avatar.</summary>
 public class Look : TraitProvider
 {
+    /// <summary>Creates an empty look with a new inventory.</summary>
     public Look() : this(WareInventory.Equipped, []) { }
 
     /// <summary>Creates a look from the IDs of its wares. Unknown IDs are ignored.</summary>
@@ -40,7 +41,11 @@ public class Look : TraitProvider
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
     /// <summary>Returns the given pieces that aren't part of the look.</summary>
-    public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
+    public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components)
+    {
+        var worn = GetAvatarComponents();
+        return components.FindAll(component => !worn.Contains(component));
+    }
 
     public virtual void Equip(Ware ware) => Inventory.AddWare(ware);
 

@@ -6,6 +6,7 @@ namespace Varnolo.Players.Mercantile;
 /// <param name="name">The name used in messages.</param>
 public sealed class Currency(string id, string name) : Stageasset
 {
+    /// <summary>Whether amounts can have fractions.</summary>
     public enum Discretion { Float = 0, Integer = 1 }
 
     public enum CurrencyInfoType { Color = 0, Image = 1, Text = 2, Stagemold = 3, Object = 4 }
@@ -21,6 +22,8 @@ public sealed class Currency(string id, string name) : Stageasset
     /// <summary>Additional facts about the currency. If several have the same name, the first one is used.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
+    // Each of these methods only finds an info of its type, and throws if there is none with this name.
+
     public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
 
     public Color GetColorInfo(string infoName) => (Color)Find(infoName, CurrencyInfoType.Color)!;
@@ -31,7 +34,7 @@ public sealed class Currency(string id, string name) : Stageasset
 
     public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
 
-    /// <summary>Returns the value of the info with this name. Throws if the value isn't a <typeparamref name="T"/>.</summary>
+    /// <summary>Returns the value of the first info with this name, whatever its type. Throws if the value isn't a <typeparamref name="T"/>.</summary>
     public T GetInfo<T>(string infoName)
     {
         var found = CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.");

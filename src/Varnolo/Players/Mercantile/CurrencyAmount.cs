@@ -1,8 +1,8 @@
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// An amount of a currency. For currencies without fractions, the fraction is dropped when an amount is created
-/// or read, but not during calculations. Amounts of different currencies can't be added or compared.
+/// An amount of a currency. For currencies without fractions, calculations still produce them. They are only dropped when an amount is created, and when its
+/// <see cref="Value"/> is read. Amounts of different currencies can't be added or compared.
 /// </summary>
 public record struct CurrencyAmount
 {

@@ -23,7 +23,10 @@ public sealed class MultiWareInventory : Inventory
         where ware != null
         select new MultiWare(item.Tag, ware, item.Amount));
 
-    /// <summary>Raised with the entry and its new amount.</summary>
+    /// <summary>
+    /// Raised with the entry and its new amount, once the inventory contains it. Comes before <see cref="Inventory.InventoryUpdated"/> if something was added,
+    /// and after it if something was removed.
+    /// </summary>
     public event Action<MultiWare>? OnMultiwareItemAmountChanged;
 
     /// <summary>
@@ -78,9 +81,11 @@ public sealed class MultiWareInventory : Inventory
     }
 
     /// <summary>
-    /// Removes the entry if <paramref name="removeIfEmpty"/> is set. Otherwise, sets its amount to 0 without raising
-    /// <see cref="Inventory.InventoryUpdated"/>.
+    /// Removes everything that the player has of a ware. The amount that is passed doesn't matter.
     /// </summary>
+    /// <param name="removeIfEmpty">
+    /// Whether to remove the entry. Otherwise, it stays with an amount of 0, and <see cref="Inventory.InventoryUpdated"/> isn't raised.
+    /// </param>
     public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
     {
         if (removeIfEmpty)

@@ -21,7 +21,7 @@ public sealed class Stock(string tag, WareInventory inventory) : Stageasset
     }
 }
 
-/// <summary>Set operations on lists that preserve the order.</summary>
+/// <summary>Set operations on lists of merchandise. Unlike those of LINQ, they keep duplicates in the first list.</summary>
 public static class MercU
 {
     /// <summary>Returns the items of the first list that aren't in the second.</summary>

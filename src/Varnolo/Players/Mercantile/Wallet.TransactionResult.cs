@@ -20,10 +20,13 @@ public sealed partial class Wallet
             MultiTransactionResult = MultiTransactionResult.Start(wallet),
         };
 
+        /// <summary>The result of a transaction that was never attempted: not successful, and without any change.</summary>
         public static TransactionResult Empty(Wallet wallet, Currency currency) => Start(wallet, currency).Complete(wallet);
 
+        /// <summary>Adds the amounts after the transaction, and the differences. The wallet itself sets <see cref="Successful"/>.</summary>
         public TransactionResult Complete(Wallet wallet, bool spent) => (this with { Spent = spent }).Complete(wallet);
 
+        /// <inheritdoc cref="Complete(Wallet, bool)"/>
         public TransactionResult Complete(Wallet wallet)
         {
             var post = wallet.GetCurrencyAmount(PreTransactionCurrency.Currency);

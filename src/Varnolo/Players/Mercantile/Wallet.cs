@@ -124,6 +124,7 @@ public sealed partial class Wallet
     {
         var currency = amount.Currency!;
         var result = TransactionResult.Start(this, currency) with { Successful = true };
+        // This is also right for lives: their amount here is always 0, and SetCurrency adds them.
         SetCurrency(GetCurrencyAmount(currency) + amount);
         result = result.Complete(this);
         NotifyChange(currency);

@@ -33,12 +33,17 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public Sprite? Image { get; init; }
     public CurrencyAmount Price { get; init; }
 
+    /// <summary>Which of the next two properties contains the content.</summary>
     public Type ContentType { get; init; }
     public Stagelet? Stagelet { get; init; }
     public Stageasset? Scriptable { get; init; }
 
     /// <summary>The tag by which stocks select wares. It doesn't depend on the content.</summary>
     public string Tag { get; init; } = "";
+
+    /// <summary>
+    /// The tag of this ware's entries in a <see cref="MultiWareInventory"/> if the content is a data asset. Otherwise, they get <see cref="Tag"/>.
+    /// </summary>
     public string ScriptableTag { get; init; } = "";
 
     /// <summary>Whether players can own several of this ware, so that it is stored with a count.</summary>
@@ -47,14 +52,12 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null. This is how to find out what a ware is.</summary>
     public T? GetContent<T>() where T : class
     {
-        var isInterface = typeof(T).IsInterface;
-        return ContentType switch
-        {
-            Type.Stagemold when isInterface || typeof(T).IsAssignableTo(typeof(Stagelet)) =>
-                (Stagelet ?? throw new InvalidOperationException($"Ware {this} is set to stagemold but contains a null stagelet")).As<T>(),
-            Type.Scriptable when isInterface || typeof(T).IsAssignableTo(typeof(Stageasset)) => Scriptable as T,
-            _ => null,
-        };
+        if (ContentType == Type.Scriptable) return Scriptable as T;
+        // A missing component is only an error if the caller asks for one, not for a data asset.
+        var canBeComponent = typeof(T).IsInterface || typeof(T).IsAssignableTo(typeof(Stagelet));
+        if (!canBeComponent) return null;
+        if (Stagelet == null) throw new InvalidOperationException($"Ware {this} is set to stagemold but contains a null stagelet");
+        return Stagelet.As<T>();
     }
 
     public bool HasContent<T>() where T : class => GetContent<T>() != null;
@@ -77,7 +80,7 @@ public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
     public override string ToString() => Ware!.ToString();
 }
 
-/// <summary>A countable ware whose count hasn't been read yet.</summary>
+/// <summary>A <see cref="MultiWare"/> without its count.</summary>
 internal readonly record struct MultiWareBase(string? Tag, Ware? Ware)
 {
     public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);

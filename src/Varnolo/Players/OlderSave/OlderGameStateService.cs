@@ -19,7 +19,12 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
 
     private Func<OlderGameState?>? _getCurrentState;
-    private OlderGameState? _fileState, _state;
+
+    /// <summary>The state that was loaded from "gamestate.json".</summary>
+    private OlderGameState? _fileState;
+
+    /// <summary>The state in use: at first the one from the file, later a newer one from the common save file, the cloud or the running game.</summary>
+    private OlderGameState? _state;
     private bool _isDirty = true;
 
     public string DataFieldName => "SaveGame";
@@ -44,7 +49,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// <summary>Sets the callback that provides the current state for every save. If it returns null, the last state is saved again.</summary>
     public void HandOver(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
 
-    /// <summary>Replaces the state with one from the save file or the cloud. Only has an effect before the game has loaded the state.</summary>
+    /// <summary>Replaces the state with one from the cloud or the common save file. Only has an effect before the game has loaded the state.</summary>
     public void UpdateCachedValueAfterCloudRecovery(OlderGameState state)
     {
         Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
@@ -54,7 +59,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     }
 
     /// <summary>Rejects the state in the file because it can't be used. Returns the previous version, or null.</summary>
-    public OlderGameState? Refuse()
+    public OlderGameState? UsePreviousVersion()
     {
         UseFileState(Parse(SaveFileService.Refuse()));
         return _state;
@@ -92,19 +97,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public object? ConvertToCloudFirestore() => _state == null ? null : SaveManager.GetFields(_state);
 
-    public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
-    {
-        if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document))
-            return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
-        if (SaveManager.Read(document, _state) is not { } state)
-            return Result<ConversionResult>.Success(ConversionResult.InvalidData("The document contains no valid player"));
-        UpdateCachedValueAfterCloudRecovery(state);
-        var unreadable = state.FindUnreadable();
-        var conversion = unreadable.Count == 0
-            ? ConversionResult.Success()
-            : ConversionResult.Incomplete($"{string.Join(", ", unreadable)} cannot be read");
-        return Result<ConversionResult>.Success(conversion);
-    }
+    public Result<ConversionResult> ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(LoadFromCloud(data));
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves.ExpectProvider(this);
 
@@ -123,10 +116,19 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         }
         UseFileState(Parse(text));
         var isUnreadable = text != null && _state == null;
-        if (isUnreadable) Refuse();
+        if (isUnreadable) UsePreviousVersion();
         await Saves.Initialize();
         Saves.RegisterProvider(this);
         return _state;
+    }
+
+    private ConversionResult LoadFromCloud(object? data)
+    {
+        if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document)) return ConversionResult.DataNotFound(DataFieldName);
+        if (SaveManager.Read(document, _state) is not { } state) return ConversionResult.InvalidData("The document contains no valid player");
+        UpdateCachedValueAfterCloudRecovery(state);
+        var unreadable = state.FindUnreadable();
+        return unreadable.Count == 0 ? ConversionResult.Success() : ConversionResult.Incomplete($"{string.Join(", ", unreadable)} cannot be read");
     }
 
     private void UseFileState(OlderGameState? fileState)

@@ -30,7 +30,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
     public Sprite? Image { get; init; }
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>Temporary changes to the cost and the images.</summary>
+    // Temporary changes to the cost and the images. See Affect.
     public Affect<float>.Set CostAffectSet { get; } = new();
     public Affect<Sprite>.Set PowerupIconAffectSet { get; } = new();
     public Affect<Sprite>.Set CostIconAffectSet { get; } = new();
@@ -41,6 +41,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     private PowerUpData Data => PowerUpsConfig.Instance.GetPowerUpData(ID);
 
+    /// <summary>Whether both are the same powerup. Returns false if there is none.</summary>
     public static bool Equals(Powerup? a, Powerup? b) => a != null && b != null && a.ID == b.ID;
 
     public virtual string GetTag() => Tag;

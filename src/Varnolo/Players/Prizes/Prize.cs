@@ -44,9 +44,11 @@ public sealed class Prize
         WalletItem = new CurrencyWallet(multiWare.Ware!.ID, multiWare.Amount);
     }
 
-    public Prize(WalletItem walletItem) => WalletItem = walletItem;
+    // The next two have the type Currency, whatever they contain. ToReward returns what the player gets.
 
-    public Prize(RewardItem rewardItem) => RewardItem = rewardItem;
+    public Prize(WalletItem walletItem) : this(Type.Currency) => WalletItem = walletItem;
+
+    public Prize(RewardItem rewardItem) : this(Type.Currency) => RewardItem = rewardItem;
 
     public enum Type { Currency = 0, Powerup = 1, Ware = 2, MultiWare = 3, Life = 4, InfiniteLives = 5 }
 
@@ -113,8 +115,13 @@ public sealed class Prize
     public bool Unique { get; set; }
     public string? UniqueId { get; set; }
 
+    /// <summary>The buff that has added the prize, or null. Prizes from different sources aren't merged.</summary>
     public Source? PrizeMaker { get; set; }
+
+    /// <summary>Information for displaying the prize that takes precedence over that of its content.</summary>
     public List<ContextProvider> ContextProviders { get; private init; } = [];
+
+    // Where the player got the prize, for reports.
 
     /// <summary>The type and the name of the source, for example "Chest" and "star".</summary>
     public string PrizeSource { get; private set; } = NoSource;
@@ -170,6 +177,7 @@ public sealed class Prize
     public void AddPrizeContextProvider<T>(ContextProvider<T> provider) => ContextProviders.Add(provider);
 
     /// <summary>Returns the value from the first provider that has the key, or else from the prize's content.</summary>
+    /// <param name="defaultValue">Returned if the content doesn't provide the value. Not used for lives, which have no content.</param>
     public T? GetPrizeContext<T>(T defaultValue, string key)
     {
         foreach (var provider in ContextProviders.OfType<ContextProvider<T>>())

@@ -10,7 +10,7 @@ public sealed class CharacterNodeProgress
     [JsonProperty("numberOfTimesPlayed")] public int NumberOfTimesPlayed { get; set; }
 }
 
-/// <summary>The player's progress on a map: levels played, bosses met, and boss chests opened.</summary>
+/// <summary>The player's progress on a map: levels played, bosses met, and boss chests opened. Each level has one opponent, its "challenger".</summary>
 public sealed class CharacterNodeProgressSet
 {
     private const int FirstLevel = 1;
@@ -60,12 +60,13 @@ public sealed class CharacterNodeProgressSet
 
     public bool IsLevelCompleted(int level) => level < (HighestChallenger?.Level ?? FirstLevel);
 
-    /// <summary>Whether the player has played the last of the recorded levels.</summary>
+    /// <summary>Whether the player has played the highest recorded level. Always true if the records of lower levels are incomplete.</summary>
     public bool IsChallengersComplete()
     {
         if (HighestChallenger is not { } current) return false;
-        if (current.Level == ChallengerRanks.Count) return current.NumberOfTimesPlayed > 0;
-        return current.Level > ChallengerRanks.Count;
+        var hasGaps = current.Level > ChallengerRanks.Count;
+        if (hasGaps) return true;
+        return current.Level == ChallengerRanks.Count && current.NumberOfTimesPlayed > 0;
     }
 
     public int GetNumberOfTimesPlayed() => ChallengerRanks.Sum(static progress => progress.NumberOfTimesPlayed);

@@ -50,6 +50,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
         if (!string.IsNullOrEmpty(perk)) _powerupCounts.TryAdd(perk, 1);
     }
 
+    /// <summary>Creates the skill level from its parameters. It doesn't depend on the character.</summary>
     public SkillLevel GetSkillLevel(float difficulty, int boostScoreDifference, float boostScoreAmount, int powerupsStoreCountDifferenceThreshold) =>
         new(difficulty, boostScoreDifference, boostScoreAmount, powerupsStoreCountDifferenceThreshold);
 
@@ -65,6 +66,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public int GetPowerupAmount(Powerup powerup) => _powerupCounts.GetValueOrDefault(powerup.ID);
 
+    /// <summary>Whether the opponent has the powerup. Those that have run out are removed from the counts.</summary>
     public bool HasPowerupAvailable(Powerup powerup) => _powerupCounts.ContainsKey(powerup.ID);
 
     public void ConsumePowerup(Powerup powerup)
@@ -138,6 +140,8 @@ public sealed class NodeCharacterProfile : CharacterProfile
             return CharacterId.Length > 0 && !isDefinedByLevel ? Faces.OutfitOf(CharacterId) : base.Outfit;
         }
     }
+
+    // Each of these methods sets the given values, and leaves the others unchanged.
 
     public void BuildFrom(Look look, AvatarView avatarView)
     {

@@ -4,8 +4,8 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>The player's country.</summary>
-/// <param name="Status">200 if the country is known.</param>
+/// <summary>The player's country, in the form of a web service's response.</summary>
+/// <param name="Status">200 if the country is known, otherwise 404.</param>
 internal readonly record struct Geolocation(int Status, string CountryCode = "", string CountryName = "");
 
 /// <summary>Reads the region from this machine's settings. Nothing is sent over the network.</summary>
@@ -18,6 +18,15 @@ internal sealed class LocationFetcher
 
     public Task<Geolocation> FetchLocationAsync()
     {
+        var country = FindCountry();
+        var location = country == null
+            ? new Geolocation(NotFound)
+            : new Geolocation(LocationSaver.SuccessCode, country.TwoLetterISORegionName, country.EnglishName);
+        return Task.FromResult(location);
+    }
+
+    private static RegionInfo? FindCountry()
+    {
         // Use the player's own region. The thread's culture is the same on all machines.
         var culture = PlayerCulture.Region;
         try
@@ -26,12 +35,12 @@ internal sealed class LocationFetcher
             var region = new RegionInfo(culture.IsNeutralCulture ? "" : culture.Name);
             var code = region.TwoLetterISORegionName;
             var isCountry = code.Length == 2 && code.All(char.IsAsciiLetterUpper) && code != InvariantCode;
-            return Task.FromResult(isCountry ? new Geolocation(LocationSaver.SuccessCode, code, region.EnglishName) : new Geolocation(NotFound));
+            return isCountry ? region : null;
         }
         catch (ArgumentException)
         {
             Log.Info("[LocationFetcher] This machine has no region setting");
-            return Task.FromResult(new Geolocation(NotFound));
+            return null;
         }
     }
 }

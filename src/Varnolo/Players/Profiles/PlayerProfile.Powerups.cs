@@ -23,6 +23,7 @@ public sealed partial class PlayerProfile
 
     public override List<Powerup?> GetPowerups() => SavedUnlockedPowerUps.ConvertAll(_assets.GetComponent<Powerup>);
 
+    /// <summary>Adds a powerup to those that <see cref="GetPowerups"/> returns. Boosts must also be learnt, see <see cref="IsBoosterUnlocked"/>.</summary>
     public void UnlockPowerup(Powerup powerup) => SavedUnlockedPowerUps.AddUnique(powerup.ID);
 
     public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
@@ -108,6 +109,7 @@ public sealed partial class PlayerProfile
         }
         var isOnlyPerk = MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1;
         if (!isOnlyPerk) return;
+        // The first perk is also one of the wares without a count, where it is marked as new.
         AddWare(item.Ware);
         Loadout.EquipPerk(powerup);
     }

@@ -85,7 +85,8 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     }
 
     /// <summary>
-    /// Counts a start of the game, both in total and for today. The first one of a day counts as 0. Days are only compared by their day of the month.
+    /// Counts a start of the game, both in total and for today. Nothing uses today's count. It begins with 0, and days are only compared by their day of the
+    /// month.
     /// </summary>
     public void CountSession(DateTime now)
     {
@@ -98,7 +99,8 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <remarks>Clamps the number, because a friend's server may send any value.</remarks>
     public void SetTrophies(int trophies)
     {
-        SavedMostTrophies = MostTrophies;
+        // Remember the old number if it was the highest.
+        SavedMostTrophies = Math.Max(SavedMostTrophies, SavedTrophies);
         SavedTrophies = Math.Clamp(trophies, 0, DuelDocument.MaxTrophies);
     }
 
@@ -139,6 +141,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         else EquippedInventory.AddWare(ware);
     }
 
+    /// <summary>Unequips a ware. Throws if the player doesn't own it.</summary>
     public void UnequipWare(Ware ware)
     {
         if (!Inventory.HasWare(ware)) throw new InvalidOperationException("Player does not have ware");
@@ -155,6 +158,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Records that the player has opened their first star box.</summary>
     public void StarBoxOpened() => GachaBoxLevel = 1;
 
+    /// <summary>Counts a match that the player continued for free.</summary>
     public void IncreaseKeepPlayingCount() => NumberOfFreeKeepPlaying++;
 
     /// <summary>Counts an online match.</summary>

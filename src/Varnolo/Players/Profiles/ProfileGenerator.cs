@@ -14,7 +14,7 @@ public sealed record LeagueData : LeagueStep
     /// <summary>How many gems the player gets when they first reach the step.</summary>
     [JsonProperty("rankUpGems")] public int RankUpGems { get; init; }
 
-    /// <summary>The name of the chest that the player gets. Only set for the first step of a league.</summary>
+    /// <summary>The name of the chest that the player gets. Only set for the first step of a step.</summary>
     [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
 
     /// <summary>The minimum and maximum skill, in percent, of bots that stand in for players of this step.</summary>
@@ -34,38 +34,38 @@ public sealed record LeagueData : LeagueStep
 /// league step, and a number of trophies from that step. On the highest steps, it has more trophies than the player.
 /// </summary>
 /// <param name="usernames">The names to choose from.</param>
-/// <param name="getLeague">Returns the league step with the given number.</param>
-public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, LeagueData> getLeague, AssetRepository assets)
+/// <param name="getStep">Returns the league step with the given number.</param>
+public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, LeagueData> getStep, AssetRepository assets)
 {
     /// <summary>The last step on which the bots' trophies don't depend on the player's.</summary>
-    private const int LastFixedLeague = 12;
+    private const int LastFixedStep = 12;
 
     /// <summary>How many times as many trophies as the player bots have on higher steps.</summary>
     private const float MinTrophyRatio = 1.2f;
     private const int MaxTrophyRatio = 2;
 
-    public NodeCharacterProfile GenerateCharacterProfile(LeagueData league, AvatarView avatarView, PlayerProfile player)
+    public NodeCharacterProfile GenerateCharacterProfile(LeagueData step, AvatarView avatarView, PlayerProfile player)
     {
         var profile = new NodeCharacterProfile();
-        var trophies = DrawTrophies(league, player.Trophies);
+        var trophies = DrawTrophies(step, player.Trophies);
         var name = CoreU.ChooseOne(usernames, useCoreRandom: true).Trim();
         profile.BuildFrom(MakeLook(name), avatarView, name, trophies);
-        profile.PopulateLoadout(league.LoadoutData?.Boosts ?? [], league.LoadoutData?.Perk, assets);
+        profile.PopulateLoadout(step.LoadoutData?.Boosts ?? [], step.LoadoutData?.Perk, assets);
         return profile;
     }
 
-    private int DrawTrophies(LeagueData league, int playerTrophies)
+    private int DrawTrophies(LeagueData step, int playerTrophies)
     {
-        var (min, max) = FindTrophyRange(league, playerTrophies);
+        var (min, max) = FindTrophyRange(step, playerTrophies);
         return Random.Range(min, Math.Max(min + 1, max));
     }
 
     /// <summary>Returns the range for the bot's trophies. The maximum isn't included.</summary>
-    private (int Min, int Max) FindTrophyRange(LeagueData league, int playerTrophies)
+    private (int Min, int Max) FindTrophyRange(LeagueData step, int playerTrophies)
     {
-        if (league.League > LastFixedLeague) return ((int)(playerTrophies * MinTrophyRatio), playerTrophies * MaxTrophyRatio);
-        if (league.League > 1) return (getLeague(league.League - 1).MaxTrophies, league.MaxTrophies);
-        return (0, getLeague(1).MaxTrophies);
+        if (step.League > LastFixedStep) return ((int)(playerTrophies * MinTrophyRatio), playerTrophies * MaxTrophyRatio);
+        if (step.League > 1) return (getStep(step.League - 1).MaxTrophies, step.MaxTrophies);
+        return (0, getStep(1).MaxTrophies);
     }
 
     /// <summary>Returns the look for a name. The same name always gets the same look.</summary>

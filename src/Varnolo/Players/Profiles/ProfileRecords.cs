@@ -147,11 +147,12 @@ public sealed class AdsBlockerSaveData
     /// <summary>The number of days without adverts that the player has bought. If 0, the number in the offer's table applies.</summary>
     [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
 
+    /// <param name="start">When the days begin. Later than now if the player extends a period that hasn't ended yet.</param>
     /// <param name="days">How long to block adverts. If 0, the number in the offer's table applies.</param>
-    public void StartBlocking(DateTime now, int days)
+    public void StartBlocking(DateTime start, int days)
     {
         IsAdBlockActive = true;
-        PurchaseDate = now.Ticks;
+        PurchaseDate = start.Ticks;
         PurchasedDays = days;
     }
 

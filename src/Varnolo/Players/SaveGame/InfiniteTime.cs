@@ -23,6 +23,8 @@ internal sealed class InfiniteTime(SagaLives record, TimeProvider clock)
 
     private long PlayedTicks => clock.GetElapsedTime(_deductedAt).Ticks;
 
+    // Before changing the time, call DeductPlayedTime. Otherwise, time that was already played would be deducted from the new time.
+
     public void SetEnd(DateTime end)
     {
         record.InfiniteLivesEnd = end.Ticks;

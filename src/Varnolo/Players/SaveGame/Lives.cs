@@ -114,7 +114,10 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// <summary>Releases the reserved life. The caller schedules the save.</summary>
     public void ClearReserved()
     {
-        if (SagaLives is { } lives) lives.ReservedLives = 0;
+        lock (_lock)
+        {
+            if (SagaLives is { } lives) lives.ReservedLives = 0;
+        }
     }
 
     /// <summary>Spends a life, even if lives are infinite.</summary>
@@ -192,6 +195,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         lives.ReservedLives = 0;
     }
 
+    /// <summary>Adds the lives that have regenerated, changes the record and schedules a save.</summary>
     private void Change(Action<SagaLives> change)
     {
         lock (_lock)

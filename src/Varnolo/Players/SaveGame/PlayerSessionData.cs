@@ -17,7 +17,7 @@ public sealed class PlayerSessionData
     public DateTime CurrentSessionStarted { get; private set; } = GameClock.UtcNow;
     public TimeSpan LongestSession { get; private set; }
 
-    /// <summary>The minutes part of each session's duration, without the full hours.</summary>
+    /// <summary>The minutes part of each session's duration, without the full hours. Saves and reports have always been like this.</summary>
     public List<int> SessionsDuration { get; private set; } = [];
     public TimeSpan TotalTimePlayerPlayed { get; private set; }
     public int TotalNumberOfSessions { get; private set; }
@@ -69,7 +69,7 @@ public sealed class PlayerSessionData
         // The duration would be negative if the clock has been set back.
         var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
-        // Only record the minutes part: a session of 65 minutes counts as 5. Saves and reports have always been like this.
+        // A session of 65 minutes counts as 5. See SessionsDuration.
         SetSessionCompleted(duration.Minutes, tracking);
         if (duration > LongestSession) LongestSession = duration;
         TotalNumberOfSessions++;

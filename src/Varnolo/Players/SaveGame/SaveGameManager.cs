@@ -29,8 +29,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
-    /// <summary>The minimum length of a valid profile, in characters. A shorter one was never initialised.</summary>
-    private const int MinProfileLength = 100;
+    /// <summary>
+    /// The minimum length of a profile that may be saved, in characters. A shorter one was never initialised. The limit for loading is lower, because refusing
+    /// to load a profile does more harm.
+    /// </summary>
+    private const int MinSavedProfileLength = 100;
 
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
 
@@ -59,7 +62,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private string _localPlayerId = "";
     private string? _lastValidationError;
 
-    /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
+    /// <summary>
+    /// Whether the player's records have been loaded. They can't be saved before that. The property of the base class is already true while they are loaded.
+    /// </summary>
     public new bool Initialized { get; private set; }
 
     /// <summary>The saved record of the player's lives, or null before the save is loaded.</summary>
@@ -192,6 +197,8 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         MigratorManager.MigratePersistence(Player, Wallet);
         Player.GiveDefaultCosmetics(Avatars, Cosmetics);
         PlayerSessionData.StartCurrentSession();
+
+        // The records are complete now, so the following changes can be saved.
         Initialized = true;
         TakeLifeForAbandonedLevel();
         SaveManager.SetCardPlayer(Player);
@@ -204,7 +211,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     {
         DeserializeGameState(state);
         if (TryLoadProfile(state)) return;
-        if (TryLoadProfile(OlderGameStateService.Refuse())) return;
+        if (TryLoadProfile(OlderGameStateService.UsePreviousVersion())) return;
         // Don't overwrite the profile in the cloud, because that one may still be readable.
         OlderGameStateService.StaysLocal = true;
         SetCleanPlayerProfile();
@@ -325,7 +332,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private static string? FindValidationError(OlderGameState state) => state switch
     {
         { PlayerId: "" } => "playerId is null or empty - likely uninitialized",
-        { PlayerProfile.Length: < MinProfileLength } => "playerProfile appears to be default/uninitialized data",
+        { PlayerProfile.Length: < MinSavedProfileLength } => "playerProfile appears to be default/uninitialized data",
         _ => null,
     };
 }

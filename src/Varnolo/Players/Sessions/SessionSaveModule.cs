@@ -46,6 +46,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         {
             if (await GatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
             {
+                // The data always has the right type. It isn't a failure if there are no sessions yet today.
                 cloud.ConvertFromCloudFirestore(await QuerySessionsByDay());
                 return Result<ISaveResult>.Success(result);
             }

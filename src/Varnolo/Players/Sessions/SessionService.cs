@@ -62,7 +62,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Hooks.Initialize(), SessionSaveModule.Initialize(), SessionDataProvider.Initialize(), SaveGameManager.Initialize());
-        await SessionSaveModule.TryLoad((Save.ISaveDataProvider)SessionDataProvider);
+        await SessionSaveModule.TryLoad(SessionDataProvider);
         SessionDataProvider.FirstPlayed = SaveGameManager.PlayerSessionData.DatePlayerJoinedGame;
         ConvertOldPlayerSessionData(SaveGameManager.PlayerSessionData, LevelReached);
         Hooks.OnApplicationPaused += OnPaused;
@@ -84,7 +84,7 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
 
     private void Save()
     {
-        var save = SessionSaveModule.TrySave((Save.ISaveDataProvider)SessionDataProvider);
+        var save = SessionSaveModule.TrySave(SessionDataProvider);
         Stage.Current.FinishBeforeExit(Task.WhenAny(save, Task.Delay(ExitTimeout)));
         save.LogFailure("[SessionService] The session could not be saved");
     }

@@ -20,6 +20,7 @@ internal sealed partial class SessionTrackingService() : BaseService(autoInitial
         if (data.DaysPlayed != 0 || _d0Index >= Thresholds.D0Playtime.Count) return;
         // Skip the thresholds that the player has already exceeded, but not the last one.
         while (_d0Index < Thresholds.D0Playtime.Count - 1 && data.MinutesPlayedOnLastDay > Thresholds.D0Playtime[_d0Index]) _d0Index++;
+        // So a time is only reported if it equals a threshold exactly or exceeds the last one.
         var minutes = Thresholds.D0Playtime[_d0Index];
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));

@@ -6,7 +6,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Players.Sessions;
 
-public interface ISessionDataProvider : IService
+public interface ISessionDataProvider : IService, ISaveDataProvider
 {
     IReadOnlyList<Session> Sessions { get; }
     int GetSessionCount();
@@ -29,7 +29,9 @@ public interface ISessionDataProvider : IService
 
     int GetMinutesPlayedOnLastDay();
 
-    /// <summary>The sum of the minutes part of each session's length, from 0 to 59. Full hours don't count.</summary>
+    /// <summary>
+    /// The sum of the minutes part of each session's length, from 0 to 59. Full hours don't count, like in the older <see cref="SaveGame.PlayerSessionData"/>.
+    /// </summary>
     int MinutesPlayed();
 
     /// <inheritdoc cref="MinutesPlayed()"/>
@@ -104,7 +106,6 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         return Sessions.Where(session => session.EndedAt.Date == lastDay).Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
     }
 
-    // Only the minutes part of each session counts, without full hours.
     public int MinutesPlayed() => Sessions.Sum(session => GetSessionLength(session).Minutes);
 
     public int MinutesPlayed(DateTime from, DateTime to) =>
@@ -149,17 +150,19 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         };
     }
 
-    public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
+    public Result<ConversionResult> ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(LoadFromCloud(data));
+
+    private ConversionResult LoadFromCloud(object? data)
     {
         if (data is not (null or FirestoreSessionData))
         {
             var reason = $"Expected FirestoreSessionData but got {data.GetType().Name}";
             Log.Error($"[SessionsDataProvider] Invalid data type: {reason}");
-            return Result<ConversionResult>.Success(ConversionResult.InvalidData(reason));
+            return ConversionResult.InvalidData(reason);
         }
         _sessionsData = new((data as FirestoreSessionData)?.SessionDatum?.ConvertAll(Convert));
         Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions");
-        return Result<ConversionResult>.Success(Sessions.Count == 0 ? ConversionResult.DataNotFound(DataFieldName) : ConversionResult.Success());
+        return Sessions.Count == 0 ? ConversionResult.DataNotFound(DataFieldName) : ConversionResult.Success();
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

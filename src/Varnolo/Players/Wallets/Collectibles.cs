@@ -56,6 +56,7 @@ public class BaseCollectible(string id, bool isUnlocked, bool isEquipped) : ICol
     protected virtual void OnUnlocked() { }
 }
 
+/// <summary>A cosmetic that logs its changes. The log calls every collectible a boost.</summary>
 public class CosmeticCollectible : BaseCollectible
 {
     public CosmeticCollectible(string id, bool isUnlocked, bool isEquipped, bool isViewed) : base(id, isUnlocked, isEquipped) => IsViewed = isViewed;
@@ -65,7 +66,10 @@ public class CosmeticCollectible : BaseCollectible
     protected override void OnUnlocked() => Log.Info($"Boost {Id} unlocked");
 }
 
-/// <summary>Converts collectibles to and from JSON. Unlocks equipped ones when reading, because the player must own them.</summary>
+/// <summary>
+/// Converts collectibles to and from JSON, which only contains their IDs and whether they are equipped. Equipped ones are unlocked when reading, because the
+/// player must own them.
+/// </summary>
 internal sealed class CollectibleConverter : JsonConverter
 {
     public override bool CanConvert(Type objectType) => objectType.IsAssignableTo(typeof(ICollectible));

@@ -39,6 +39,12 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
 
     private DeviceRestrictionConfig Restrictions => data.Restrictions;
 
+    private bool IsRamBelowMinimum => machine.Memory < Restrictions.MinimumSystemMemorySize;
+    private bool IsCpuCoreBelowMinimum => machine.Cores < Restrictions.MinimumProcessorCount;
+    private bool IsGpuMemoryBelowMinimum => (machine.GraphicsMemory ?? machine.Memory) < Restrictions.MinimumGraphicsMemorySize;
+    private bool IsModelRestricted => ContainsAny(machine.Model, Restrictions.RestrictedModels);
+    private bool IsCpuRestricted => ContainsAny(machine.Processor, Restrictions.RestrictedCPUs);
+
     public virtual void ApplyOptimizations()
     {
         RestrictionLevel = DetermineOptimizationLevel();
@@ -68,11 +74,11 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
         AntiAliasing = 1,
         VSyncCount = stage.Quality.FrameRate == null ? 1 : 0,
         RestrictionLevel = RestrictionLevel,
-        IsRamBelowMinimum = machine.Memory < Restrictions.MinimumSystemMemorySize,
-        IsCpuCoreBelowMinimum = machine.Cores < Restrictions.MinimumProcessorCount,
-        IsGpuMemoryBelowMinimum = (machine.GraphicsMemory ?? machine.Memory) < Restrictions.MinimumGraphicsMemorySize,
-        IsModelRestricted = ContainsAny(machine.Model, Restrictions.RestrictedModels),
-        IsCpuRestricted = ContainsAny(machine.Processor, Restrictions.RestrictedCPUs),
+        IsRamBelowMinimum = IsRamBelowMinimum,
+        IsCpuCoreBelowMinimum = IsCpuCoreBelowMinimum,
+        IsGpuMemoryBelowMinimum = IsGpuMemoryBelowMinimum,
+        IsModelRestricted = IsModelRestricted,
+        IsCpuRestricted = IsCpuRestricted,
         MinimumRamRequired = Restrictions.MinimumSystemMemorySize,
         MinimumCpuCoresRequired = Restrictions.MinimumProcessorCount,
         MinimumGpuMemoryRequired = Restrictions.MinimumGraphicsMemorySize,
@@ -83,15 +89,7 @@ internal class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage)
     /// <summary>Returns how much to reduce the quality: one level for each weakness.</summary>
     private int DetermineOptimizationLevel()
     {
-        var device = CaptureDeviceSnapshot();
-        bool[] weaknesses =
-        [
-            device.IsRamBelowMinimum,
-            device.IsCpuCoreBelowMinimum,
-            device.IsGpuMemoryBelowMinimum,
-            device.IsModelRestricted,
-            device.IsCpuRestricted,
-        ];
+        bool[] weaknesses = [IsRamBelowMinimum, IsCpuCoreBelowMinimum, IsGpuMemoryBelowMinimum, IsModelRestricted, IsCpuRestricted];
         return Math.Min(weaknesses.Count(static isWeak => isWeak), Tiers.Length - 1);
     }
 

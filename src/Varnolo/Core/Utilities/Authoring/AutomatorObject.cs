@@ -15,7 +15,10 @@ public class CurveValueScaler
     public float ScaleTo(float level) => BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(level / Steps), 0, 1);
 }
 
-/// <summary>Named values that depend on a level, and the assets that they control.</summary>
+/// <summary>
+/// Values that depend on a level. An <see cref="Automator"/> calculates one of them, an <see cref="Automatable"/> is an asset that they control, and an
+/// <see cref="Automation"/> names the fields of an object that they control.
+/// </summary>
 public sealed class AutomatorObject : Stageasset
 {
     public List<Automator> Automators { get; init; } = [];

@@ -51,7 +51,7 @@ internal sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttr
 {
     private const string Separator = ":";
 
-    /// <summary>The required values by field name. Each value includes the space after the colon.</summary>
+    /// <summary>The required values by field name, as the editor expects them: with the space after the colon.</summary>
     public IReadOnlyList<KeyValuePair<string, string>> Values { get; } =
     [
         .. from condition in conditions

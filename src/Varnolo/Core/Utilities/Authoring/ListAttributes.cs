@@ -20,7 +20,10 @@ internal sealed class ListAttribute(bool add = true, bool remove = true, bool al
 /// <summary>Marks a type that has fields with editable lists.</summary>
 internal sealed class HasListAttribute : Attribute;
 
-/// <summary>Which objects of a type can be selected for a field.</summary>
+/// <summary>
+/// Which objects of a type can be selected for a field. Like the other attributes, it is only for an editor for data assets, which defines what the properties
+/// mean. The game itself uses only the interfaces.
+/// </summary>
 public class ListTypeAttribute(Type? type = null) : FieldAttribute
 {
     private const BindingFlags AnyStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;

@@ -65,7 +65,10 @@ internal sealed class Converter1 : IConverter
                 "gachaBoxStats", new JArray(inventory.OwnedPowerups.Select(static powerup => new JObject { ["boxId"] = powerup.Box, ["timesOpened"] = 1 }))));
     }
 
-    /// <summary>Replaces a section of the profile with new ones. Does nothing unless the section exists and is followed by the expected one.</summary>
+    /// <summary>
+    /// Replaces a section of the profile with new ones. Old profiles always list their sections in the same order. If another section follows, the profile has
+    /// an unknown structure, and this section stays unchanged.
+    /// </summary>
     private static void Replace(JObject profile, string name, string expectedNext, params JProperty[] newSections)
     {
         if (profile.Property(name) is not { Next: JProperty next } section || next.Name != expectedNext) return;
@@ -103,7 +106,8 @@ internal sealed class Converter1 : IConverter
     private static List<Powerup> GetLearnedPowerups(JObject profile, OldInventory inventory)
     {
         if (profile["tutoredPowerups"] is not JArray tutored || inventory.IsEmpty) return [];
-        // The old list only contains numbers. A number counts as the perk's unless it stands for all three boosts, so nearly every number does.
+        // The old list only contains numbers, and none is known to be the perk's. So any number means that the player has learnt it, except one that stands for
+        // all three boosts.
         var hasLearnedPerk = tutored.Select(GetReference).Any(reference => reference != 0 && !inventory.AreAllBoosts(reference));
         return hasLearnedPerk ? [Perk, .. inventory.OwnedBoosts] : [.. inventory.OwnedBoosts];
     }

@@ -7,7 +7,7 @@ public enum ValidationState { PASS = 0, VALIDATING = 1, FAIL = 2 }
 /// <summary>A rule for names that players enter.</summary>
 public abstract class Validator
 {
-    /// <summary>The result for the text that was last checked.</summary>
+    /// <summary>The result for the text that was last checked: valid, invalid or not known yet.</summary>
     public ValidationState IsValid { get; protected set; } = ValidationState.VALIDATING;
 
     /// <summary>The message for players whose name breaks the rule.</summary>
@@ -20,7 +20,8 @@ public abstract class Validator
 public abstract class ClientValidator : Validator;
 
 /// <summary>
-/// A rule whose result may arrive later, for example from a server. A result applies to the text for which it was requested.
+/// A rule that is only checked when the player pauses or has finished. The result may arrive later, for example from a server, and applies to the text for
+/// which it was requested.
 /// </summary>
 public abstract class ServerValidator : Validator
 {
@@ -75,7 +76,7 @@ public sealed class LenghtLimitValidator(int minLength, int maxLength) : ClientV
     }
 }
 
-/// <summary>Rejects offensive names.</summary>
+/// <summary>Rejects offensive names. Like a server's rules, this waits until the player pauses, so that half a name isn't rejected.</summary>
 public sealed class ProfanityValidator : ServerValidator
 {
     public override CombinedText FailMessage => Phrases.NameRude;
