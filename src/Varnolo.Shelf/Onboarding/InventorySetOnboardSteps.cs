@@ -25,15 +25,14 @@ internal sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardS
 {
     public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
 
-    // The step stops searching as soon as it has found a visible item, so the actions only run once.
-    protected override Stagenode? Find()
+    // The base class stops waiting as soon as the item is visible, so the actions only run once.
+    protected override void Wait(float seconds)
     {
-        var itemNode = base.Find();
-        if (itemNode is { ActiveInTree: true })
+        if (Find() is { ActiveInTree: true } itemNode)
         {
             foreach (var action in Actions) action.Act(itemNode);
         }
-        return itemNode;
+        base.Wait(seconds);
     }
 }
 

@@ -16,8 +16,8 @@ internal static class SaveLoadMetrics
     private static int _saveCount;
 
     /// <summary>
-    /// The measurements, as quoted fields: time, operation, duration, size in bytes, message. Durations are in milliseconds, but CPU times
-    /// are in seconds.
+    /// The measurements, as quoted fields: time, operation, duration, size in bytes, message. The duration is in milliseconds or, if the message is
+    /// "CPU Time used", in seconds.
     /// </summary>
     public static IReadOnlyList<string> LogMessages => Entries;
 
@@ -40,13 +40,14 @@ internal static class SaveLoadMetrics
         AddLogEntry(operation, "CPU Time used", cpuSeconds);
     }
 
-    public static void LogSaveFileSize(string filePath) => LogSize("Local FileSize", "Save file size", "File size", new FileInfo(filePath).Length);
+    public static void LogSaveFileSize(string filePath) =>
+        LogSize(operation: "Local FileSize", logLabel: "Save file size", entryLabel: "File size", new FileInfo(filePath).Length);
 
     public static void LogSaveFirestoreUpDataSize(IReadOnlyDictionary<string, object?> data) =>
-        LogSize("UploadTraffic", "Upload traffic size", "Upload size", GetSize(data));
+        LogSize(operation: "UploadTraffic", logLabel: "Upload traffic size", entryLabel: "Upload size", GetSize(data));
 
     public static void LogSaveFirestoreDownDataSize(CloudDocument document) =>
-        LogSize("DownloadTraffic", "Download traffic size", "Download size", GetSize(document.Fields));
+        LogSize(operation: "DownloadTraffic", logLabel: "Download traffic size", entryLabel: "Download size", GetSize(document.Fields));
 
     public static void IncrementSaveCount()
     {

@@ -18,6 +18,7 @@ internal sealed class TrackingServiceManager() : BaseService(autoInitialize: tru
     protected override Task OnInitialize() => Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
 }
 
+/// <summary>Writes <see cref="LoggingAnalyticEvent"/>s to the log, to try out tracking without a real service.</summary>
 internal sealed class LoggingTrackingService : BaseTrackingService
 {
     public override void SendEvent(AnalyticEvent analyticEvent)
@@ -34,4 +35,5 @@ internal sealed class LoggingTrackingService : BaseTrackingService
     }
 }
 
+/// <summary>A test event. Only the log receives it.</summary>
 internal sealed class LoggingAnalyticEvent(ParameterMap parameters) : AnalyticEvent("DummyEvent", parameters);

@@ -10,6 +10,7 @@ internal sealed record TutorialStepResult(bool Success, string? TutorialKey, str
     public static TutorialStepResult CreateFailure(string? tutorialKey, string? stepId, TutorialStepType stepType, string errorMessage) =>
         new(false, tutorialKey, stepId, stepType, errorMessage);
 
+    /// <summary>The same as <see cref="CreateFailure"/>, for callers that report an exception.</summary>
     public static TutorialStepResult CreateError(string? tutorialKey, string? stepId, TutorialStepType stepType, string errorMessage) =>
         CreateFailure(tutorialKey, stepId, stepType, errorMessage);
 }

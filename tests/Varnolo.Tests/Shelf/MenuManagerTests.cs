@@ -33,6 +33,25 @@ public sealed class MenuManagerTests
         Assert.Equal([false, false, true, false, false], menu.Marks);
     }
 
+    [Fact]
+    public void The_tab_of_an_open_page_starts_with_its_selected_look()
+    {
+        using var host = new HeadlessHost();
+        var page = new Page();
+        var look = new Animatable();
+        var highlight = new Group();
+        var bar = new Stagenode("Tabs");
+        var tab = new ToggleButtonAnimatable
+        {
+            ToggleSetParent = bar, Page = page, UnlockedAnimatable = look, ActivateAnimation = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .2f))),
+        };
+        bar.Add(new Stagenode("Tab") { new Button(), tab, new Stagenode("Look") { highlight, look } });
+        host.Stage.Scenes.Show("Menu", new Stagenode("Book") { new Book { DefaultPage = page }, new Stagenode("Page") { page } }, bar);
+        host.Run(1);
+        Assert.True(tab.IsChosen);
+        Assert.Equal(1, highlight.Alpha);
+    }
+
     /// <summary>Five tabs with a page each.</summary>
     private sealed class Tabs
     {

@@ -20,7 +20,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
     /// <summary>How long stored content remains valid, in seconds.</summary>
     public int ContentExpiryTime { get; init; }
 
-    /// <summary>Images for callers to use instead of cached content. The cache itself doesn't read them. The attributes arrange the list in an editor.</summary>
+    /// <summary>Images that callers can use instead of cached content. The cache itself doesn't read them.</summary>
     [List, VerticalFieldLayout]
     public List<PseudoCacheValue> Pseudocache { get; init; } = [];
 

@@ -99,7 +99,7 @@ internal abstract class JsonStageasset : Stageasset
     }
 }
 
-/// <summary>Reads and writes small text files in the <see cref="StreamingAssets"/> folder.</summary>
+/// <summary>Reads and writes small text files in the <see cref="StreamingAssets"/> folder, such as a tool's own log.</summary>
 internal static class StreamingAssetsTextFile
 {
     public static void Append(string fileName, string text) => Try(nameof(Append), fileName, path =>

@@ -31,16 +31,21 @@ internal sealed class ValueSamples
     /// <summary>The average, with more weight on newer values.</summary>
     public float WeightedAverage { get; private set; }
     public float WeightScale { get; set; } = .666f;
+
+    /// <summary>The lowest of the <see cref="Values"/>.</summary>
     public float Minimum { get; private set; }
+
+    /// <summary>The highest of the <see cref="Values"/>.</summary>
     public float Maximum { get; private set; }
     public float Range => Maximum - Minimum;
 
-    /// <summary>The samples in the order of the buffer, not of time. Unused entries are 0 and affect the minimum and maximum.</summary>
+    /// <summary>The buffer of the latest samples, which starts with <see cref="MaxSamples"/> zeros. It isn't in the order of time.</summary>
     public IReadOnlyList<float> Values => _values;
 
+    /// <summary>The root mean square.</summary>
     public float RMS => CollectedSamples == 0 ? 0 : (float)Math.Sqrt(_squaredTotal / CollectedSamples);
 
-    /// <summary>A rough measure of variation: the difference between the root mean square and the average, not the actual standard deviation.</summary>
+    /// <summary>How much the samples vary, in simplified form: the root mean square minus the average. 0 if all samples are equal.</summary>
     public float StandardDeviation => RMS - Average;
 
     public void Clear()
@@ -155,11 +160,12 @@ internal sealed class Flick(float threshold, int numSamples)
         return (degrees + 360) % 360;
     }
 
+    /// <summary>Converts a point on one screen to the corresponding point on a screen of another size.</summary>
     public static Vector2 ConvertPointToSpace(
         float pointX, float pointY, float pointSpaceWidth, float pointSpaceHeight, float targetSpaceWidth, float targetSpaceHeight) =>
         new(pointX / pointSpaceWidth * targetSpaceWidth, pointY / pointSpaceHeight * targetSpaceHeight);
 
-    /// <summary>Returns a screen's width and height in the same unit as its diagonal.</summary>
+    /// <summary>Returns a screen's physical width and height, in the same unit as its diagonal.</summary>
     public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal)
     {
         var pixels = new Vector2(pixelsWidth, pixelsHeight);

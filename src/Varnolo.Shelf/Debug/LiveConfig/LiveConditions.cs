@@ -11,8 +11,10 @@ namespace Varnolo.Debug.LiveConfig;
 /// <summary>Modifies JSON documents before they are deserialised. A second pass runs when all documents have been parsed.</summary>
 internal abstract class JsonParser
 {
+    /// <summary>Returns the document with this parser's changes.</summary>
     public abstract string Parse(string text);
 
+    /// <summary>Called when <see cref="Parse"/> has seen all documents. Returns the document with further changes.</summary>
     public virtual string PostParse(string text) => text;
 
     public static void ParseList(IReadOnlyList<JsonParser> parsers, IList<string> texts)
@@ -22,16 +24,21 @@ internal abstract class JsonParser
     }
 }
 
-/// <summary>A condition for applying part of a document to this player and machine. An unknown condition counts as met.</summary>
+/// <summary>
+/// A condition for applying part of a document to this player and machine. A document contains, for example,
+/// <c>"conditions": { "platforms": ["Linux"], "randomUserPercentChance": 50 }</c>, which <see cref="LiveConditionParser"/> replaces with
+/// <c>"conditions": { "conditionId": "k3x…" }</c>. The ID refers to the resolvers that evaluate the condition.
+/// </summary>
 internal sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
 {
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
 
+    /// <summary>Whether the condition is met. Conditions without resolvers always are.</summary>
     [JsonIgnore] public bool IsValid =>
         ConditionId == "" || LiveConditionResolverSets.Where(set => set.ConditionId == ConditionId).All(static set => set.IsValid);
 }
 
-/// <summary>Evaluates one kind of condition. Its public fields are filled from the document's keys with the same names.</summary>
+/// <summary>Evaluates part of a condition, such as the platforms. Its public fields are filled from the condition's keys with the same names.</summary>
 internal abstract class LiveConditionResolver
 {
     /// <summary>The resolvers of one condition. The condition is met if all of them are valid.</summary>
@@ -129,20 +136,25 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 
     private float UserChance => randomUserPercentChance >= 0 ? randomUserPercentChance / 100 : randomUserChance;
 
+    private bool HasSessionChance => SessionChance >= 0;
+
+    private bool HasUserChance => UserChance >= 0;
+
+    /// <summary>The preference that stores the result of the user chance.</summary>
     private string Key => $"LiveConfigKey_{trackerValue}";
 
     protected override void OnValuesLoaded()
     {
         if (randomWeightGroup == "") return;
-        if (SessionChance >= 0) _sessionRange = GetOrAddGroup(RandomSessionWeights).AddMember(SessionChance);
-        if (UserChance >= 0) _userRange = GetOrAddGroup(RandomUserWeights).AddMember(UserChance);
+        if (HasSessionChance) _sessionRange = GetOrAddGroup(RandomSessionWeights).AddMember(SessionChance);
+        if (HasUserChance) _userRange = GetOrAddGroup(RandomUserWeights).AddMember(UserChance);
     }
 
     protected internal override void OnModelsLoaded()
     {
-        if (SessionChance >= 0 && !RandomSessionChanceValues.ContainsKey(ConditionId))
+        if (HasSessionChance && !RandomSessionChanceValues.ContainsKey(ConditionId))
             RandomSessionChanceValues[ConditionId] = Draw(SessionChance, RandomSessionWeights, _sessionRange);
-        if (UserChance >= 0 && !Stage.Current.Prefs.Has(Key))
+        if (HasUserChance && !Stage.Current.Prefs.Has(Key))
         {
             var isDrawn = Draw(UserChance, RandomUserWeights, _userRange);
             Stage.Current.Prefs.Set(Key, $"{isDrawn}");
@@ -151,10 +163,11 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
 
     protected override bool OnIsValid()
     {
-        if (SessionChance >= 0 && !RandomSessionChanceValues[ConditionId]) return false;
-        return UserChance < 0 || bool.Parse(Stage.Current.Prefs.GetString(Key));
+        if (HasSessionChance && !RandomSessionChanceValues[ConditionId]) return false;
+        return !HasUserChance || bool.Parse(Stage.Current.Prefs.GetString(Key));
     }
 
+    /// <summary>Draws with the given chance or, if there is a weight group, returns whether this member is the one that its group has drawn.</summary>
     private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, WeightRange range) =>
         randomWeightGroup == "" ? CoreU.RawRoll(chance) : GetOrAddGroup(groups).IsDrawn(range);
 
@@ -186,18 +199,21 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
     {
         var document = JsonText.Read<JObject>(text);
         ReplaceConditions(document);
+        // Resolvers can set preferences when their values are loaded.
         Stage.Current.Prefs.Save();
         return document.ToString(Formatting.None);
     }
 
     public override string PostParse(string text)
     {
+        // This runs again for each document, but resolvers keep what they have drawn.
         foreach (var resolver in _generatedSets.SelectMany(static set => set.LiveConditionResolvers)) resolver.OnModelsLoaded();
         return text;
     }
 
     public void Dispose() => LiveCondition.LiveConditionResolverSets.RemoveAll(_generatedSets.Contains);
 
+    /// <summary>Replaces all conditions in an object with references to their resolvers.</summary>
     private void ReplaceConditions(JObject document)
     {
         foreach (var property in document.Properties().ToArray())
@@ -211,6 +227,7 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
         }
     }
 
+    /// <summary>Registers the resolvers of a condition, and returns a reference to them.</summary>
     private LiveCondition AddCondition(JObject condition)
     {
         var set = LiveConditionResolver.Set.Make(condition, _resolvers);

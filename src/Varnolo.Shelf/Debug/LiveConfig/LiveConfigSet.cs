@@ -8,7 +8,7 @@ using Varnolo.Debug.Values;
 
 namespace Varnolo.Debug.LiveConfig;
 
-/// <summary>Marks records whose values are given as JSON objects.</summary>
+/// <summary>Tells authors of a configuration that values of this type are written as JSON objects.</summary>
 internal interface IJson;
 
 /// <summary>A curve whose values are given as a JSON object.</summary>
@@ -73,12 +73,15 @@ internal sealed class LiveConfigSet(string name)
 
     public string Name { get; } = name;
 
+    /// <summary>All groups. The first one contains the others, which refer to their parent by its ID.</summary>
     public List<ConfigurableGroup> ConfigurableGroups { get; } = [new()];
 
+    /// <summary>The outermost group.</summary>
     public ConfigurableGroup Parent => ConfigurableGroups[0];
 
     public Configurable? GetConfigurable(string name) => GetAllConfigurables().FirstOrDefault(configurable => configurable.Name == name);
 
+    /// <summary>Whether a new value only takes effect at the next start.</summary>
     public bool IsVolatile(string name) => GetConfigurable(name)?.IsVolatile == true;
 
     public IEnumerable<Configurable> GetAllConfigurables() => ConfigurableGroups.SelectMany(static group => group.Configurables).Distinct();
@@ -103,7 +106,7 @@ internal sealed class LiveConfigSet(string name)
 }
 
 /// <summary>Receives values from a provider, writes them to their targets, and saves them for the next start.</summary>
-internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagelet
+internal abstract class LiveConfigManager(LiveConfigSet configSet) : Stagelet
 {
     /// <summary>A value as it was received, with information that its provider needs later.</summary>
     [method: JsonConstructor]
@@ -121,7 +124,10 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
 
     private const string SavedValuesKey = "LiveConfig_SavedValues";
 
-    private readonly Dictionary<object, string> _resettableLookup = new(ReferenceEqualityComparer.Instance);
+    /// <summary>The original state of every object that values are written to, as JSON.</summary>
+    private readonly Dictionary<object, string> _originalStates = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>All values of this session, including those that are only applied at the next start.</summary>
     private readonly List<ActivationValue> _receivedValues = [];
 
     public static LiveConfigManager? Instance => Stage.Current.Scenes.FindFirst<LiveConfigManager>();
@@ -149,7 +155,8 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
     {
         foreach (var value in values)
         {
-            if (!liveConfigLookup.IsVolatile(value.Name)) Activate(value);
+            var waitsForNextStart = configSet.IsVolatile(value.Name);
+            if (!waitsForNextStart) Activate(value);
             _receivedValues.Add(value);
         }
         Stage.Prefs.Set(SavedValuesKey, JsonConvert.SerializeObject(new Saved(_receivedValues)));
@@ -159,11 +166,11 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
     /// <summary>Records the original values of objects that outlive this component, so that they can be restored.</summary>
     protected override void Awake()
     {
-        foreach (var target in liveConfigLookup.GetAllConfigurables().SelectMany(static configurable => configurable.Targets))
+        foreach (var target in configSet.GetAllConfigurables().SelectMany(static configurable => configurable.Targets))
         {
             var asset = target.GeneralObject.Asset;
             if (asset is null or Stageobject) continue;
-            _resettableLookup.TryAdd(asset, JsonConvert.SerializeObject(asset));
+            _originalStates.TryAdd(asset, JsonConvert.SerializeObject(asset));
         }
     }
 
@@ -171,7 +178,7 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
     {
         // Otherwise the original elements of lists would be added to the current ones.
         var replaceLists = new JsonSerializerSettings { ObjectCreationHandling = ObjectCreationHandling.Replace };
-        foreach (var (asset, originalJson) in _resettableLookup) JsonConvert.PopulateObject(originalJson, asset, replaceLists);
+        foreach (var (asset, originalJson) in _originalStates) JsonConvert.PopulateObject(originalJson, asset, replaceLists);
     }
 
     private void Activate(ActivationValue value)
@@ -179,7 +186,7 @@ internal abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stag
         ActiveActivationValueSet.Add(value);
         try
         {
-            liveConfigLookup.ApplyLiveConfig(value.Name, value.Value);
+            configSet.ApplyLiveConfig(value.Name, value.Value);
         }
         catch (Exception failure)
         {

@@ -12,7 +12,9 @@ namespace Varnolo.Debug.Qa;
 
 // Small components for testing one part of the game manually, in a scene of their own.
 
-/// <summary>Copies the relative position of one node within its parent to another node.</summary>
+/// <summary>
+/// Tests nodes that resize with their parent. The second child must take up the same part of its parent as the first child does.
+/// </summary>
 internal sealed class RecTestScript : Stagelet
 {
     public required Stagenode Parent1 { get; init; }
@@ -29,6 +31,7 @@ internal sealed class RecTestScript : Stagelet
     protected override void Update() => Log.Info($"{Child2.SizeDelta}");
 }
 
+/// <summary>Tests whether an editor has stored a list of numbers. Logs "True" if the list contains any.</summary>
 internal sealed class TestEnumerable : Stagelet
 {
     public int[] Nums { get; init; } = [];
@@ -62,6 +65,7 @@ internal sealed class InterceptTestScript : Stagelet
     }
 }
 
+/// <summary>Runs an action after a delay, for tests that have no component of their own.</summary>
 internal sealed class Test : Stagelet
 {
     public void WaitAnd(float time, Action action) => StartRoutine(Waiting(time, action));
@@ -73,7 +77,7 @@ internal sealed class Test : Stagelet
     }
 }
 
-// Placeholders. What they test depends on the scene that contains them.
+// The following components only mark a test scene, or hold what a tester has assigned to them. The scenes work without further code.
 
 internal sealed class AnalyticsTest : Stagelet;
 
@@ -96,9 +100,12 @@ internal sealed class MindBoardTest : Stagelet
     internal PlayerController? PlayerController { get; init; }
 }
 
-/// <summary>Logs how long a test sign-in takes.</summary>
+/// <summary>
+/// Logs how long a test sign-in takes. The code that signs in calls <see cref="LogIn"/> first, and then the method for the result.
+/// </summary>
 internal sealed class Session
 {
+    /// <summary>Logs the data that the test sends, and starts the stopwatch.</summary>
     public void LogIn()
     {
         Log.Info("""{"carge":"test"}""");
@@ -120,14 +127,15 @@ internal sealed class Session
     }
 }
 
-/// <summary>Marks a class that contains callbacks for a test runner.</summary>
+/// <summary>Marks a class whose methods a test runner can call before and after a test.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 internal sealed class CallbackAttribute : Attribute;
 
-/// <summary>Removes all listeners of the player's inventories.</summary>
+/// <summary>Removes all listeners of the player's inventories after a test, so that they don't affect the next one.</summary>
 [Callback]
 internal static class ProbexCleaner
 {
+    /// <summary>Called before a test. There is nothing to prepare.</summary>
     public static void Initialize() { }
 
     public static void Clean()

@@ -10,25 +10,29 @@ internal sealed record SerializedField(string FieldName, SceneSerializedItem Tar
 }
 
 /// <summary>
-/// Stores an object's type and public fields, for places where only its base class is known. To support this, a base class needs a
-/// private field named "serializedFieldStorage".
+/// Preserves derived classes when a serialiser only knows their base class. A list of steps is read back as plain <c>Step</c> objects, for example, but the
+/// storage in each of them remembers that it was a <c>Jump</c> and how high. <see cref="GetInheritedType"/> turns the step into that jump again. To support
+/// this, a base class needs a private field named "serializedFieldStorage".
 /// </summary>
 internal sealed class SerializedFieldStorage
 {
     private const string FieldName = "serializedFieldStorage";
     private const int MaxAncestors = 4;
 
+    /// <summary>The object that the serialiser created, if this storage's owner was created from it.</summary>
     private object? _baseObject;
 
     [JsonProperty("serializedType")] private SerializedType _serializedType;
     [JsonProperty("serializedPairs")] private List<SerializedField> _serializedPairs = [];
 
+    /// <summary>Remembers the object's type and public fields. Must be called before the object is serialised.</summary>
     public void Store(object target)
     {
         _serializedType = SerializedType.GetSerializedTypeOfObject(target);
         _serializedPairs = [.. Fields(target.GetType()).Select(field => new SerializedField(field.Name, field.GetValue(target)))];
     }
 
+    /// <summary>Sets the object's public fields to the stored values.</summary>
     public void Reinstate(object target)
     {
         foreach (var (name, value) in _serializedPairs)

@@ -2,9 +2,10 @@ using Stagix;
 
 namespace Varnolo.Languages.Scenes;
 
-/// <summary>Whenever it's enabled, waits until a <see cref="LanguageManager"/> has been loaded.</summary>
+/// <summary>Tells buttons that change the language whether they still have to wait for the <see cref="LanguageManager"/>.</summary>
 internal sealed class LanguageChanger : Stagelet
 {
+    /// <summary>True from the moment when this component is enabled until a manager has been loaded.</summary>
     public bool IsWaiting { get; private set; }
 
     protected override void OnEnable() => IsWaiting = true;

@@ -58,6 +58,7 @@ internal sealed class LanguageManager : Stagelet
     public void TranslateText(string phraseId, Label label)
     {
         if (Language == null || !IsTextTranslatable(label.Text)) return;
+        // The result of one conversion can be the source of a later one.
         foreach (var conversion in Conversions)
         {
             if (conversion.From != label.Style) continue;
@@ -160,7 +161,7 @@ internal sealed class LanguageManager : Stagelet
 
     public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
 
-    /// <summary>Logs the number of components in the loaded scenes.</summary>
+    /// <summary>Logs the number of components in the loaded scenes, for testers. It returns nothing.</summary>
     public void GetAllStagemolds() => Log.Info($"{Stage.Scenes.Roots.Sum(static root => root.AllBelow<Stagelet>(onlyActive: false).Count())}");
 
     /// <summary>Returns an empty translation for each phrase, as a template for a new language.</summary>

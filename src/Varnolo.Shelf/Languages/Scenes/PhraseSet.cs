@@ -41,7 +41,7 @@ internal sealed class PhraseSet
             }
             existing.Text = phrase.Text;
             var hasNewScene = phrase.SceneIds.Except(existing.SceneIds).Any();
-            if (hasNewScene) existing.SceneIds = [.. phrase.SceneIds, .. existing.SceneIds];
+            if (hasNewScene) existing.SceneIds = [.. phrase.SceneIds.Union(existing.SceneIds)];
         }
     }
 }

@@ -32,9 +32,11 @@ internal sealed partial class TutorialManager : StageletServiceReceiver
     public IReadOnlyList<BoardTutorial> Tutorials => [.. BoardTutorial.All.Where(tutorial => tutorial.IsLearned(Progress))];
 
     /// <summary>Starts a game that repeats the tutorial. Later games don't repeat it.</summary>
-    public void TryTutorial(int index)
+    public void TryTutorial(int index) => TryTutorial(Tutorials[index]);
+
+    /// <inheritdoc cref="TryTutorial(int)"/>
+    public void TryTutorial(BoardTutorial tutorial)
     {
-        var tutorial = Tutorials[index];
         _nextGameTutorial = tutorial;
         // Tutorials without a level of their own are repeated in the last level that the player has won.
         var level = tutorial.Level ?? Math.Max(1, PlayerState.NextLevel - 1);

@@ -14,27 +14,40 @@ internal sealed class TutorialPopupDisplay : PopupDisplay
     private readonly SlideDeck _deck = new();
     private readonly PopupFrame _frame;
 
+    /// <summary>The tutorials on the deck's cards. Those without slides have no card.</summary>
+    private (BoardTutorial Tutorial, TutorialSlide Slide)[] _cards = [];
+
     public TutorialPopupDisplay(TutorialManager tutorials, IBoardRulesSlidesConfigDataProvider slides)
     {
         _tutorials = tutorials;
         _slides = slides;
         _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonPlay, OnTapTry), Close = Close };
-        _deck.Shown = index => _frame.Headline = FindSlide(_tutorials.Tutorials[index])?.Header?.ToUpper() ?? Phrases.SettingsHowToPlay;
+        _deck.Shown = index => _frame.Headline = _cards[index].Slide.Header?.ToUpper() ?? Phrases.SettingsHowToPlay;
     }
 
     public Stagenode Build() => this.Bind(_frame);
 
     public void OnTapTry()
     {
-        if (_tutorials.Tutorials.Count > 0) _tutorials.TryTutorial(_deck.Index);
+        if (_cards.Length > 0) _tutorials.TryTutorial(_cards[_deck.Index].Tutorial);
         Close();
     }
 
     protected override void OnDisplay()
     {
-        var index = _deck.Index;
-        _deck.Show([.. _tutorials.Tutorials.Select(FindSlide).OfType<TutorialSlide>()]);
-        _deck.Move(index);
+        var lastIndex = _deck.Index;
+        _cards = [.. FindCards()];
+        _deck.Show([.. _cards.Select(static card => card.Slide)]);
+        _deck.Move(lastIndex);
+    }
+
+    private IEnumerable<(BoardTutorial Tutorial, TutorialSlide Slide)> FindCards()
+    {
+        foreach (var tutorial in _tutorials.Tutorials)
+        {
+            var slide = FindSlide(tutorial);
+            if (slide != null) yield return (tutorial, slide);
+        }
     }
 
     /// <summary>Returns the first slide of a tutorial, or null if it has none.</summary>

@@ -24,11 +24,11 @@ internal static class FirebaseExtensions
     public static Promise<object> Get(this TreeNode query) => query.Get<object>();
 
     /// <summary>Returns the value as JSON, or null if there is none.</summary>
-    public static Promise<string?> GetJson(this TreeNode query)
+    public static Promise<string?> GetJson(this TreeNode query) => ReadJson(query).ToPromise();
+
+    private static async Task<string?> ReadJson(TreeNode query)
     {
-        var promise = new Promise<string?>();
-        var read = query.Tree.Read(query.Path);
-        CoreNetExtensions.After(read, promise, () => promise.Call(read.Result.Value == null ? null : read.Result.Json));
-        return promise;
+        var result = await query.Tree.Read(query.Path).ConfigureAwait(false);
+        return result.Value == null ? null : result.Json;
     }
 }

@@ -6,6 +6,7 @@ namespace Varnolo.Online.Realtime;
 /// <summary>The shared implementation of both sets of tree operations, which only differ in their messages.</summary>
 internal static class TreePromises
 {
+    /// <summary>Marks the operations on the tree in the log.</summary>
     private const string Prefix = " -|-             ";
 
     public static Promise Set(TreeNode reference, object? value)
@@ -25,14 +26,18 @@ internal static class TreePromises
     {
         var promise = new Promise<T>();
         var read = query.Tree.Read(query.Path);
-        CoreNetExtensions.After(read, promise, () =>
+        // If the read fails, so does the promise.
+        CoreNetExtensions.After(read, promise, onSuccess: Complete);
+        return promise;
+
+        void Complete()
         {
             var (key, value, _) = read.Result;
+            var canBeNull = default(T) == null;
             if (value is T found) promise.Call(found);
-            else if (value == null && default(T) == null) promise.Call(default!);
+            else if (value == null && canBeNull) promise.Call(default!);
             else promise.CallException(wrongTypeError, $"Response {value} for {key} was supposed to be of type {typeof(T).FullName}");
-        });
-        return promise;
+        }
     }
 
     public static void LogGet<T>(TreeNode query) => Log.Info($"{Prefix}Get on {query.Key} type {typeof(T).FullName}");

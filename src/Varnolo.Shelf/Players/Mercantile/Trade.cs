@@ -9,7 +9,7 @@ public abstract class TradeItem : Stageasset
 
     public enum TradeOperationResult { Failure = 0, Success = 1 }
 
-    /// <summary>The amount for the current operation.</summary>
+    /// <summary>The amount to give or receive. Must be set before each operation.</summary>
     public object? Value { get; set; }
 
     public abstract TradeItemType Type { get; }
@@ -22,12 +22,13 @@ public abstract class TradeItem : Stageasset
     public abstract void OnGive(Action<TradeOperationResult> onCompleted);
     public abstract void OnGiveRollback(Action<TradeOperationResult> onCompleted);
 
+    /// <summary>Returns <see cref="Value"/> in its actual type.</summary>
     public T? GetTradeValues<T>() => (T?)Value;
 }
 
 /// <summary>
-/// Pays the prices of products, last price first. If a payment fails, the trade stops, and earlier payments aren't refunded. Receiving the products isn't
-/// implemented.
+/// Pays the prices of products, the last price first. The caller then delivers the products. If a payment fails, the trade stops without calling back, and
+/// earlier payments aren't refunded.
 /// </summary>
 internal sealed class Trade
 {
@@ -37,14 +38,18 @@ internal sealed class Trade
 
     public List<TradeValue> Products { get; init; } = [];
     public List<TradeValue> Prices { get; init; } = [];
+
+    // The progress of the payment.
     public List<TradeValue> PricesToGive { get; private set; } = [];
     public List<TradeValue> PricesGiven { get; private set; } = [];
+    public TradeValue? CurrentPrice { get; private set; }
+
+    // The progress of the delivery, which the caller keeps up to date.
     public List<TradeValue> ProductsToReceive { get; private set; } = [];
     public List<TradeValue> ProductsReceived { get; } = [];
-    public TradeValue? CurrentPrice { get; private set; }
-    public TradeValue? CurrentProduct { get; private set; }
+    public TradeValue? CurrentProduct { get; set; }
 
-    /// <param name="onCompleted">Called when all prices have been paid.</param>
+    /// <param name="onCompleted">Called when all prices have been paid, to deliver the products.</param>
     public void MakeTrade(Action? onCompleted = null)
     {
         ProductsToReceive = Products;

@@ -14,10 +14,14 @@ internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
     public required string FeatureName { get; init; }
     public required Stagenode Panel { get; init; }
 
-    /// <summary>If false, the page is always covered, regardless of the feature.</summary>
+    /// <summary>Whether enabling the feature uncovers the page. If false, the page is always covered.</summary>
     public bool ShouldBeTrue { get; init; } = true;
 
-    protected override void OnEnable() => Panel.Active = !(ShouldBeTrue && Features.GetFeatureState(FeatureName));
+    protected override void OnEnable()
+    {
+        var isUncovered = ShouldBeTrue && Features.GetFeatureState(FeatureName);
+        Panel.Active = !isUncovered;
+    }
 }
 
 /// <summary>Covers a page until the player has reached a level.</summary>

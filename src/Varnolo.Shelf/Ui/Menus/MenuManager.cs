@@ -77,8 +77,9 @@ internal sealed partial class MenuManager : StageletServiceReceiver
 
     private void UpdateButtonState()
     {
-        // The inventory tab always looks locked. The services raise events that lock or unlock the online menus.
+        // The inventory tab always looks locked, but it still opens its page.
         InventoryToggleButton.UpdateLockedState(isUnlocked: false);
+        // These raise events that lock or unlock the online menus.
         PvPService.CheckPvPUnlockStatus();
         PwFService.CheckPwFUnlockStatus();
     }

@@ -32,7 +32,8 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     /// <summary>Searches for a match immediately, with the previous boosts.</summary>
     public void OnTapMatch2() => LookForMatch();
 
-    public void OnTapRetry() => OnTapMatch2();
+    /// <summary>Searches again after no opponent was found, with the previous boosts.</summary>
+    public void OnTapRetry() => LookForMatch();
 
     public void OnTapCancel()
     {

@@ -74,7 +74,7 @@ public sealed class SmallPartTests : IDisposable
         var content = new Stagenode("Content", Rect.Around(0, 0, 500, 500))
         {
             rows,
-            new LayoutSizer { Layout = group, ExtraSpacing = 10, Fade = new(Distance: .5f) },
+            new LayoutSizer { Layout = group, ExtraSpacing = 10, Fade = new(ProgressPerUnit: .5f) },
         };
         ShowList(null, content);
         Assert.Equal(900, content.Size.Y);

@@ -1,9 +1,14 @@
 namespace Varnolo.Ui.Match.Clocks;
 
-/// <summary>A source of the current time, which may be available immediately or on request.</summary>
+/// <summary>
+/// A source of the current time, which may be available immediately or on request. Unlike the system's type with the same name, it has no timers.
+/// </summary>
 internal interface TimeProvider
 {
+    /// <summary>Whether <see cref="Time"/> is known.</summary>
     bool IsTimeAvailable { get; }
+
+    /// <summary>Whether <see cref="RetrieveTime"/> can request the time.</summary>
     bool IsTimeAvailableToRetrieve { get; }
     DateTime Time { get; }
 

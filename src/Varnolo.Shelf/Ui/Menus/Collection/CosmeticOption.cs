@@ -20,9 +20,10 @@ internal interface ICosmeticOption
 
     void UpdateEquippedState(bool value);
 
-    /// <summary>Marks the skin as one that the player hasn't looked at yet.</summary>
+    /// <summary>Marks the skin as new. Called when a skin appears that the player hasn't looked at yet.</summary>
     void OnVisible();
 
+    /// <summary>Removes the mark. Called when the player has looked at the skin.</summary>
     void OnViewed();
 }
 
@@ -51,8 +52,10 @@ internal abstract class CosmeticOption : Widget, ICosmeticOption
 
     public void UpdateEquippedState(bool value) => Set(ref _isEquipped, value);
 
+    /// <summary>Marks the skin as new.</summary>
     public void OnVisible() => Set(ref _isNew, true);
 
+    /// <summary>Removes the mark of a new skin.</summary>
     public void OnViewed() => Set(ref _isNew, false);
 
     protected override void Build() => Show();

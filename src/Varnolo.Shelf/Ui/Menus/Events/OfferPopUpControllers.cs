@@ -41,14 +41,15 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         if (buildPopup == null) return;
 
         var session = Sessions.Open(liveEvent, variant);
-        // If the offer is still open from its first display, this display also counts as the first.
+        // Showing an offer again before the player has closed it isn't a second display.
         var isFirstDisplayOpen = _session is { IsFirst: true } && _session.VariantID == variant;
-        if (isFirstDisplayOpen) session = session with { IsFirst = true };
+        var isFirst = session.IsFirst || isFirstDisplayOpen;
 
+        // Some offers only start running when first shown, so the given event doesn't contain their end yet.
+        var end = isFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : liveEvent.EndDateTime;
         // Keep the previous end if the offer has none.
-        var end = session.IsFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : liveEvent.EndDateTime;
         if (end != default) _end = end;
-        _session = session with { End = _end };
+        _session = session with { IsFirst = isFirst, End = _end };
 
         _view?.Destroy();
         _view = new Stagenode("Offer") { buildPopup(_session) }.Fill();

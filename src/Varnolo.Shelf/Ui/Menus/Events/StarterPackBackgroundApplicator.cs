@@ -2,7 +2,10 @@ using Stagix;
 
 namespace Varnolo.Ui.Menus.Events;
 
-/// <summary>Gives access to the pictures in the background of a starter pack, so that they can be changed.</summary>
+/// <summary>
+/// Refers to the pictures in the background of a starter pack, so that code that changes the look of an offer doesn't have to search its nodes. A background
+/// doesn't need all of them.
+/// </summary>
 internal sealed class StarterPackBackgroundApplicator : Stagelet
 {
     public Picture? PanelBase { get; init; }

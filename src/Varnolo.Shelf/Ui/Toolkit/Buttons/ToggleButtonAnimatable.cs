@@ -20,9 +20,11 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public required Page Page { get; init; }
     public required Animatable UnlockedAnimatable { get; init; }
     public Animatable? LockedAnimatable { get; init; }
+
+    /// <summary>Which of the two animatables plays the animations. <see cref="UpdateLockedState"/> only changes which one is visible.</summary>
     public bool IsUnlocked { get; init; } = true;
 
-    /// <summary>Called when the transition to the page starts, despite the name.</summary>
+    /// <summary>Called when the tab has changed to its selected state. The transition to its page has only started then.</summary>
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
@@ -80,8 +82,10 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     protected override void Start()
     {
         if (!Page.IsShowing()) return;
-        UnlockedAnimatable.PlayReverse(DeactivateAnimation ?? ActivateAnimation);
         IsChosen = true;
+        // Played in reverse, the animation for deactivating the tab ends with the selected look.
+        if (DeactivateAnimation != null) UnlockedAnimatable.PlayReverse(DeactivateAnimation);
+        else UnlockedAnimatable.PlayForward(ActivateAnimation);
     }
 
     protected override void OnDestroy()

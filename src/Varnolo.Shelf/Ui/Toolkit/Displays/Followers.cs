@@ -40,16 +40,21 @@ internal sealed class SafeAreaFollower : Stagelet
 {
     /// <summary>A node whose anchors span the usable area.</summary>
     public required Stagenode SafeArea { get; init; }
+
+    /// <summary>How far the node would move down if the whole screen were unusable, in scene units.</summary>
     public float YMultiplier { get; set; }
+
+    /// <summary>How much of the shrinking to undo. With 0, the node shrinks as much as the usable area. With 1, it almost keeps its size.</summary>
     public float ScaleMultiplier { get; set; } = 1;
 
     protected override void Update()
     {
         // The unusable part of the screen's height.
         var gap = 1 - SafeArea.AnchorMax.Y;
-        var scale = (1 - gap) * (1 + gap * ScaleMultiplier);
+        var usableHeight = 1 - gap;
+        var enlargement = 1 + gap * ScaleMultiplier;
         Node.WorldPosition = Node.WorldPosition with { Y = -gap * YMultiplier };
-        Node.Scale = new Vector2(scale);
+        Node.Scale = new Vector2(usableHeight * enlargement);
     }
 }
 
@@ -82,9 +87,13 @@ internal sealed class Rotator : Stagelet
 {
     public bool RandomStartRotation { get; init; }
 
-    /// <summary>Whether to use <see cref="DegreesPerSecond"/> instead of <see cref="RotationPerSecond"/>.</summary>
+    /// <summary>Whether the speed is given in degrees rather than in full rotations.</summary>
     public bool Degrees { get; init; } = true;
+
+    /// <summary>The speed if <see cref="Degrees"/> is false.</summary>
     public float RotationPerSecond { get; set; } = 1;
+
+    /// <summary>The speed if <see cref="Degrees"/> is true.</summary>
     public float DegreesPerSecond { get; set; } = 1;
 
     protected override void OnEnable()

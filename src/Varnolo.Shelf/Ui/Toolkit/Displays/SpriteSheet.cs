@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Toolkit.Displays;
 
 /// <summary>
 /// Plays the frames of a picture in a loop, with pauses on the first frame. They are either sprites or the cells of a sheet on a <see cref="RawPicture"/>, row
-/// by row from the top.
+/// by row from the top. A cycle is one pass through all frames, and a period is a pause with the cycles after it.
 /// </summary>
 internal sealed class SpriteSheet : Stagelet
 {
@@ -19,9 +19,11 @@ internal sealed class SpriteSheet : Stagelet
 
     /// <summary>The duration of a frame, in seconds.</summary>
     public float Speed { get; set; } = .05f;
+
+    /// <summary>The duration of a pause, in seconds.</summary>
     public float Delay { get; set; } = 1;
 
-    /// <summary>The number of passes between two pauses.</summary>
+    /// <summary>The number of cycles between two pauses.</summary>
     public int Cycles { get; set; } = 1;
     public bool Playing { get; private set; } = true;
 
@@ -32,18 +34,18 @@ internal sealed class SpriteSheet : Stagelet
 
     public int MaxCount => Sheet?.Count ?? Sprites.Count;
 
-    /// <summary>The length of one pass through all frames.</summary>
     private float CycleTime => Speed * MaxCount;
 
-    /// <summary>The length of a pause and the passes after it.</summary>
     private float PeriodTime => Delay + CycleTime * Cycles;
 
+    /// <summary>The number of the current period, from 0.</summary>
     private int Period => PeriodTime > 0 ? (int)(_counter / PeriodTime) : 0;
 
     public void Play() => Playing = true;
 
     public void Pause() => Playing = false;
 
+    /// <summary>Goes back to the beginning of the first period.</summary>
     public void Clear() => _counter = 0;
 
     /// <summary>Stops at the next pause.</summary>

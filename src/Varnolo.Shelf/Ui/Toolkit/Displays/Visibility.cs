@@ -3,18 +3,24 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
-/// <summary>Shows or hides its node depending on whether other nodes are visible.</summary>
+/// <summary>Shows or hides its node depending on whether other nodes are visible. These need this component, too.</summary>
 internal sealed class Visibility : Stagelet
 {
     public enum Targets { None = 0, Children = 1, List = 2 }
 
-    /// <summary>How many of the checked nodes must be visible. <see cref="NoVisible"/> isn't supported and leaves the node as it is.</summary>
+    /// <summary>How many of the checked nodes must be visible. With <see cref="NoVisible"/>, the node doesn't depend on them and stays as it is.</summary>
     public enum Mode { AllVisible = 0, SomeVisible = 1, NoVisible = 2 }
 
+    /// <summary>The components that have this one in their list.</summary>
     private readonly List<Visibility> _attachedVisibilities = [];
 
-    /// <summary>Which components are checked: those on this node and below it, or those in the list.</summary>
+    /// <summary>
+    /// Which components are checked: those on this node and below it, or those in the list. As this node counts as one of its own children, it can't reappear
+    /// by itself with <see cref="Mode.AllVisible"/>: other code must show it again.
+    /// </summary>
     public Targets VisibilityTargets { get; init; }
+
+    /// <summary>The list for <see cref="Targets.List"/>.</summary>
     public IReadOnlyList<Visibility> VisibilitySet { get; init; } = [];
     public Mode VisibilityMode { get; init; }
 

@@ -3,7 +3,10 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Shows all effects below it together.</summary>
+/// <summary>
+/// Shows all effects below it together. Those that don't <see cref="Effect.Inherit"/> have their own place and are shown by other code, so they are only
+/// included when the effects are shown at a given position.
+/// </summary>
 internal sealed class CompositeEffect : Effect
 {
     public override float GetLifetime() => GetEffects().Select(static effect => effect.GetLifetime()).DefaultIfEmpty().Max();

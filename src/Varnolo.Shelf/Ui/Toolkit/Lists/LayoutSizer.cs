@@ -11,12 +11,12 @@ namespace Varnolo.Ui.Toolkit.Lists;
 internal sealed class LayoutSizer : Stagelet
 {
     /// <summary>A child's value depending on its distance from the view's edge, where the value is <see cref="Low"/>.</summary>
-    /// <param name="Distance">How much of the transition takes place within one scene unit.</param>
-    public sealed record EdgeEffect(float Distance = 1, float Low = 0, float High = 1, float Power = .5f)
+    /// <param name="ProgressPerUnit">How much of the transition takes place within one scene unit.</param>
+    public sealed record EdgeEffect(float ProgressPerUnit = 1, float Low = 0, float High = 1, float Power = .5f)
     {
         internal float At(float distance)
         {
-            var progress = Math.Clamp(distance * Distance, 0, 1);
+            var progress = Math.Clamp(distance * ProgressPerUnit, 0, 1);
             var value = Math.Clamp(float.Lerp(Low, High, progress), 0, 1);
             return MathF.Pow(value, Power);
         }

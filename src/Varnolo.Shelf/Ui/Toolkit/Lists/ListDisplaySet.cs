@@ -9,7 +9,9 @@ namespace Varnolo.Ui.Toolkit.Lists;
 internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 {
     private Stagenode? _parent;
-    private List<TDisplay> _displays = [];
+
+    /// <summary>The displays that are filled, in the order of the list. Further displays on the node aren't used.</summary>
+    private List<TDisplay> _reusedDisplays = [];
 
     /// <summary>Raised after every <see cref="Show(IReadOnlyList{TItem}, Action{TItem, TDisplay})"/>.</summary>
     public event Action? OnListDisplay;
@@ -22,7 +24,7 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 
     public bool IsInitialized => _parent.IfAlive() != null;
 
-    /// <summary>All displays that are currently on the node or below it.</summary>
+    /// <summary>Searches the node for all displays that are currently on it or below it.</summary>
     public List<TDisplay> Displays => _parent.IfAlive() is { } parent ? [.. parent.AllBelow<TDisplay>(onlyActive: false)] : [];
 
     /// <summary>Uses the displays below a node. Has no effect if a node has already been set.</summary>
@@ -30,7 +32,7 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
     {
         if (IsInitialized || parent.IfAlive() == null) return;
         _parent = parent;
-        _displays = Displays;
+        _reusedDisplays = Displays;
         Clear();
     }
 
@@ -39,8 +41,8 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
 
     public void Clear()
     {
-        _displays.RemoveAll(static display => display.IsDestroyed);
-        foreach (var display in _displays) display.Node.Active = false;
+        _reusedDisplays.RemoveAll(static display => display.IsDestroyed);
+        foreach (var display in _reusedDisplays) display.Node.Active = false;
     }
 
     public void Show(IReadOnlyList<TItem> list, Action<TItem, TDisplay> showAction) => Show(list, showAction, null);
@@ -51,12 +53,12 @@ internal sealed class ListDisplaySet<TItem, TDisplay> where TDisplay : Stagelet
         Clear();
         for (var index = 0; index < list.Count; index++)
         {
-            if (index == _displays.Count)
+            if (index == _reusedDisplays.Count)
             {
-                var mold = duplicator?.Invoke(_displays.LastOrDefault()) ?? Mold;
-                _displays.Add(MakeDisplay(mold));
+                var mold = duplicator?.Invoke(_reusedDisplays.LastOrDefault()) ?? Mold;
+                _reusedDisplays.Add(MakeDisplay(mold));
             }
-            var display = _displays[index];
+            var display = _reusedDisplays[index];
             display.Node.Active = true;
             CurrentIndex = index;
             showAction(list[index], display);

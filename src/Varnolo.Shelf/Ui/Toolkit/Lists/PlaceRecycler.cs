@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Belongs on every node that a <see cref="PlaceRecycler"/> puts into its places.</summary>
+/// <summary>Belongs on every node that a <see cref="PlaceRecycler"/> puts into its places. The nodes are created from molds.</summary>
 internal class PlaceRecyclerElement : GComponent;
 
 /// <summary>A place in scrolled content, which is only filled while it is visible.</summary>
@@ -21,25 +21,30 @@ internal sealed class PlaceRecyclerElementHolder : GComponent
 /// </summary>
 internal sealed class PlaceRecycler : Stagelet
 {
+    /// <summary>An element and its place.</summary>
     private sealed class ElementHolderPair(Element element, PlaceRecyclerElementHolder holder)
     {
         public Element Element => element;
         public PlaceRecyclerElementHolder Holder => holder;
+
+        /// <summary>Whether the place currently contains a node that displays the element.</summary>
         public bool IsActive { get; set; }
     }
 
+    /// <summary>What is displayed in one of the places, for example an item of the player.</summary>
     public interface Element
     {
         /// <summary>Whether nodes created by the mold can display this element.</summary>
-        bool IsValidAdapterFor(Stagemold element);
+        bool IsValidAdapterFor(Stagemold mold);
 
+        /// <summary>Displays the element with a node that has just been put into its place.</summary>
         void OnDisplay(PlaceRecyclerElement instance);
     }
 
-    /// <summary>Accepts any mold, and centres the node in its place.</summary>
+    /// <summary>Displays nothing but the node itself, centred in its place.</summary>
     public sealed class DefaultElement : Element
     {
-        public bool IsValidAdapterFor(Stagemold element) => true;
+        public bool IsValidAdapterFor(Stagemold mold) => true;
 
         public void OnDisplay(PlaceRecyclerElement instance)
         {

@@ -4,18 +4,29 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>A long list of rows of the same size. Each row has a holder that knows its position.</summary>
+/// <summary>
+/// A long list of rows of the same size. To make one, derive a class from <see cref="Adapter"/> and implement three methods: one creates a row, one fills it,
+/// and one returns the number of rows. Each row has a holder, which knows its position and can keep references to its labels.
+/// </summary>
+/// <typeparam name="T">The type of the holders.</typeparam>
 internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAdapter where T : RecyclerView<T>.ViewHolder
 {
+    /// <summary>For settings that store the direction of a list. The list itself has an <see cref="Axis"/>.</summary>
     public enum Orientation { VERTICAL = 0, HORIZONTAL = 1 }
 
+    /// <summary>The methods that each list implements.</summary>
     public interface IAdapter
     {
+        /// <summary>Creates the node of a row.</summary>
         Stagenode OnCreateViewHolder();
+
+        /// <summary>Fills a row with the item at a position of the list.</summary>
         void OnBindViewHolder(T holder, int i);
+
         int GetItemCount();
     }
 
+    /// <summary>For code that changes the data of a list without knowing the type of its rows.</summary>
     public interface IDataObservable { void NotifyDatasetChanged(); }
 
     /// <summary>A row. Derived classes need a constructor that takes its node.</summary>
@@ -34,7 +45,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         public void Destroy() => itemView.Destroy();
     }
 
-    /// <summary>The base class of lists, which must implement the three methods of <see cref="IAdapter"/>.</summary>
+    /// <summary>The base class of all lists.</summary>
     public abstract class Adapter : RecyclerView<T>, IDataObservable
     {
         public void NotifyDatasetChanged() => OnDataChange(0);
@@ -46,8 +57,10 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
             SmoothScrollToIndex((int)(GetAxis(Axis, share) * lastIndex), 0);
         }
 
+        /// <summary>Refreshes the rows, and jumps to a position.</summary>
         public void ScrollTo(int position) => OnDataChange(position);
 
+        /// <summary>Scrolls to a position with an animation.</summary>
         public void SmothScrollTo(int position) => SmoothScrollToIndex(position, 0);
     }
 

@@ -13,9 +13,3 @@ internal sealed class PageLink(string pageLinkId) : GComponent
     public static Page? GetPage(Stagenode root, string pageLinkId) =>
         root.AllBelow<PageLink>(onlyActive: false).FirstOrDefault(link => link.PageLinkId == pageLinkId)?.Page;
 }
-
-/// <summary>Plays the animation on its node after an analytics request has completed and a delay has passed.</summary>
-internal sealed class InitialPanelDisplay(float initialPanelDelay) : Stagelet
-{
-    public void OnAnalyticRequestCompleted() => Callback.After(initialPanelDelay).Then(() => Node.Get<Animatable>()?.Play());
-}

@@ -66,6 +66,7 @@ internal sealed class Pool : Stagelet
         return record.Instance;
     }
 
+    /// <summary>Makes a node available again, or destroys it if it isn't from this pool.</summary>
     public void InstanceReturn(Stagenode instance)
     {
         if (instance.IsDestroyed) return;
@@ -84,6 +85,7 @@ internal sealed class Pool : Stagelet
         }
     }
 
+    /// <summary>Calls <see cref="InstanceReturn"/> after a delay, unless the node has been returned and used again in the meantime.</summary>
     public void CallDestroyAfter(Stagenode instance, float seconds) => StartRoutine(ReturnLater(instance, Find(instance)?.Lease, seconds));
 
     protected override void Awake() => _instance = this;
@@ -113,8 +115,9 @@ internal sealed class Pool : Stagelet
     {
         yield return Wait.Seconds(seconds);
         var record = Find(instance);
-        var isForeign = record == null;
         var hasSameUser = record is { Deployed: true } && record.Lease == lease;
+        // A foreign node has no record. Returning it destroys it.
+        var isForeign = record == null;
         if (isForeign || hasSameUser) InstanceReturn(instance);
     }
 

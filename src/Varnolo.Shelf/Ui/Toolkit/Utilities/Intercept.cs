@@ -1,43 +1,47 @@
 namespace Varnolo.Ui.Toolkit.Utilities;
 
 /// <summary>
-/// Replaces one method with another. The original method must begin with
-/// <c>if (_intercept.IsIntercepted(arguments)) return;</c>
+/// Replaces one method with another. The original method must begin with <c>if (_intercept.IsIntercepted(arguments)) return;</c>, which runs the replacement
+/// if there is one.
 /// </summary>
 internal sealed class Intercept
 {
-    private readonly Delegate _interceptedMethod;
-    private Delegate? _interceptorMethod;
-    private bool _isInterceptInvokingIntercepted;
+    private readonly Delegate _original;
+    private Delegate? _replacement;
+    private bool _isCallingOriginal;
 
-    private Intercept(Delegate interceptedMethod) => _interceptedMethod = interceptedMethod;
+    private Intercept(Delegate original) => _original = original;
 
-    /// <summary>The object whose method is being replaced. Null while no interceptor is running.</summary>
+    /// <summary>The object whose method is being replaced. Null while no replacement is running.</summary>
     public static object? CurrentInterceptedObject { get; private set; }
+
+    /// <summary>The object whose method is running instead, or null.</summary>
     public static object? CurrentInterceptorObject { get; private set; }
 
-    /// <summary>The value that the last interceptor returned.</summary>
+    /// <summary>The value that the replacement returned last.</summary>
     public object? Return { get; private set; }
 
+    /// <summary>Prepares a method for being replaced later.</summary>
     public static Intercept Method(Delegate method) => new(method);
 
+    /// <summary>Replaces a method at once. Unlike <see cref="StartIntercepting"/>, it leaves it to the first call to fail if the parameters differ.</summary>
     public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) =>
-        new(methodToIntercept) { _interceptorMethod = interceptingMethod };
+        new(methodToIntercept) { _replacement = interceptingMethod };
 
     public void StartIntercepting(Delegate method)
     {
-        if (!Parameters(method).SequenceEqual(Parameters(_interceptedMethod)))
-            throw new ArgumentException($"Cannot have Method {Name(method)} intercept Method {Name(_interceptedMethod)} because the parameters are not consistent.");
-        _interceptorMethod = method;
+        if (!Parameters(method).SequenceEqual(Parameters(_original)))
+            throw new ArgumentException($"Cannot have Method {Name(method)} intercept Method {Name(_original)} because the parameters are not consistent.");
+        _replacement = method;
     }
 
-    public void StopIntercepting() => _interceptorMethod = null;
+    public void StopIntercepting() => _replacement = null;
 
-    /// <summary>Runs the interceptor instead of the method, if there is one. Returns whether it ran.</summary>
+    /// <summary>Runs the replacement, if there is one. Returns whether it ran.</summary>
     public bool TryToIntercept(params object?[] arguments)
     {
-        if (_isInterceptInvokingIntercepted || _interceptorMethod is not { } method) return false;
-        CurrentInterceptedObject = _interceptedMethod.Target;
+        if (_isCallingOriginal || _replacement is not { } method) return false;
+        CurrentInterceptedObject = _original.Target;
         CurrentInterceptorObject = method.Target;
         try
         {
@@ -51,17 +55,17 @@ internal sealed class Intercept
         return true;
     }
 
-    /// <summary>Lets an interceptor call the original method.</summary>
+    /// <summary>Lets the replacement call the original method.</summary>
     public object? InvokeInterceptedMethod(params object?[] arguments)
     {
-        _isInterceptInvokingIntercepted = true;
+        _isCallingOriginal = true;
         try
         {
-            return _interceptedMethod.DynamicInvoke(arguments);
+            return _original.DynamicInvoke(arguments);
         }
         finally
         {
-            _isInterceptInvokingIntercepted = false;
+            _isCallingOriginal = false;
         }
     }
 
@@ -72,5 +76,6 @@ internal sealed class Intercept
 
 internal static class InterceptExtensions
 {
+    /// <summary>Like <see cref="Intercept.TryToIntercept"/>, but also works before the intercept has been created.</summary>
     public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
 }

@@ -5,6 +5,9 @@ namespace Varnolo.Ui.Toolkit.Values;
 /// <summary>A curve in the format of the config tables: a list of points, each with the shape of the section after it.</summary>
 public sealed class SerializedCurve
 {
+    /// <summary>A point with this slope keeps the value constant until the next one.</summary>
+    private const float Step = float.PositiveInfinity;
+
     public enum Type { Flat = 0, Linear = 1, EaseIn = 2, EaseOut = 3, EaseInOut = 4 }
 
     public sealed class Key
@@ -16,12 +19,13 @@ public sealed class SerializedCurve
         /// <summary>The slope at the end of the previous section, or null if that section doesn't define one.</summary>
         public float? DueSlope { get; private set; }
 
+        /// <summary>Adds this point to a curve, and sets the <see cref="DueSlope"/> of the next one. The points must therefore be added in order.</summary>
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)
         {
             var averageSlope = next == null || next.Time == Time ? 0 : (next.Value - Value) / (next.Time - Time);
             (float Start, float? End) slopes = Type switch
             {
-                Type.Flat => (float.PositiveInfinity, null),
+                Type.Flat => (Step, null),
                 Type.Linear => (averageSlope, averageSlope),
                 Type.EaseIn => (0, 2 * averageSlope),
                 Type.EaseOut => (2 * averageSlope, 0),
@@ -30,7 +34,7 @@ public sealed class SerializedCurve
             };
             if (next != null && slopes.End != null) next.DueSlope = slopes.End;
 
-            var defaultInSlope = Type == Type.Flat ? float.PositiveInfinity : 0;
+            var defaultInSlope = Type == Type.Flat ? Step : 0;
             var key = new CurveKey(Time, Value, InSlope: DueSlope ?? defaultInSlope, OutSlope: slopes.Start);
             curve.Add(key);
             return key;

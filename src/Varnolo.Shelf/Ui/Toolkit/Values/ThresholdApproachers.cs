@@ -21,14 +21,16 @@ internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
-    /// <summary>If above 0, each step is doubled, but the extra distance is limited to this value.</summary>
+    /// <summary>Above 0, the value moves faster: each step is doubled, but lengthened by no more than this.</summary>
     public float SpeedCap { get; set; }
 
     protected override void OnChangeValue()
     {
         var step = (ActualValue - DisplayValue) * Math.Clamp(ApproachSpeed, 0, 1);
         DisplayValue += step;
-        if (SpeedCap > 0) DisplayValue += Math.Clamp(step, -SpeedCap, SpeedCap);
+        if (SpeedCap <= 0) return;
+        var extraStep = Math.Clamp(step, -SpeedCap, SpeedCap);
+        DisplayValue += extraStep;
     }
 }
 

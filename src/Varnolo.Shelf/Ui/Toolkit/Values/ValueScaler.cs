@@ -39,13 +39,18 @@ public class CurveValueScaler : ValueScaler
     }
 }
 
-/// <summary>A list of levels and their values, which defines the range of a <see cref="CurveValueScaler"/>.</summary>
+/// <summary>
+/// A list of levels and their values, which defines the range of a <see cref="CurveValueScaler"/>. The curve between the lowest and the highest value is the
+/// scaler's own.
+/// </summary>
 public sealed class SerializedCurveValueScaler
 {
+    /// <param name="Type">The shape of the section after the level, as in a <see cref="SerializedCurve"/>. The range doesn't depend on it.</param>
     public sealed record Key(int Level, float Value, SerializedCurve.Type Type);
 
     public List<Key> Keys { get; set; } = [];
 
+    /// <summary>Sets the scaler's range. Does nothing if the list is empty.</summary>
     public void Apply(CurveValueScaler scaler)
     {
         if (Keys.Count == 0) return;
@@ -54,6 +59,7 @@ public sealed class SerializedCurveValueScaler
         scaler.Steps = Keys.Max(static key => key.Level) - Keys.Min(static key => key.Level) + 1;
     }
 
+    /// <summary>Returns a scaler with this range and a linear curve.</summary>
     public CurveValueScaler Parse()
     {
         var scaler = new CurveValueScaler();

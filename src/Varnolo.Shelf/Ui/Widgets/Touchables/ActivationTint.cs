@@ -46,7 +46,7 @@ internal class ActivationTint : Stagelet, IActivatable
     }
 }
 
-/// <inheritdoc/>
+/// <summary>Tints texts. It has its own type, so that a menu object can give its texts other colours than its pictures.</summary>
 internal sealed class ActivationTintText : ActivationTint;
 
 /// <summary>Greys out pictures while their button is locked.</summary>
