@@ -177,6 +177,23 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         await Initialize();
         if (!await MayUseId()) return records;
+        switch (await Send(records, stamp))
+        {
+            case WriteOutcome.Saved:
+                return [];
+            case WriteOutcome.WrongAccount:
+                return TryMoveToOwnAccount() ? await TryWrite(records, stamp) : records;
+            case WriteOutcome.Rejected when records.Count > 1 && GatewayService.IsOnline():
+                Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
+                return await TryWriteOneByOne(records, stamp);
+            default:
+                return records;
+        }
+    }
+
+    /// <summary>Replaces these records in the cloud's document, unless that contains a save that this machine doesn't know.</summary>
+    private async Task<WriteOutcome> Send(IReadOnlyList<Record> records, SaveStamp stamp)
+    {
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
@@ -188,14 +205,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
             Stamps.History = Stamps.History.With($"{stamp}");
-            return [];
+            return WriteOutcome.Saved;
         }
-        if (saved.Error == FirestoreProvider.NotAllowed) return TryMoveToOwnAccount() ? await TryWrite(records, stamp) : records;
-        // Sending the records one by one only helps if the cloud has received several and rejected them.
-        var wereRejected = wasSent && saved.Error != FirestoreProvider.NotReplaced && GatewayService.IsOnline();
-        if (!wereRejected || records.Count == 1) return records;
-        Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
-        return await TryWriteOneByOne(records, stamp);
+        if (saved.Error == FirestoreProvider.NotAllowed) return WriteOutcome.WrongAccount;
+        return wasSent && saved.Error != FirestoreProvider.NotReplaced ? WriteOutcome.Rejected : WriteOutcome.NotSent;
 
         // Called with the cloud's current document immediately before the write. Returns false if the document must not be replaced.
         bool TryPrepareWrite(IReadOnlyDictionary<string, object?>? document)
@@ -276,6 +289,21 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
     {
         _lastSync = sync;
         return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
+    }
+
+    /// <summary>The outcome of sending records to the cloud.</summary>
+    private enum WriteOutcome
+    {
+        Saved,
+
+        /// <summary>The cloud couldn't be reached, or its document must not be replaced.</summary>
+        NotSent,
+
+        /// <summary>The cloud has received the records, but not accepted all of them.</summary>
+        Rejected,
+
+        /// <summary>The player's ID belongs to another account.</summary>
+        WrongAccount,
     }
 
     private sealed record Record(ICloudSave Provider, IReadOnlyDictionary<string, object?> Fields);

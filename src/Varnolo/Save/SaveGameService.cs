@@ -163,6 +163,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         // Load the local state first. If the cloud's state has records that can't be read, the providers then keep the local ones.
         if (loader.TryLoadFirst(localStates)?.State is not { } local) return true;
+        // The loader describes the state that it loaded last, so remember the local one before loading the cloud's.
         var localContents = loader.Contents;
         var localBeginning = loader.Beginning;
 

@@ -79,6 +79,7 @@ internal sealed partial class AdPlacementService() : BaseService(autoInitialize:
 
     protected override Task OnInitialize() => Parameters.Initialize(force: false);
 
+    /// <summary>When the next interstitial may run. The pause after a rewarded advert differs from that after an interstitial.</summary>
     private float GetInterstitialPauseEnd() => _last.Advert.Type switch
     {
         AdType.None => Never,

@@ -61,7 +61,8 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
     }
 
     /// <summary>
-    /// Reads a state from the local save. An unknown text becomes <see cref="TransactionState.Complete"/>, so that the items can't be granted a second time.
+    /// Reads a state from the local save. An unknown text becomes <see cref="TransactionState.Complete"/>, so that players don't lose items they have paid for.
+    /// The next launch grants those that are missing, but none twice.
     /// </summary>
     public static TransactionState ParseStringAsTransactionState(string? text)
     {
