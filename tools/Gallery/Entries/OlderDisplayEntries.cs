@@ -159,7 +159,7 @@ static class OlderDisplayEntries
             });
         numerals.SetLevel(2);
         next.SetLevel(24);
-        foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isAvailable: true);
+        foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isReached: true);
 
         static Stagenode BuildPanel(ColorScheme colorScheme) => new Stagenode("Panel")
         {

@@ -36,7 +36,7 @@ static class RewardEntries
         foreach (var node in nodes)
         {
             node.SetChestDisplayGraphic("boss");
-            node.UpdateDisplay(isAvailable: node.IsReached);
+            node.UpdateDisplay(isReached: node.IsReached);
         }
         chestForSale.DisplayChest("star");
         chestForSale.SetPrice(new Currency("jewel", "Jewel") { CurrencyInfos = [new("Icon", GemArt.Gem)] }.OfAmount(300));

@@ -14,6 +14,9 @@ public interface IATTPromptService : ITrackingPrompt
     /// <summary>Completes with the player's answer.</summary>
     Task<bool> GetUserPermissionTask();
     void SetUserPermissionResponse(bool accepted);
+
+    /// <summary>Registers the prompts. If permission is required, asks the player for it.</summary>
+    void SetReferenceStore(InitialReferenceStore store);
     ATTPromptConfigData GetPromptContent();
     bool IsPermissionRequired();
     void CreateATTPrePromptContinueClickedTrackingEvent();
@@ -48,7 +51,6 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
 
     public ATTPromptConfigData GetPromptContent() => Config.Data;
 
-    /// <summary>Registers the prompts. If permission is required, asks the player for it.</summary>
     public void SetReferenceStore(InitialReferenceStore store)
     {
         ReferenceStore = store;

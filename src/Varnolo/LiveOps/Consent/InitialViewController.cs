@@ -71,7 +71,8 @@ public sealed partial class InitialReferenceStore : StageletServiceReceiver
 {
     [Injected] private partial IATTPromptService PromptService { get; }
 
+    /// <summary>The controller of the prompts.</summary>
     public required InitialUIController InitialUIController { get; init; }
 
-    protected override void Start() => (PromptService as ATTPromptService)?.SetReferenceStore(this);
+    protected override void Start() => PromptService.SetReferenceStore(this);
 }

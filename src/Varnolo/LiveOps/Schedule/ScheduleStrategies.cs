@@ -66,7 +66,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static int SanitizeFrequency(int frequency) => Math.Clamp(frequency, 1, MaxWeeks);
 
-    private static bool SkipsWeeks(WeeklyRecurrence week) => SanitizeFrequency(week.Frequency) > 1;
+    private static bool SkipsWeeks(WeeklyRecurrence week) => week.Frequency > 1;
 
     private static int LimitHour(int hour) => Math.Clamp(hour, 0, LastHour);
 
@@ -83,7 +83,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         return weeksSinceFirst % frequency == 0;
     }
 
-    /// <summary>Returns the Monday of the first week in which the entry runs: the week of the start if it has a valid day left, otherwise the next one.</summary>
+    /// <summary>Returns the Monday of the first week in which the entry runs: the start's own week if it has a valid day left, otherwise the next.</summary>
     private static DateTime FindFirstMonday(DateTime startDate, IReadOnlyList<DayOfWeek> days)
     {
         var monday = FindFirstDayOfThisWeekForDate(startDate, DayOfWeek.Monday);

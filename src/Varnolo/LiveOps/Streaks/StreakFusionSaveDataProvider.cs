@@ -54,7 +54,7 @@ public interface IStreakFusionSaveDataProvider : IService
     void IncrementPopupShown();
 
     /// <summary>
-    /// Puts the streak at stake when a level starts. If the game is closed before <see cref="ClearReserveStreakFusion"/> is called, the player loses the streak.
+    /// Puts the streak at stake when a level starts. If the game is closed before <see cref="ClearReserveStreakFusion"/> is called, the streak is lost.
     /// </summary>
     void ReserveStreakFusion();
     void ClearReserveStreakFusion();

@@ -2,8 +2,8 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-// These events can be created directly from their record. AnalyticEventFactory instead converts the record with SetParameters, adds the player's data, and passes
-// the result to the first constructor.
+// These events can be created directly from their record. AnalyticEventFactory instead converts the record with SetParameters, adds the player's data, and
+// passes the result to the first constructor.
 
 public sealed class CoinsEarnEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.CoinsEarn, parameters)
 {

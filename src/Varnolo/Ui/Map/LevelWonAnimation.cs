@@ -67,12 +67,17 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
     public bool IsWaiting { get; set; }
 
     /// <summary>Animates a won level. The nodes already show the saved progress. Only stars that count towards the star chest fly.</summary>
-    public void Play(LevelOutcome outcome) => Begin(new Progress(
-        From: new NextGoal(outcome.Level, IsChest: false),
-        OldRank: (Rank)Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars),
-        NewRank: (Rank)outcome.Stars,
-        HasNewGoal: outcome.IsNextLevelUnlocked,
-        Next: NextGoal.Of(map.References.Progress)));
+    public void Play(LevelOutcome outcome)
+    {
+        // New stars that don't count, because the chest is full, are already on the stone.
+        var starsOnStone = Math.Max(outcome.StarsBefore, outcome.Stars - outcome.ChestStars);
+        Begin(new Progress(
+            From: new NextGoal(outcome.Level, IsChest: false),
+            OldRank: (Rank)starsOnStone,
+            NewRank: (Rank)outcome.Stars,
+            HasNewGoal: outcome.IsNextLevelUnlocked,
+            Next: NextGoal.Of(map.References.Progress)));
+    }
 
     /// <summary>Animates the path from an opened chest to the next level.</summary>
     public void PlayFromChest(int bossLevel) => Begin(new Progress(
@@ -179,7 +184,7 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         if (!next.IsChest)
         {
             var hasStone = stoneScale > 0;
-            // Once the whole road is lit, the island looks like that of the next level. Wait for the stone with that.
+            // A fully lit road also changes the look of the island at its end. Keep the share below 1 until the stone appears there.
             var litShare = hasStone ? 1 : Math.Clamp(sinceDeparture / RoadSeconds, 0, .99f);
             map.NodeOn(next.Level)?.Graphics.PreviousLook = hasStone ? null : (NodeLook.Locked, 0);
             map.Pool.Light(new LitRoad(next.Level, litShare));

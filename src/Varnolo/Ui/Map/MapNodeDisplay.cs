@@ -19,7 +19,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    private bool _isNodeReachedOnMap, _unlockOnEnabled;
+    private bool _isNodeReachedOnMap, _wasUnlockedWhileHidden;
 
     public event Action? OnUnlock;
 
@@ -46,15 +46,15 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     public void UpdateDisplay() => UpdateDisplay(_isNodeReachedOnMap);
 
-    /// <param name="isAvailable">Whether the player has reached this node on the map.</param>
-    public void UpdateDisplay(bool isAvailable)
+    /// <param name="isReached">Whether the player has reached this node on the map.</param>
+    public void UpdateDisplay(bool isReached)
     {
-        _isNodeReachedOnMap = isAvailable;
+        _isNodeReachedOnMap = isReached;
         var isOnMap = IsAvailableOnMap;
         var isCompleted = IsCompleted();
         OnUpdateDisplay();
-        if (isOnMap && TransitionToUnlocked() && !WasAvailableOnMap) OnDisplayAvailableOnMap();
-        else if (isCompleted && TransitionToCompleted() && !WasCompleted) OnDisplayCompleted();
+        if (isOnMap && !WasAvailableOnMap && TransitionToUnlocked()) OnDisplayAvailableOnMap();
+        else if (isCompleted && !WasCompleted && TransitionToCompleted()) OnDisplayCompleted();
         else SetActivePage();
         ShouldScrollTo = isOnMap && WasAvailableOnMap;
         WasCompleted = isCompleted;
@@ -79,13 +79,14 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     private void AnnounceUnlock()
     {
         OnUnlock?.Invoke();
-        if (!Node.ActiveInTree) _unlockOnEnabled = true;
+        if (!Node.ActiveInTree) _wasUnlockedWhileHidden = true;
         Node.GetAbove<MapDisplay>()?.TriggerMapNodeUnlockListeners(this);
         OnUnlockDisplay();
     }
 
     public void OnTapNode()
     {
+        // The tap may be the first thing that the player does in this session.
         TrackingManager.LogSessionStart();
         if (_isNodeReachedOnMap) OnOpenNode();
     }
@@ -94,14 +95,17 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     public virtual ButtonAnimatable.Status GetStatus() => Locked.IsShowing() ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
 
+    /// <summary>Shakes the padlock of a locked node. Returns false, so that the button plays its own animation as well.</summary>
     public virtual bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable)
     {
         if (GetStatus() == ButtonAnimatable.Status.Disabled) LockDisplay?.ShowLocked();
         return false;
     }
 
+    /// <summary>Whether the node's own conditions are met. The player may still have to reach it on the map.</summary>
     protected abstract bool IsAvailable();
     protected abstract bool IsCompleted();
+
     /// <summary>Whether to animate that the node has become available. Otherwise, it changes its page immediately.</summary>
     protected virtual bool TransitionToUnlocked() => true;
 
@@ -115,8 +119,8 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     protected override void OnEnable()
     {
-        if (!_unlockOnEnabled) return;
-        _unlockOnEnabled = false;
+        if (!_wasUnlockedWhileHidden) return;
+        _wasUnlockedWhileHidden = false;
         OnDisabledUnlock?.Invoke();
     }
 }

@@ -25,13 +25,13 @@ internal sealed class MapSegment : Stagelet
             new Button(node.OnNodeTap),
         });
         var chest = segment._chestNode;
-        _ = new Stagenode("Segment", Rect.Around(0, 0, Road.Width, 1400))
+        var node = new Stagenode("Segment", Rect.Around(0, 0, Road.Width, 1400))
         {
             segment, segment._ground,
             new Stagenode("Chest", Rect.Around(0, 0, 130, 130)) { chest.Graphics, chest, new Button(chest.OnNodeTap) },
             levels,
         };
-        segment.Node.Anchor = new(0, .5f);
+        node.Anchor = new(0, .5f);
         return segment;
     }
 

@@ -139,8 +139,9 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
             return;
         }
         _shownOutcome = outcome;
-        if (outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock"))
-            SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
+        // When the animation is over, AnnounceOpponent schedules the popup for this level. In the first levels, it doesn't open by itself.
+        var announcesOpponent = outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock");
+        if (announcesOpponent) SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
         _map.WonAnimation.IsWaiting = true;
         _map.WonAnimation.Play(outcome);
         StartRoutine(StartWonAnimation());
@@ -170,6 +171,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsBeforeGems)
                 .Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPositions.IslandOf(outcome.Level))));
+        // If the transition was so short that StartWonAnimation is still waiting, don't wait any longer.
         _map.WonAnimation.IsWaiting = false;
     }
 

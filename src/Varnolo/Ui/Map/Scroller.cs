@@ -10,14 +10,19 @@ public sealed class Scroller(ScrollView view) : Stagelet
 {
     private const float Tolerance = 1e-6f;
 
+    /// <summary>The number of levels for which positions are estimated.</summary>
+    private const float EstimatedLevels = 1000;
+
+    /// <summary>How far the estimated range extends beyond both ends of the map, so that the first and last levels are at the very edge.</summary>
+    private const float Overshoot = .004f;
+
     private Callback? _smoothScrollCallback;
 
     /// <summary>Jumps to a level's approximate position, estimated from its number.</summary>
     public Callback ScrollToNextLevel(int level)
     {
-        // Estimates the position as if the map had 1000 levels. The range extends slightly beyond both ends of the map, and is then cut off there.
-        var share = level * .001f;
-        LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, Math.Clamp(share - .004f + .008f * Math.Clamp(share, 0, 1), 0, 1));
+        var position = float.Lerp(-Overshoot, 1 + Overshoot, level / EstimatedLevels);
+        LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, Math.Clamp(position, 0, 1));
         return Callback.After(.2f);
     }
 

@@ -122,10 +122,9 @@ internal sealed partial class Pause : StageletServiceReceiver
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
+    // Opening the menu pauses the match, so these are other names for the same actions.
     public void TogglePause() => ToggleDropDownMenu();
-
     public void PauseGame() => ShowDropDownMenu();
-
     public void ResumeGame() => CloseDropDownMenu();
 
     public void OnTapSettings()

@@ -11,7 +11,7 @@ public sealed class TransientCounterDisplay : Stagelet
 
     public required Label CounterText { get; init; }
 
-    /// <summary>The number of seconds between updates. Each update adds one second, whatever the interval.</summary>
+    /// <summary>How often the counter adds one, in seconds. It only shows the real time if this is 1.</summary>
     public float Interval { get; init; } = 1;
 
     public void StartCounter()

@@ -17,6 +17,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     private const float SecondsToShowOpponent = 1;
 
     private OnlineLoaderDisplay _loader = new();
+
     /// <summary>When this menu leads to the next one. Null until an opponent has been found.</summary>
     private double? _leaveTime;
 
@@ -75,6 +76,7 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     /// <summary>Builds the cancel button, which disappears once an opponent has been found.</summary>
     private Stagenode BuildCancelButton()
     {
+        // The "locker" shows its locked page as long as the game is searching.
         var searching = new Page();
         var found = new Page();
         return new("Way out", Grid.Box(340, 1440, 400, 96))

@@ -27,6 +27,9 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
     private SideButton _join = null!;
     private CodeBox _code = null!;
 
+    /// <summary>How the player pays for a new room. Determined whenever the menu is built.</summary>
+    private InGameSpendMethod _spendMethod;
+
     /// <summary>Whether the player is entering the address of another server. The rest of the menu is hidden then.</summary>
     private bool _isChangingServer;
 
@@ -72,15 +75,14 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private Stagenode[] BuildCreatePanel()
     {
-        // This also updates CurrentSpendMethod, which is used when the player presses the button.
-        var method = PwFService.GetCurrentSpendMethod();
+        _spendMethod = PwFService.GetCurrentSpendMethod();
         return
         [
             Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Typography.Text) { Fit = TextFit.WrapAndShrink }),
-            Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
-            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Icon = method == InGameSpendMethod.Ad ? MenuIcons.Film : null }
+            Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(_spendMethod), Typography.Plain with { Color = Typography.Soft }) { Fit = TextFit.Shrink }),
+            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Icon = _spendMethod == InGameSpendMethod.Ad ? MenuIcons.Film : null }
                 .In(Grid.Box(200, 880, 680, 152)),
         ];
     }
@@ -130,7 +132,7 @@ internal sealed partial class PwFHomeMenu : OnlineMenu
 
     private void Purchase()
     {
-        switch (PwFService.CurrentSpendMethod)
+        switch (_spendMethod)
         {
             case InGameSpendMethod.Currency:
                 PwFService.PayWithGems();

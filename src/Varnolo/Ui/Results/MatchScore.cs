@@ -35,23 +35,20 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
         var loser = game.Losers.FirstOrDefault();
         var (playerResult, opponentResult) = isWon ? (game.Winner, loser) : (loser, game.Winner);
-        var highScore = Math.Max(playerResult.Score, opponentResult.Score);
-        var lowScore = Math.Min(playerResult.Score, opponentResult.Score);
         var rounds = game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 and var roundCount } ? roundCount : 1;
-        var lead = playerResult.Score - opponentResult.Score;
-        var story = game switch
-        {
-            { IsTimedOut: true } => isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate,
-            { IsForfeited: true } when isWon => Phrases.ScoreTheyLeft(name),
-            { IsForfeited: true } when highScore == 0 => null,
-            { IsForfeited: true } when rounds > 1 => Phrases.KeepPlayingRound(game.Round, rounds, playerResult.Score, opponentResult.Score),
-            { IsForfeited: true } => DescribeLead(lead, name),
-            { Target: > 0 } when highScore >= game.Target => DescribeTargetReached(lead > 0, name, game.Target),
-            _ when highScore - lowScore >= BoardVerdict.WinningLead => DescribeLead(lead, name),
-            _ => Phrases.ScoreSideEmpty(highScore, lowScore),
-        };
+        var story = game.IsTimedOut || game.IsForfeited ? DescribeInterruption() : DescribeFinish(game, playerResult.Score, opponentResult.Score, name);
         var (player, opponent) = rounds > 1 ? (playerResult.RoundsWon, opponentResult.RoundsWon) : (playerResult.Score, opponentResult.Score);
         return new(player, opponent, name, story) { HasOpponentLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon };
+
+        CombinedText? DescribeInterruption()
+        {
+            if (game.IsTimedOut) return isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate;
+            if (isWon) return Phrases.ScoreTheyLeft(name);
+            // The player has left. Describe the board that they have left, unless nothing had happened on it.
+            if (playerResult.Score == 0 && opponentResult.Score == 0) return null;
+            if (rounds > 1) return Phrases.KeepPlayingRound(game.Round, rounds, playerResult.Score, opponentResult.Score);
+            return DescribeLead(playerResult.Score - opponentResult.Score, name);
+        }
     }
 
     /// <summary>Returns the score of a match that the player won because the opponent left, even though the board shows another reason.</summary>
@@ -66,6 +63,16 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         if (game.Parameters.OpponentName is { } duelName) return CombinedText.Untranslated(duelName);
         var opponent = game.GetOpponentProfile();
         return opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
+    }
+
+    /// <summary>Describes how a game on the older board was decided.</summary>
+    private static CombinedText DescribeFinish(GameResults game, int playerScore, int opponentScore, CombinedText name)
+    {
+        var lead = playerScore - opponentScore;
+        var highScore = Math.Max(playerScore, opponentScore);
+        if (game.Target > 0 && highScore >= game.Target) return DescribeTargetReached(lead > 0, name, game.Target);
+        if (Math.Abs(lead) >= BoardVerdict.WinningLead) return DescribeLead(lead, name);
+        return Phrases.ScoreSideEmpty(highScore, Math.Min(playerScore, opponentScore));
     }
 
     private static CombinedText DescribeLead(int lead, CombinedText name)

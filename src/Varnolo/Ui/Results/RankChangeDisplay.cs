@@ -53,14 +53,15 @@ public sealed class RankChangeDisplay : Widget
         _coinNode.Active = coins > 0;
         _coins.Number = 0;
         _coins.CountTo(coins);
-        var stepsClimbed = LeaguesConfig.GetLeagueFromTrophies(newTrophies) - LeaguesConfig.GetLeagueFromTrophies(trophies);
-        if (stepsClimbed > 0)
+        var oldStep = LeaguesConfig.GetLeagueFromTrophies(trophies);
+        var newStep = LeaguesConfig.GetLeagueFromTrophies(newTrophies);
+        if (newStep > oldStep)
         {
             _progressBar.FillTo(_progressBar.Goal, () => StepUp(newTrophies, gems));
             return;
         }
 
-        var hasFallen = stepsClimbed < 0;
+        var hasFallen = newStep < oldStep;
         ShowProgress(newTrophies, atOnce: hasFallen);
         ShowPrize(gems);
         if (hasFallen) _bump.Play();

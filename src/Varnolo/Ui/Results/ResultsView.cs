@@ -80,6 +80,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     public virtual void ExitState() => Node.Active = false;
 
+    /// <summary>Would end a transition early. Does nothing here, because results appear without one.</summary>
     public virtual void Interupt() { }
 
     public virtual void UpdateState()
@@ -106,6 +107,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Adds a step that waits this many seconds after the previous one, unless the player hurries.</summary>
     protected void AddStep(float seconds, Action? action = null)
     {
+        // The next results replace the field, but this step must keep measuring its own sequence.
         var sequence = _sequence;
         sequence.AddStep(() => IsHurried || sequence.StepElapsedTime >= seconds, action);
     }
@@ -116,6 +118,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Adds a short pause, so that a player who is still tapping doesn't press a button that has just appeared.</summary>
     protected void AddPause()
     {
+        // As in AddStep, the field may have been replaced by the time the step runs.
         var sequence = _sequence;
         sequence.AddStep(() => sequence.StepElapsedTime >= SettlingSeconds);
     }

@@ -139,6 +139,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         LevelGems.Offer(level.Level, level.HasPreviouslyCompleted);
+        // The data always contains a default multiplier, even if there is no meter.
         var hasMeter = SwingMeterService.TryGetMiniGameData(out var data)
             && LevelGems.Amount > 0
             && level.Level > data.RvMiniGameConfig.UnlockLevel
@@ -166,13 +167,7 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        // The stars only leave room for small faces, and the meter only for those in the score line.
-        if (meter != null) _resultAvatars = _lineAvatars;
-        else _resultAvatars = hasStars ? _smallAvatars : _largeAvatars;
-        _resultAvatars.Show(isVictory: true, opponent, AvatarService);
-        _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
-        // Prepare the small faces, too. They appear with the full score, which replaces the meter once it has paid the gems.
-        if (meter != null) _smallAvatars.Show(isVictory: true, opponent, AvatarService);
+        ShowFaces(opponent, hasStars, hasMeter: meter != null);
         _score.Show(score, hasFaces: _resultAvatars != _largeAvatars);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
@@ -192,6 +187,20 @@ internal sealed partial class VictoryPvE : ResultsView
             else ShowMeter(gems);
         });
         AddStep(ButtonsDelay, () => ShowButtons(gems, meter != null));
+    }
+
+    /// <summary>Shows the faces where there is room for them.</summary>
+    private void ShowFaces(Profile? opponent, bool hasStars, bool hasMeter)
+    {
+        if (hasMeter)
+        {
+            _resultAvatars = _lineAvatars;
+            // Prepare the small faces, too. They appear with the full score, which replaces the meter once it has paid the gems.
+            _smallAvatars.Show(isVictory: true, opponent, AvatarService);
+        }
+        else _resultAvatars = hasStars ? _smallAvatars : _largeAvatars;
+        _resultAvatars.Show(isVictory: true, opponent, AvatarService);
+        _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
     }
 
     protected override void Begin()

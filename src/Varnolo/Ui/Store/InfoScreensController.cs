@@ -4,11 +4,12 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Thanks the player after a purchase and lists the purchased items, which must be set beforehand.</summary>
+/// <summary>Thanks the player after a purchase and lists the purchased items. The store itself calls <see cref="ThankYouPopup"/> directly.</summary>
 internal sealed class InfoScreensController() : BaseService(autoInitialize: false)
 {
     private IReadOnlyList<Reward> _items = [];
 
+    /// <summary>Sets the items that the next call to <see cref="ShowThankYouScreen"/> lists.</summary>
     public void SetupThankYouScreen(IReadOnlyList<Reward> items) => _items = items;
 
     /// <summary>Shows the screen. The task completes when the player continues.</summary>

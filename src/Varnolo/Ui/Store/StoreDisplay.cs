@@ -138,39 +138,50 @@ internal sealed class StoreDisplay : Stagelet
     {
         if (_chests.GetAdChest() is not { } chest) yield break;
         var button = new PriceButton(Price.Ad, isMain: isBroad);
-        var node = BuildChest(chest, button, opener => _chests.OpenForAdvert(chest, opener), isBroad);
+        var node = isBroad ? BuildChestPanel(chest, button, Open) : BuildChestCard(chest, button, Open);
         node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
         node.Add(new Discoverable().On(new Badge().OnCorner()));
         node.Add(new AdDiscoverer());
         yield return node;
+
+        Task Open(GachaBoxOpener opener) => _chests.OpenForAdvert(chest, opener);
     }
 
+    /// <param name="isBroad">Whether the chest fills a whole row.</param>
+    /// <param name="isMain">Whether to highlight the price button.</param>
     private Stagenode BuildChest(ChestOffer offer, bool isBroad, bool isMain = false)
     {
         var button = new PriceButton(GetPrice(offer.Payment), isMain: isMain) { IsInteractable = offer.Chest != Chest.None };
-        return BuildChest(offer.Chest, button, opener => _chests.Buy(offer, opener), isBroad, offer.Message, offer.IsSale);
+        return isBroad ? BuildChestPanel(offer.Chest, button, Open, offer.Message, offer.IsSale) : BuildChestCard(offer.Chest, button, Open);
+
+        Task Open(GachaBoxOpener opener) => _chests.Buy(offer, opener);
     }
 
+    /// <summary>Builds a card that shares its row with others.</summary>
     /// <param name="open">Charges the player and opens the chest, which leaps out of the given place in the store.</param>
-    /// <param name="isBroad">Whether the chest fills a whole row.</param>
-    private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
+    private Stagenode BuildChestCard(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open)
     {
-        var picture = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
-        var name = CombinedText.FromTable(chest.DisplayName).ToUpper();
+        var card = new Card(GetPicture(chest)) { Name = GetName(chest), Contents = ChestContents.Describe(chest, _sprites.Resource), Price = price };
+        price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.PictureNode)));
+        return card.In(Rect.Around(0, 0, 488, 540));
+    }
+
+    /// <summary>Builds a panel that fills a whole row.</summary>
+    /// <param name="open">Charges the player and opens the chest, which leaps out of the given place in the store.</param>
+    /// <param name="message">The message of a bundle, or empty. It replaces the name and the picture.</param>
+    private Stagenode BuildChestPanel(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, string message = "", bool isSale = false)
+    {
         var contents = ChestContents.Describe(chest, _sprites.Resource);
-        if (!isBroad)
-        {
-            var card = new Card(picture) { Name = name, Contents = contents, Price = price };
-            price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(card.PictureNode)));
-            return card.In(Rect.Around(0, 0, 488, 540));
-        }
-        // Only bundles have a message. It replaces the name, and they need no picture.
         var panel = message.Length > 0
             ? new OfferPanel(CombinedText.FromTable(message).ToUpper(), contents, price) { IsSale = isSale }
-            : new OfferPanel(name, contents, price) { Picture = picture, IsSale = isSale };
+            : new OfferPanel(GetName(chest), contents, price) { Picture = GetPicture(chest), IsSale = isSale };
         price.Clicked = () => _paymentGuard.Run(() => open(new ChestSource(panel.Thing)));
         return panel;
     }
+
+    private static CombinedText GetName(Chest chest) => CombinedText.FromTable(chest.DisplayName).ToUpper();
+
+    private static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
 
     private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate endDate)
     {
@@ -187,12 +198,14 @@ internal sealed class StoreDisplay : Stagelet
         }));
         return new OfferPanel(Phrases.ShopNoAdverts, rewards, price)
         {
-            Text = isForever
-                ? Phrases.ShopNoAdvertsForever
-                : CombinedText.FromTable(offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal), days),
+            Text = isForever ? Phrases.ShopNoAdvertsForever : WriteNoAdsMessage(offer.NoAdsStoreData.TooltipMessage, days),
             Ends = endDate.HasEnd ? new Countdown(endDate.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
+
+    /// <param name="message">The key of a translation that takes the number of days as an argument, or a plain text with an ampersand in its place.</param>
+    private static CombinedText WriteNoAdsMessage(string message, int days) =>
+        CombinedText.FromTable(message.Replace("&", $"{days}", StringComparison.Ordinal), days);
 
     private static Reward GetReward(StoreBundleItem item, SpriteRepository sprites) =>
         item.Type == StoreBundleItemType.PowerUp && item.ToReward() is { } boost ? PrizeFace.GetReward(boost, sprites) : item.ToItemDisplayData(sprites);

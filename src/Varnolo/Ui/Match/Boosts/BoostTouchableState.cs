@@ -7,11 +7,11 @@ namespace Varnolo.Ui.Match.Boosts;
 internal sealed record BoostTouchableState(bool IsActive = false, bool IsChosen = false, bool IsForSale = false)
 {
     public static readonly BoostTouchableState AvailableState = new(IsActive: true);
-    public static readonly BoostTouchableState UnavailableState = new();
     public static readonly BoostTouchableState SelectedState = new(IsActive: true, IsChosen: true);
-    public static readonly BoostTouchableState OtherBoostSelectedState = new();
     public static readonly BoostTouchableState OutOfStockState = new(IsForSale: true);
-    public static readonly BoostTouchableState DepletedState = new();
+
+    // These boosts can't be used for different reasons, but all look the same.
+    public static readonly BoostTouchableState UnavailableState = new(), OtherBoostSelectedState = new(), DepletedState = new();
 
     /// <summary>Returns the first state that applies to one of the player's own boosts.</summary>
     public static BoostTouchableState Of(BoostStateData boost)

@@ -248,7 +248,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         if (Ask(new NewerBoard(this, match))) return;
         Log.Info("[KeepPlayingService] No offer available: the round is lost");
         // Wait until all listeners have handled the loss, because the match doesn't accept an answer before that.
-        Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" }));
+        Stage.Current.MainThread.Post(() => SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = false }));
     }
 
     /// <summary>Shows the offer again after another popup has closed.</summary>
@@ -290,9 +290,9 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         // Don't charge players whose match has ended while the game was connecting.
         if (Offer != offer) return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] The match has ended");
         List<RewardItem> items = [];
-        if (offer.Boost != null) items.Add(new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary"));
-        // The last item stands for the offer itself. Its amount is the number of other items.
-        items.Add(new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: items.Count, "uncommon"));
+        if (offer.Boost != null) items.Add(new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, rarity: "legendary"));
+        // The last item stands for the offer itself, and grants nothing. Its amount is the number of other items.
+        items.Add(new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: items.Count, rarity: "uncommon"));
         return await Spends.Spend(offer.Spend, GetPlacement(offer), items);
     }
 
@@ -351,10 +351,11 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         {
             if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
             var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;
-            var newTarget = service.Features.GetFeatureState("levelParamRework") ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
+            var plannedTarget = service.Features.GetFeatureState("levelParamRework") ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
             var addedStones = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
-            var raisedTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), Target, newTarget);
-            return (raisedTarget, Stones: addedStones.Slots.Sum(static slot => slot.StoneCount));
+            // If the opponent already has that many stones, the new target is higher than planned. Otherwise, they would win at once.
+            var newTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), Target, plannedTarget);
+            return (newTarget, Stones: addedStones.Slots.Sum(static slot => slot.StoneCount));
         }
 
         public bool HasPlaceFor(Powerup boost) => Parameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;

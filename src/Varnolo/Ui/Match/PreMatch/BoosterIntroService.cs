@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.PreMatch;
 
-/// <summary>Introduces each kind of boost when the player receives the first one.</summary>
+/// <summary>Introduces each kind of boost (here also called a booster) when the player receives the first one, and the perk when it's unlocked.</summary>
 internal interface IBoosterIntroService : IService
 {
     /// <summary>The boost to introduce next, or null if the player knows all of them.</summary>
@@ -29,12 +29,12 @@ internal sealed partial class BoosterIntroService() : BaseService(autoInitialize
 
     private PlayerProfile? _player;
 
-    public BoostKind? CurrentBooster => _player?.FindNewBoost() is { } powerup ? BoostKind.Find(powerup.ID) : null;
+    public BoostKind? CurrentBooster => _player?.FindNewBoost() is { } boost ? BoostKind.Find(boost.ID) : null;
 
     public void MarkAsTaught()
     {
-        if (_player?.FindNewBoost() is not { } powerup) return;
-        _player.AddTutoredPowerUp(powerup);
+        if (_player?.FindNewBoost() is not { } boost) return;
+        _player.AddTutoredPowerUp(boost);
         InventoryManager.ReportTutorial();
         SaveGame.ScheduleSave();
     }
@@ -47,13 +47,13 @@ internal sealed partial class BoosterIntroService() : BaseService(autoInitialize
         GameEvent.OnStarChestTutorialCompleted += CheckForPerkUnlocked;
     }
 
-    /// <summary>Introduces the boosts that the player has received but doesn't know yet.</summary>
+    /// <summary>Opens the introduction if the player has received a boost that they don't know yet.</summary>
     private void CheckForNewUnlockedBooster()
     {
         if (CurrentBooster != null) UIService.ShowPopup(PopupMenu.BoosterIntro, clearStack: true);
     }
 
-    /// <summary>Announces the perk, unless the player already knows it.</summary>
+    /// <summary>Opens the announcement of the perk, unless the player already knows it.</summary>
     private void CheckForPerkUnlocked()
     {
         if (!_player!.IsBoosterUnlocked(BoostKind.Perk.PowerupId)) UIService.ShowPopup(PopupMenu.PerkUnlock);

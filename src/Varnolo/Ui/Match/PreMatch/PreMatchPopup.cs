@@ -38,6 +38,7 @@ public sealed partial class PreMatchPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.PreMatch;
 
+    // Other modules only see the interface. This popup also needs the contents that the service has prepared for it.
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) =>
         _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
 

@@ -39,6 +39,7 @@ internal sealed partial class PreMatchService() : BaseService(autoInitialize: tr
             opponent,
             Play: () => GameEvent.ChallengeCharacter(opponent));
 
+    // A main challenge is a boss. A node challenge is any other opponent on the map.
     public void RegisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed += onDisplayPopup;
     public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed -= onDisplayPopup;
     public void RegisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed += onDisplayPopup;

@@ -9,7 +9,9 @@ namespace Varnolo.Ui.Match.Stars;
 /// <summary>Fills the star bar with the points for the player's moves in a level. In other matches, the bar stays empty.</summary>
 public sealed class StarProgressionController : Stagelet, IMoveListener
 {
-    private const int MinThresholds = 3;
+    /// <summary>The number of stars on the bar's first layer. Every level has at least these.</summary>
+    private const int FirstLayerStars = 3;
+
     private const float Width = 104, Height = 720;
 
     /// <summary>How close the animated bar must be to a threshold to count as having reached it.</summary>
@@ -124,7 +126,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <param name="level">The level's star thresholds, or null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
-        if (level != null && (level.StarThresholds.Count < MinThresholds || level.StarThresholds[MinThresholds - 1].PointsRequired <= 0))
+        if (level != null && (level.StarThresholds.Count < FirstLayerStars || level.StarThresholds[FirstLayerStars - 1].PointsRequired <= 0))
         {
             Log.Error("[StarAnimationController] Invalid star thresholds provided");
             level = null;
@@ -145,9 +147,13 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <summary>Whether the bar has visibly reached a threshold. The first three are on the first layer, and each later one is at the end of its own.</summary>
     private bool HasBarReached(int threshold)
     {
-        if (threshold >= MinThresholds) return _sliders[threshold - MinThresholds + 1].CurrentProgress > 1 - Tolerance;
+        if (threshold >= FirstLayerStars)
+        {
+            var layer = 1 + threshold - FirstLayerStars;
+            return _sliders[layer].CurrentProgress > 1 - Tolerance;
+        }
         var thresholds = _level!.StarThresholds;
-        var shownPoints = _sliders[0].CurrentProgress * thresholds[MinThresholds - 1].PointsRequired;
+        var shownPoints = _sliders[0].CurrentProgress * thresholds[FirstLayerStars - 1].PointsRequired;
         return shownPoints >= thresholds[threshold].PointsRequired - Tolerance;
     }
 }

@@ -7,19 +7,29 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online.Ranks;
 
-/// <summary>The badge of a league step, with a line of text below it. If there is a caption, everything is on one small line.</summary>
+/// <summary>
+/// The badge of a league step, with a line of text below it. If there is a caption, everything is on one small line. A <see cref="DuelRank"/> is a league,
+/// and a <see cref="SubRank"/> is one of its steps.
+/// </summary>
 public sealed class DuelRankDisplay : Widget
 {
+    /// <summary>The small line, or null if there is no caption.</summary>
     private readonly IconLabel? _iconLabel;
     private readonly Picture _icon;
     private readonly Label _value;
 
     public DuelRankDisplay(CombinedText? caption = null)
     {
-        if (caption != null) _iconLabel = new() { IconSize = 2, Prefix = { Phrase = caption } };
-        _icon = _iconLabel?.Icon ?? new();
-        _value = _iconLabel?.Label ?? new() { Fit = TextFit.Shrink };
-        _value.Style = caption == null ? Typography.Plain : Typography.Caption;
+        if (caption == null)
+        {
+            _icon = new Picture();
+            _value = new Label(Typography.Plain) { Fit = TextFit.Shrink };
+            return;
+        }
+        _iconLabel = new IconLabel { IconSize = 2, Prefix = { Phrase = caption } };
+        _icon = _iconLabel.Icon;
+        _value = _iconLabel.Label;
+        _value.Style = Typography.Caption;
     }
 
     public override Vector2 PreferredSize => new(150, 176);
@@ -30,12 +40,12 @@ public sealed class DuelRankDisplay : Widget
     public void Display(DuelRankList ladder, int trophies) => Display(ladder.GetDuelSubRank(trophies), CombinedText.Number(trophies));
 
     /// <summary>Shows a league by its lowest step, which is the last in its list.</summary>
-    public void Display(DuelRank rank) => Display(new DuelSubRank(rank, rank.SubRanks[^1]));
+    public void Display(DuelRank league) => Display(new DuelSubRank(league, league.SubRanks[^1]));
 
-    public void Display(DuelSubRank rank, CombinedText? value = null)
+    public void Display(DuelSubRank step, CombinedText? value = null)
     {
-        ShowingDuelSubRank = rank;
-        _icon.Sprite = BadgeOf(rank.SubRank);
+        ShowingDuelSubRank = step;
+        _icon.Sprite = BadgeOf(step.SubRank);
         _value.Phrase = value;
     }
 

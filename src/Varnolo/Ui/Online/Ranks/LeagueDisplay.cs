@@ -53,8 +53,9 @@ internal sealed class LeagueDisplay : Widget
 
     private void Show(DuelRankManager ranks, DuelRank league, PlayerProfile player)
     {
+        var trophies = ranks.Rank;
         _info.Display(league, player);
-        _meter.Display(ranks.DuelRankList, league, ranks.Rank);
+        _meter.Display(ranks.DuelRankList, league, trophies);
         var ownStep = ranks.GetDuelSubRank().SubRank;
         for (var i = 0; i < _steps.Count; i++)
         {
@@ -64,7 +65,7 @@ internal sealed class LeagueDisplay : Widget
             var height = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue));
             var hasPrize = step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id));
             _steps[i].Node.Position = _steps[i].Node.Position with { Y = height };
-            _steps[i].Display(step, isOwn: step == ownStep, isReached: hasPrize || step.BaseValue <= ranks.Rank);
+            _steps[i].Display(step, isOwn: step == ownStep, isReached: hasPrize || step.BaseValue <= trophies);
         }
     }
 }
@@ -79,7 +80,8 @@ internal sealed class DuelRankInfoDisplay : Widget
 
     public void Display(DuelRank league, PlayerProfile player)
     {
-        var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(league.GetMinRank()));
+        var minTrophies = league.GetMinRank();
+        var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(minTrophies));
         var colorScheme = LeagueArt.GetColorScheme(entry.League);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
         _name.Phrase = league.RankName;

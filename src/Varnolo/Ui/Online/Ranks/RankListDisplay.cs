@@ -30,7 +30,12 @@ internal sealed class RankListDisplay : Widget
 
     public void OnTapCurrentDuelRank() => ScrollToDuelRank(_ranks.GetDuelRank());
 
-    public void OnTapNextDuelRank() => ScrollToDuelRank(_ranks.DuelRankList.GetNextDuelSubRank(_ranks.GetDuelSubRank()).DuelRank);
+    /// <summary>Scrolls to the league of the player's next step, which may be the same league.</summary>
+    public void OnTapNextDuelRank()
+    {
+        var nextStep = _ranks.DuelRankList.GetNextDuelSubRank(_ranks.GetDuelSubRank());
+        ScrollToDuelRank(nextStep.DuelRank);
+    }
 
     public void ScrollToDuelRank(DuelRank? league)
     {
@@ -40,7 +45,11 @@ internal sealed class RankListDisplay : Widget
     /// <summary>Makes the list scroll to the league of another display when that is tapped.</summary>
     public SpecificDuelRankDisplay ScrollWhenTapped(SpecificDuelRankDisplay display)
     {
-        display.OnDisplayTapped += _ => ScrollToDuelRank(display.DuelRankDisplay.ShowingDuelSubRank.DuelRank);
+        display.OnDisplayTapped += _ =>
+        {
+            var step = display.DuelRankDisplay.ShowingDuelSubRank;
+            ScrollToDuelRank(step.DuelRank);
+        };
         return display;
     }
 

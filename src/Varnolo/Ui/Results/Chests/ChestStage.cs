@@ -29,6 +29,7 @@ internal sealed class ChestStage : Stagelet
     private static readonly Clip Fall = new(
         new(ClipProperty.X, Curve.Between(AboveScreen.X, Center.X, LandSeconds, Curve.EaseOut)),
         new(ClipProperty.Y, Curve.Between(AboveScreen.Y, Center.Y, LandSeconds, Curve.EaseIn)),
+        // The chest may still be small if a leap was cut short.
         new(ClipProperty.Scale, Curve.Between(1, 1, LandSeconds, Curve.EaseOut)));
 
     private static readonly Clip Shake = new(
@@ -141,14 +142,10 @@ internal sealed class ChestStage : Stagelet
         new("Front", Rect.Around(default, new(Side))) { new Picture(graphics.Bottom) },
     ];
 
-    /// <summary>Shows everything that is visible at the start, so that it's painted in time.</summary>
+    /// <summary>Puts the closed chest above the screen, so that it's already painted when it appears.</summary>
     public void Prepare(ChestGraphics graphics)
     {
-        _closedPicture.Sprite = graphics.LargeClosed;
-        _closed.Active = true;
-        _open.Active = false;
-        _light.Active = false;
-        _front.Node.Active = false;
+        ShowClosed(graphics);
         _chest.AnchoredPosition = AboveScreen;
         _chest.Scale = Vector2.One;
     }
@@ -157,21 +154,26 @@ internal sealed class ChestStage : Stagelet
     /// <param name="from">Where the player has opened the chest, or null to let it fall from above.</param>
     public void Appear(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
-        _closedPicture.Sprite = graphics.LargeClosed;
+        ShowClosed(graphics);
         _inside.Sprite = ChestLightArt.Inside(graphics.Look);
         _front.Sprite = graphics.Bottom;
         _lightPicture.Sprite = ChestLightArt.Evening(background);
         _landSound.Pitch = graphics.Pitch;
         _rattleSound.Pitch = graphics.Pitch;
-        _closed.Active = true;
-        _open.Active = false;
-        _light.Active = false;
-        _front.Node.Active = false;
         _gleam.Pose(Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
         _shadow.Play();
         _chestMotion.Play(from is { } source ? LeapFrom(source) : Fall);
+    }
+
+    private void ShowClosed(ChestGraphics graphics)
+    {
+        _closedPicture.Sprite = graphics.LargeClosed;
+        _closed.Active = true;
+        _open.Active = false;
+        _light.Active = false;
+        _front.Node.Active = false;
     }
 
     /// <summary>Moves the chest in an arc, while it grows from the size of an icon.</summary>

@@ -6,6 +6,7 @@ using Varnolo.Economy.Chests;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Parts;
 
@@ -86,11 +87,17 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
         var player = CharacterManager.Player;
         var prize = rare.Prize;
         var face = PrizeFace.Of(prize, rare.Rarity);
-        // Purchased prizes have already been granted, but the reward remembers whether the player owned the item before.
-        var wasOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
-        var wasNew = prize.RewardItem?.IsNewReward == true;
-        var isDuplicate = wasOwned || !wasNew && prize.IsOwnedPrize(player);
-        if (isDuplicate && Assets.Resource is { } assets) return face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) };
-        return face with { IsNew = wasNew || prize.IsNewPrize(player) };
+        if (IsDuplicate(prize, player) && Assets.Resource is { } assets)
+            return face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) };
+        return face with { IsNew = prize.RewardItem?.IsNewReward == true || prize.IsNewPrize(player) };
+    }
+
+    /// <summary>Whether the player owned the prize before they opened the chest.</summary>
+    private static bool IsDuplicate(Prize prize, PlayerProfile player)
+    {
+        // Purchased prizes have already been granted, so only their reward still knows whether the player owned them before.
+        if (prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) return true;
+        if (prize.RewardItem?.IsNewReward == true) return false;
+        return prize.IsOwnedPrize(player);
     }
 }

@@ -123,6 +123,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
             Show(0);
             return;
         }
+        // The chest isn't full yet. This reports that the player has opened its description.
         TrackingManager.LogStarChestOpen("gacha_box_bar");
         UIService.ShowPopup(PopupMenu.StarChestInfoPopup);
     }

@@ -28,6 +28,9 @@ public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
     private CombinedText Describe(PrizeFace face)
     {
         var amount = face.Reward.Amount;
-        return amount.IsEmpty ? face.Name : CombinedText.Untranslated($"{prefix}{amount.ToString().TrimStart('+', '×')}");
+        if (amount.IsEmpty) return face.Name;
+        // Rewards write their amount as "+5" or "×5".
+        var number = amount.ToString().TrimStart('+', '×');
+        return CombinedText.Untranslated($"{prefix}{number}");
     }
 }

@@ -37,12 +37,9 @@ public sealed class AnimatedRankDisplay : RankDisplay
     /// <summary>Returns how long to wait for the animation before showing an advert, in seconds.</summary>
     public float GetTotalRankAnimationTime(Rank rank)
     {
-        var time = 0f;
-        for (var star = Rank.One; star <= rank; star++)
-        {
-            time += StarSpacing + LandingSeconds;
-            Log.Info($"[Ad Delay] add delay time = {StarSpacing}");
-        }
+        var stars = Math.Max(0, (int)rank);
+        for (var i = 0; i < stars; i++) Log.Info($"[Ad Delay] add delay time = {StarSpacing}");
+        var time = stars * (StarSpacing + LandingSeconds);
         Log.Info($"[Ad Delay] delay time = {time}");
         return time;
     }

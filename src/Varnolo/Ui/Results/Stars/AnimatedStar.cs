@@ -22,7 +22,7 @@ internal sealed class AnimatedStar : Star
     }
 
     private readonly List<AnimatedShowListener> _animatedShowListeners = [];
-    private bool _showingOldRank;
+    private bool _wasEarnedBefore;
 
     public Effect? ShowEffect { get; init; }
 
@@ -91,10 +91,12 @@ internal sealed class AnimatedStar : Star
         }
     }
 
+    /// <summary>Marks the star if the player has already earned it.</summary>
+    /// <param name="rank">The level's rank before this match.</param>
     public void DisplayOldRank(Rank rank)
     {
-        _showingOldRank = rank >= Rank;
-        PastStar?.Active = _showingOldRank;
+        _wasEarnedBefore = rank >= Rank;
+        PastStar?.Active = _wasEarnedBefore;
     }
 
     public override void ResetStar()
@@ -102,7 +104,7 @@ internal sealed class AnimatedStar : Star
         base.ResetStar();
         Filled.AnchoredPosition = default;
         Filled.Rotation = 0;
-        _showingOldRank = false;
+        _wasEarnedBefore = false;
     }
 
     private Callback? ShowStar()
@@ -113,6 +115,6 @@ internal sealed class AnimatedStar : Star
         if (!IsSpecial) ShowSound?.Pitch = .7f + Math.Clamp((int)Rank / 3f, 0, 1) * .8f;
         ShowSound?.Play();
         TriggerAnimatedShowListeners();
-        return Effect.PlaySet(new[] { ShowEffect, _showingOldRank ? null : NewShowEffect }.OfType<Effect>());
+        return Effect.PlaySet(new[] { ShowEffect, _wasEarnedBefore ? null : NewShowEffect }.OfType<Effect>());
     }
 }

@@ -29,15 +29,18 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
 {
     private const float FirstStarDelay = .05f, RestSeconds = .3f, FlightSeconds = .6f;
 
+    /// <summary>How far a flying star is beside the straight line to its target: it moves away from the line, and back to it.</summary>
+    private static readonly Curve Bend = new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3));
+
     /// <summary>The paths of the flying stars. Each one bends less than the one before.</summary>
     private static readonly CurveMovement[] Arcs =
     [
         .. new[] { 1.8f, 1.2f, .6f }
-            .Select(static bend => new CurveMovement
+            .Select(static strength => new CurveMovement
             {
                 Time = FlightSeconds,
                 Displacement = Curve.EaseInOut,
-                LocalOffset = new(X: new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3)), Multiplier: bend),
+                LocalOffset = new(X: Bend, Multiplier: strength),
             }),
     ];
 
@@ -99,6 +102,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         mover.Node.Destroy();
     }
 
+    /// <summary>Passes a star to all receivers, even if it has only reached one of them yet. They ignore stars that they have already received.</summary>
     private void Arrive(Star star)
     {
         foreach (var receiver in _receivers) receiver.AddStar(star);

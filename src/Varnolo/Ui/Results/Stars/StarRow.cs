@@ -81,13 +81,16 @@ public static class StarRow
     };
 
     /// <summary>The light around a star that pops up.</summary>
-    public static Effect BuildPopSparks() =>
-        new Stagenode("Sparks", Rect.Around(0, 0, 60, 60))
+    public static Effect BuildPopSparks()
+    {
+        var node = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60))
         {
+            // The effect plays a copy of itself for each star. The mold only builds a copy when one is needed.
             new ParticleEffect { Mold = new(static () => BuildPopSparks().Node) },
             new ParticleSystem(PopSparks, 6) { Burst = 6 },
-        }
-            .Get<Effect>()!;
+        };
+        return node.Get<Effect>()!;
+    }
 
     /// <summary>Returns a node with the display and its stars.</summary>
     public static Stagenode In(this RankDisplay display, Rect place) => new("Stars", place) { display, display.Stars.Select(static star => star.Node) };
