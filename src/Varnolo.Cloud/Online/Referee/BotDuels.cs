@@ -39,7 +39,7 @@ internal static class BotDuels
         var isTooSoon = isWon && earliestEnd > now.Ticks;
         var isAtTop = isWon && session.IsShared && leagues.IsHighest(trophiesBefore);
         var trophiesAfter = trophiesBefore;
-        if (!isTooSoon && !isAtTop) trophiesAfter = cards.Book(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
+        if (!isTooSoon && !isAtTop) trophiesAfter = cards.AddTrophies(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
         var change = trophiesAfter - trophiesBefore;
         // An ignored win doesn't delay the next one. A lost duel always counts, even if it seems to have ended in the future.
         var recordedEnd = isTooSoon ? last.EarliestEnd : Math.Min(earliestEnd, now.Ticks);

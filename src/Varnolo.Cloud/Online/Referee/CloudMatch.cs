@@ -129,7 +129,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
             if (changesTrophies)
             {
                 var opponentTrophies = DuelDocument.ReadTrophies(document, terms, terms.GetOpponent(player));
-                total = cards.Book(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));
+                total = cards.AddTrophies(player, leagues.GetChange(isWin: player == winner, before, opponentTrophies));
             }
             fields[$"{DuelDocument.Change}{number}"] = total - before;
             fields[$"{DuelDocument.Total}{number}"] = total;
@@ -176,7 +176,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     {
         if (reported != terms.GetOpponent(player) || !AreBothPresent) return LeaveOutcome.None;
         var isTimeUp = IsSilent(reported, upSince);
-        // This doesn't imply that the time is up: if the player connected right after an extra move, it ignores the time that an earlier outage gave back.
+        // Only count the time for which the player was connected. That isn't enough by itself: after an extra move, it can miss time that an outage gave back.
         var hasNoticed = IsSilent(reported, FindConnectedSince(upSince));
         return isTimeUp && hasNoticed ? LeaveOutcome.Won : LeaveOutcome.None;
     }
@@ -191,7 +191,7 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     protected string FindLeaver(string sender, LeaveOutcome outcome) => outcome == LeaveOutcome.Won ? terms.GetOpponent(sender) : sender;
 
     /// <summary>Ends the match with this outcome, and bans the player who has left if they wasted the opponent's time.</summary>
-    protected void End(string sender, LeaveOutcome outcome)
+    protected void SettleLeaving(string sender, LeaveOutcome outcome)
     {
         if (outcome is LeaveOutcome.Void or LeaveOutcome.VoidWithBan)
         {

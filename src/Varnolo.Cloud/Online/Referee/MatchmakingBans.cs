@@ -32,13 +32,14 @@ internal static class MatchmakingBans
     /// <summary>Bans the player's account for this long, unless it has a ban that ends later.</summary>
     public static void Begin(CloudSession session, string player, TimeSpan duration)
     {
-        var now = session.Now.ToDateTime();
+        var end = session.Now.ToDateTime() + duration;
+        var latestPossibleEnd = session.Now.ToDateTime() + MaxDuration;
         session.Execute(
             $"""
             INSERT INTO rests (account, until) VALUES ({AccountOfPlayer}, $1)
             ON CONFLICT (account) DO UPDATE SET until = CASE WHEN rests.until BETWEEN excluded.until AND $2 THEN rests.until ELSE excluded.until END
             """,
-            player, (now + duration).Ticks, (now + MaxDuration).Ticks);
+            player, end.Ticks, latestPossibleEnd.Ticks);
     }
 
     /// <summary>Starts a ban that is twice as long as the last one, if that was less than a day ago.</summary>
@@ -94,10 +95,12 @@ internal static class MatchmakingBans
         var repetitions = session.Query(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, 0, $1)
-            ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count + 1 ELSE 0 END, at = excluded.at
+            ON CONFLICT (account) DO UPDATE SET
+                count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count + 1 ELSE 0 END,
+                at = excluded.at
             RETURNING count
             """,
-            static row => row.GetInt32(0), player, recordedTime.Ticks, RepetitionPeriod.Ticks)[0];
+            static row => row.GetInt32(0), player, recordedTime.Ticks)[0];
         var doublings = Math.Min(repetitions, MaxDoublings);
         Begin(session, player, BaseDuration * (1 << doublings));
     }
@@ -108,8 +111,10 @@ internal static class MatchmakingBans
         session.Execute(
             $"""
             INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, -1, $1)
-            ON CONFLICT (account) DO UPDATE SET count = CASE WHEN excluded.at - idlers.at < $2 THEN idlers.count ELSE -1 END, at = excluded.at
-            WHERE abs(excluded.at - idlers.at) >= $3
+            ON CONFLICT (account) DO UPDATE SET
+                count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count ELSE -1 END,
+                at = excluded.at
+            WHERE abs(excluded.at - idlers.at) >= {BetweenExcuses.Ticks}
             """,
-            player, now.Ticks, RepetitionPeriod.Ticks, BetweenExcuses.Ticks) > 0;
+            player, now.Ticks) > 0;
 }

@@ -30,7 +30,7 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         if (ruling.Accepted is not { } accepted) return ruling.Verdict;
         Record(accepted);
         // The sender has missed too many turns.
-        if (accepted.Kind == DuelActionKind.Left) End(sender, LeaveOutcome.Lost);
+        if (accepted.Kind == DuelActionKind.Left) SettleLeaving(sender, LeaveOutcome.Lost);
         else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }
@@ -46,7 +46,7 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
         if (ruling.Verdict == Verdict.Refused) return Verdict.Refused;
         Record(leaving);
         if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
-        End(sender, outcome);
+        SettleLeaving(sender, outcome);
         return Verdict.Accepted;
     }
 

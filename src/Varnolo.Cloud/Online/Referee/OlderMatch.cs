@@ -58,7 +58,7 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
         var leaver = FindLeaver(sender, outcome);
         // The record can't contain this, so the opponent is told that the player is absent.
         Documents.Write(DuelDocument.CreatePresenceWrite(Terms, leaver, isPresent: false));
-        End(sender, outcome);
+        SettleLeaving(sender, outcome);
         if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
         return Verdict.Accepted;
     }

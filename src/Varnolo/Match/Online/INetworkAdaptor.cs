@@ -48,7 +48,10 @@ internal interface INetworkAdaptor : IService
 
     DateTime StartsAt { get; }
 
-    /// <summary>Sends a move that the board already shows. Returns false if it isn't a player's move or there is no match.</summary>
+    /// <summary>
+    /// Sends one of the player's own moves, which is a remote move for the opponent. The board already shows it. Returns false if it isn't a player's move or
+    /// there is no match.
+    /// </summary>
     bool SubmitRemoteMove(Move move);
 
     /// <summary>Waits for the next action of the opponent or the referee. Each action is returned once.</summary>
@@ -60,7 +63,7 @@ internal interface INetworkAdaptor : IService
     /// <summary>Reports that the player's own turn has timed out.</summary>
     void ReportTimeOut();
 
-    /// <summary>Reports that the opponent has been silent since the given time. The referee decides whether that was long enough.</summary>
+    /// <summary>Reports an opponent who has been silent since the given time. No timeout starts here: the referee decides whether that was long enough.</summary>
     void StartDisconnectTimeout(DateTime lastMoveTimestamp);
 
     /// <summary>

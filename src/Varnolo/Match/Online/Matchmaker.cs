@@ -54,6 +54,7 @@ internal static class Matchmaker
         return await WaitForMatch(store, playerId, cancellation);
     }
 
+    /// <summary>Enters a friend's room, and waits until the cloud has created the match.</summary>
     /// <param name="onAnswer">Called when the player has entered the room (null), or with the reason why they can't.</param>
     /// <exception cref="OperationCanceledException">The player can't enter the room, or has cancelled.</exception>
     public static async Task<MatchConfig> JoinPwFMatch(

@@ -81,6 +81,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
     }
 
+    /// <summary>Cancels the search that the player is waiting for, if there is one.</summary>
     public void CancelFind() => EndSearch();
 
     public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;

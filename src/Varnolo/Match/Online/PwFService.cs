@@ -83,8 +83,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     public void PayWithFree()
     {
         // If the player has paid for a room by watching an advert but never used it, use that one first.
-        if (!Player.HasUnusedPaidRoom) SavedRooms.UseFreeRoomGeneration();
-        SaveOpenRoom(new(Player.HasUnusedPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free));
+        var paidWith = Player.HasUnusedPaidRoom ? InGameSpendMethod.Ad : InGameSpendMethod.Free;
+        if (paidWith == InGameSpendMethod.Free) SavedRooms.UseFreeRoomGeneration();
+        SaveOpenRoom(new(paidWith));
         Player.HasUnusedPaidRoom = false;
         CreateMatch();
     }
@@ -177,13 +178,13 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         // The player may have closed this room or opened the next one while this request was waiting.
         if (!IsWaitingForCode || roomNumber != _roomNumber) return;
-        var (code, isCreated, reason) = await RequestRoomCode();
+        var answer = await RequestRoomCode();
         // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
         if (roomNumber != _roomNumber) return;
         // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
-        if (code != null && MatchmakingManager.IsFindingMatch)
+        if (answer.Code != null && MatchmakingManager.IsFindingMatch)
         {
-            RoomID = code;
+            RoomID = answer.Code;
             OnRoomCodeReceived?.Invoke();
         }
         else if (IsWaitingForCode)
@@ -193,14 +194,13 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             MatchmakingManager.CancelFind();
         }
         // The event always reports a free room, even if the player has paid for it.
-        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
+        Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
     }
 
-    /// <returns>The room's code, or null if the cloud didn't send a valid one; whether the request succeeded; and if not, why.</returns>
-    private async Task<(string? Code, bool IsCreated, string? Reason)> RequestRoomCode()
+    private async Task<RoomAnswer> RequestRoomCode()
     {
-        var isCreated = false;
-        var reason = "";
+        var hasSucceeded = false;
+        string? failureReason = "";
         var request = new Dictionary<string, object?>
         {
             [FirebaseFunctionParameterConstants.PlayerID] = Player.PlayerId,
@@ -208,13 +208,15 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
             ["boosts"] = PvPManager.EquippedBoosts,
             ["rules"] = PvPManager.Rules,
         };
-        var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, request, (success, why) =>
+        // The callback runs before the call returns.
+        var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, request, (success, reason) =>
         {
-            isCreated = success;
-            reason = why;
+            hasSucceeded = success;
+            failureReason = reason;
         });
         var code = answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) as string;
-        return (code != null && MatchQueue.IsRoomCode(code) ? code : null, isCreated, reason);
+        var isValid = code != null && MatchQueue.IsRoomCode(code);
+        return new(isValid ? code : null, hasSucceeded, failureReason);
     }
 
     private void OnMatchFound()
@@ -313,4 +315,8 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
     }
 
     private void TrackRoomClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));
+
+    /// <summary>The cloud's answer to the request for a room.</summary>
+    /// <param name="Code">The room's code, or null if the cloud didn't send a valid one.</param>
+    private sealed record RoomAnswer(string? Code, bool HasSucceeded, string? FailureReason);
 }

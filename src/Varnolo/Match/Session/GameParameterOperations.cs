@@ -58,7 +58,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         if (game.Terms is { } terms) return CreateDuel(game, terms);
         var config = game.MatchConfig;
         if (config == new MatchConfig()) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
-        var rounds = Saga.IsBoss(game.Level) ? 3 : 1;
+        var rounds = Saga.IsBoss(game.Level) ? Saga.BossRounds : 1;
         var match = new MatchParameters
         {
             PlayerId = config.Player1Id,

@@ -30,7 +30,7 @@ public interface ITutorialService : IService
     /// <summary>Runs the action, which starts the next game. Called if <see cref="OverrideOnboarding"/> is set.</summary>
     void NotifyResumeOnboarding(Action? resumeOnboarding);
 
-    /// <summary>Shows the rules to the player.</summary>
+    /// <summary>Shows the rules to the player. Despite its name, it returns nothing.</summary>
     void GetHowToPlayData();
 }
 

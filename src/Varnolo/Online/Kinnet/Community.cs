@@ -1,6 +1,6 @@
 namespace Varnolo.Online.Kinnet;
 
-/// <summary>Gives code that is configured for a community access to it. The game itself has no such code.</summary>
+/// <summary>Passes a community on as part of a configuration. The game itself uses its community directly.</summary>
 public sealed record Configuration(Community Community);
 
 /// <summary>

@@ -13,14 +13,18 @@ internal sealed class RecordMapper
 
     private static readonly Type[] SourceTypes = [typeof(User), typeof(House), typeof(House.UserData), typeof(House.Rule)];
     private static readonly string[] HouseParts = [House.PublicData, House.HouseRules, House.InternalData, House.SourceData, House.Users];
+    private static readonly string[] UserParts = [User.SourceData, User.PublicData, User.InternalData, User.Houses];
 
     // Fields that a game adds to an extended house or user, which only its members or the player can read.
     private readonly FirebaseSerializer _internalFields = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
+
     // Fields that a game adds to an ordinary house or user.
     private readonly FirebaseSerializer _publicFields = Build(
         BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
+
     // The community's own fields, such as House.userCount.
     private readonly FirebaseSerializer _sourceFields = Build(BindingFlags.NonPublic, SourceTypes.Contains);
+
     private readonly FirebaseSerializer _allFields = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
 
     // The short names of the parts of a house and a user.
@@ -54,12 +58,9 @@ internal sealed class RecordMapper
         if (parts.Count == 0) parts = HouseParts;
         var map = parts.Contains(House.SourceData) ? _sourceFields.Serialize(house) : [];
         if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalFields.Serialize(house));
-        if (parts.Contains(House.HouseRules))
-            map.Set(House.HouseRules, _houseKeys, house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _sourceFields.Serialize(rule)));
-        if (parts.Contains(House.PublicData))
-            map.Set(House.PublicData, _houseKeys, house.ExternalObject is { } external ? _publicFields.Serialize(external) : null);
-        if (parts.Contains(House.Users))
-            map.Set(House.Users, _houseKeys, house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member)));
+        if (parts.Contains(House.HouseRules)) map.Set(House.HouseRules, _houseKeys, SerializeRules(house));
+        if (parts.Contains(House.PublicData)) map.Set(House.PublicData, _houseKeys, SerializePublicData(house));
+        if (parts.Contains(House.Users)) map.Set(House.Users, _houseKeys, SerializeMembers(house));
         return map;
     }
 
@@ -68,11 +69,11 @@ internal sealed class RecordMapper
     /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> fields)
     {
-        var writesAll = fields.Count == 0 || fields.Contains(User.All);
-        var map = writesAll || fields.Contains(User.SourceData) ? _sourceFields.Serialize(user) : [];
-        if (writesAll || fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicFields.Serialize(user.ExternalObject));
-        if (writesAll || fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalFields.Serialize(user));
-        if (writesAll || fields.Contains(User.Houses)) map.Set(User.Houses, _userKeys, SerializeUserHouses(user));
+        if (fields.Count == 0 || fields.Contains(User.All)) fields = UserParts;
+        var map = fields.Contains(User.SourceData) ? _sourceFields.Serialize(user) : [];
+        if (fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicFields.Serialize(user.ExternalObject));
+        if (fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalFields.Serialize(user));
+        if (fields.Contains(User.Houses)) map.Set(User.Houses, _userKeys, SerializeUserHouses(user));
         return map;
     }
 
@@ -152,6 +153,15 @@ internal sealed class RecordMapper
         IReadOnlyList<object?> list => Enumerable.Range(0, list.Count).ToDictionary(static index => $"{index}", index => list[index]),
         _ => new Dictionary<string, object?>(),
     };
+
+    private Dictionary<string, object?> SerializeRules(ExtendedHouse house) =>
+        house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _sourceFields.Serialize(rule));
+
+    private Dictionary<string, object?>? SerializePublicData(ExtendedHouse house) =>
+        house.ExternalObject is { } publicHouse ? _publicFields.Serialize(publicHouse) : null;
+
+    private Dictionary<string, object?> SerializeMembers(ExtendedHouse house) =>
+        house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));
 
     private House.UserData ParseMember(ExtendedHouse house, string id, IReadOnlyDictionary<string, object?> map)
     {

@@ -155,7 +155,7 @@ public abstract class OnlineGameTests : IDisposable
     private protected void AddTrophiesInCloud(int trophies)
     {
         var player = PlayerId;
-        Game.Host.Run(() => Database.Run(session => new CardTable(session).Book(player, trophies)));
+        Game.Host.Run(() => Database.Run(session => new CardTable(session).AddTrophies(player, trophies)));
     }
 
     /// <summary>Searches for a stranger. After 30 seconds, a bot steps in.</summary>

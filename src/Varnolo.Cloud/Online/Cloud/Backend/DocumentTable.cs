@@ -16,8 +16,11 @@ internal sealed class DocumentTable(CloudSession session)
         session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? CloudDocument.Missing(path);
 
     /// <summary>Returns one field, or null if it's missing or too long.</summary>
-    public object? ReadField(CloudPath path, string field, int maxLength) =>
-        ReadFields(path)?.GetValueOrDefault(field) is StoredText text && text.Letters.Length <= maxLength ? StoredValue.Read($"{text}") : null;
+    public object? ReadField(CloudPath path, string field, int maxLength)
+    {
+        if (ReadFields(path)?.GetValueOrDefault(field) is not StoredText text) return null;
+        return text.Letters.Length <= maxLength ? StoredValue.Read($"{text}") : null;
+    }
 
     /// <summary>Returns the document's version, or 0 if the document doesn't exist.</summary>
     public long ReadVersion(CloudPath path) =>

@@ -111,7 +111,8 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     }
 
     /// <summary>
-    /// Returns the item with the largest key that isn't above the value. If all keys are above it, returns the last item, but the lowest league starts at 0.
+    /// Returns the item with the largest key that isn't above the value, or the last item if all keys are above it. That doesn't happen with trophies, because
+    /// the lowest league starts at 0.
     /// </summary>
     internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class =>
         list.Where(item => key(item) <= value).MaxBy(key) ?? list.LastOrDefault();

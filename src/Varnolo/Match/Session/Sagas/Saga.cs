@@ -31,7 +31,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     /// <summary>The maximum length of a losing streak. Further losses aren't counted.</summary>
     private const int MaxLosses = 5;
 
-    private const int LevelsPerBoss = 10, BossRounds = 3;
+    internal const int BossRounds = 3;
+
+    private const int LevelsPerBoss = 10;
 
     /// <summary>The first level with rewards. Earlier levels always count as already completed, so that they award nothing.</summary>
     private const int FirstLevelWithRewards = 3;
