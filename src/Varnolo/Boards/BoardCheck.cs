@@ -14,7 +14,7 @@ internal static class BoardCheck
         {
             var index = slot.SlotIndex;
             var shownIds = slot.GetAllStoneIds();
-            board.Slots[index].TryGetStoneEntities(out var stones);
+            var stones = board.Slots[index].GetStones();
             if (shownIds.Count != stones.Count) report.AppendLine($"Slot {index}: Visual stones: {shownIds.Count}, State stones: {stones.Count}");
             foreach (var stone in stones)
                 if (!shownIds.Contains(stone.Id)) report.AppendLine($"Slot {index}: State stone ID '{stone.Id}' not found in visual representation");
@@ -47,7 +47,7 @@ internal static class BoardCheck
         skin.ReleaseAllStoneAgents();
         foreach (var slot in skin.Slots)
         {
-            board.Slots[slot.SlotIndex].TryGetStoneEntities(out var stones);
+            var stones = board.Slots[slot.SlotIndex].GetStones();
             pool.PullAgents(stones, slot.SlotIndex);
             foreach (var stone in stones) Place(slot, stone.Id, pool);
         }

@@ -27,7 +27,10 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private BoardSkin? _currentBoardSkin;
     private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
-    private bool _isCapturePendingSowMove, _isPlayersTurn;
+
+    /// <summary>Whether the sow that is being shown will make a capture.</summary>
+    private bool _willSowCapture;
+    private bool _isPlayersTurn;
     private EarlyTap? _earlyTap;
     private int _round;
     private readonly Noise _refusalNoise = new(BoardSounds.Refusal, Noise.SlightVariation);
@@ -101,14 +104,14 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             case SowMoveData sow:
                 _hints?.ResetHints();
                 GetSlotAgent(sow.SlotIndex).ShowSowTapAnimation();
-                _isCapturePendingSowMove = WillSowMoveResultInCapture(sow);
+                _willSowCapture = WillSowMoveResultInCapture(sow);
                 break;
             case BoostMoveData:
                 _hints?.ResetHints();
-                _isCapturePendingSowMove = false;
+                _willSowCapture = false;
                 break;
             case CaptureMoveData:
-                _isCapturePendingSowMove = false;
+                _willSowCapture = false;
                 break;
             case KeepPlayingMoveData { KeepPlaying: true } keepPlaying:
                 _earlyTap?.Clear();
@@ -204,7 +207,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void BeginTurn(string? playerId)
     {
-        _isCapturePendingSowMove = false;
+        _willSowCapture = false;
         _hints?.ResetHints();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
         {
@@ -244,7 +247,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 && TutorialStepManager.For(match) != null)
             GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
 
-        if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
+        if (!_willSowCapture || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
         var oppositeSlot = BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex);
         GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
         GetSlotAgent(oppositeSlot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);

@@ -16,7 +16,10 @@ public sealed record AudioClip(string Name, Sound Sound)
     public bool IsRefusal { get; init; }
 }
 
-/// <summary>A clip with its playback settings, such as its pitch and its sound set. The constructor with a clip sets all that is needed to play it.</summary>
+/// <summary>
+/// A clip with its playback settings, such as its pitch and its sound set. Usually, the constructor with a clip sets all that is needed. The clip and its
+/// set also have names, for noises that are described as data.
+/// </summary>
 public sealed class Noise
 {
     /// <summary>A small pitch variation that makes repeated sounds less mechanical. A larger one would sound out of tune.</summary>
@@ -38,18 +41,20 @@ public sealed class Noise
     public static Noise AfarAndLower(AudioClip audioClip) =>
         new(audioClip, SlightVariation) { NoiseSetName = NoiseManager.AfarName, Pitch = Notes.C4 / Notes.G4 };
 
-    /// <summary>The name of the sound set's node. Used if <see cref="NoiseSet"/> isn't one of the scene's sets.</summary>
-    public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
-    public NoiseSet? NoiseSet { get; set; }
-
-    /// <summary>The clip to play, or null for none. The sound set looks it up by <see cref="AudioClipName"/> or <see cref="AudioClipIndex"/>.</summary>
+    /// <summary>The clip to play. Without one, the noise is silent.</summary>
     public AudioClip? AudioClip { get; set; }
+
+    /// <summary>The name by which the sound set finds the clip.</summary>
     public string AudioClipName { get; set; } = "";
 
-    /// <summary>The position of the clip in its set, starting at 1. Used if the set has no clip named <see cref="AudioClipName"/>.</summary>
+    /// <summary>The position of the clip in its set, starting at 1. Only used if the set has no clip with the name.</summary>
     public int AudioClipIndex { get; set; }
 
-    /// <summary>Stored, but not used for playback, because all sounds of a set are played at the set's volume.</summary>
+    /// <summary>The set to play the clip in, or null to find it by its name.</summary>
+    public NoiseSet? NoiseSet { get; set; }
+    public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
+
+    /// <summary>Only for information. All sounds of a set are played at the set's volume.</summary>
     public float Volume { get; set; }
 
     public float Pitch { get; set; } = 1;

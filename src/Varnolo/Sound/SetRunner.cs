@@ -109,6 +109,7 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
         NoiseSet.Stage.Sound.Stop(Group);
     }
 
+    /// <summary>Stops the clip until it's resumed.</summary>
     public override void Pause()
     {
         if (!NoiseSet.Active) return;
@@ -116,6 +117,7 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
         _paused = _current;
     }
 
+    /// <summary>Plays the paused clip again from the beginning.</summary>
     public override void Resume()
     {
         if (_paused != null) Play(_paused.Clip, _paused.Noise);

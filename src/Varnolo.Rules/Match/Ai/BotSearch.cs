@@ -125,8 +125,9 @@ internal sealed class BotSearch
     private Func<Move?> PrepareBoost(BotProfile profile)
     {
         var (match, gameRules, board, player) = _position;
-        if (!CountedRules.TryCreate(match, [.. gameRules], board, player, heuristics: default, out var rules) || rules.OwnBoosts is not { Count: > 0 })
-            return static () => null;
+        var isCountable = CountedRules.TryCreate(match, [.. gameRules], board, player, heuristics: default, out var rules);
+        if (!isCountable || rules.OwnBoosts is not { Count: > 0 }) return static () => null;
+
         var counted = CountedBoard.Of(board);
         var minGain = _config.SkillFilter?.MinBoostGain ?? 0;
         var parameters = match.MatchParameters;

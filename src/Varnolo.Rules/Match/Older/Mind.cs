@@ -13,7 +13,7 @@ public readonly record struct MindWeights(float Win, float FreeMove, float Captu
         else if (board.HasAny(Tag.Loss)) score -= Win;
 
         // Captures and free moves count for the player who moves next. After a free move, that's the player who has earned it. After a capture, it's the
-        // other one, so these opponents avoid captures. Without that, every level with them would be harder.
+        // other one, so these opponents avoid captures. Changing that would change the difficulty of every level.
         var sign = board.ActivePlayer == board.MindPlayer ? 1 : -1;
         if (board.HasAny(Tag.CaptureRule)) score += sign * CaptureMove;
         if (board.HasAny(Tag.FreeTurnRule)) score += sign * FreeMove;

@@ -13,7 +13,8 @@ internal sealed partial class TransformShakeController : MatchFollower
 
     public override void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is BoostMoveData { BoostType: { } type } && Shaker.Boosts.TryGetValue(type, out var shake)) _shaker.Jolt(shake);
+        if (processedMove.MovePlayed.MoveData is not BoostMoveData { BoostType: { } boost }) return;
+        if (Shaker.Boosts.TryGetValue(boost, out var shake)) _shaker.Jolt(shake);
     }
 
     protected override void Awake()

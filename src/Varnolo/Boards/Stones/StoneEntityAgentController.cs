@@ -59,7 +59,8 @@ internal sealed partial class StoneEntityAgentController(StoneEntityAgentPool ag
         {
             _isPlaying = true;
             _lastMovePlayed = move;
-            if (move.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true }) boardController.RebuildStones(move.ResultingBoardState, agentPool);
+            var isCorrection = move.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true };
+            if (isCorrection) boardController.RebuildStones(move.ResultingBoardState, agentPool);
             else _stoneMoveRegistry.HandleMove(move);
         }
         else if (_isPlaying)

@@ -65,18 +65,18 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
     /// <summary>Advances all stones by one frame and returns whether all are at rest.</summary>
     public bool UpdateAgents()
     {
-        var allRest = true;
+        var areAllAtRest = true;
         for (var i = 0; i < _activeAgents.Count; i++)
         {
             var agent = _activeAgents[i];
             if (!agent.HasAction) continue;
             agent.UpdateAgent();
             if (agent.IsActionComplete) agent.ClearAction();
-            allRest &= !agent.HasAction;
+            if (agent.HasAction) areAllAtRest = false;
         }
         for (var i = _activeAgents.Count - 1; i >= 0; i--)
             if (_activeAgents[i].FlagForRelease) ReleaseAgent(_activeAgents[i]);
-        return allRest;
+        return areAllAtRest;
     }
 
     private StoneEntityAgent PullAgent(SlotEntity entity, string? skin)

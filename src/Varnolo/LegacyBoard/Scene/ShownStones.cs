@@ -24,7 +24,8 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
     {
         _stones = CreateStones(state);
         skin.ReleaseAllStoneAgents();
-        _animator.PopulateSlots(_stones, _animator.Clear());
+        var secondsToClear = _animator.Clear();
+        _animator.PopulateSlots(_stones, delay: secondsToClear);
     }
 
     /// <param name="pit">As numbered on the screen.</param>
@@ -77,7 +78,7 @@ internal sealed class ShownStones(BoardSkin skin, StoneEntityAgentPool pool, Fun
     {
         if (transfer.From == Transfer.Nowhere) return SlotEntity.Stone.Create(transfer.Count);
         var from = rotate(transfer.From);
-        slots[from].TryGetStoneEntities(out var stones);
+        var stones = slots[from].GetStones();
         slots[from] = slots[from].WithStones(stones.Skip(transfer.Count).ToArray());
         return stones.Take(transfer.Count).ToArray();
     }

@@ -84,7 +84,8 @@ public sealed record LegacySkillFilterData : IFilterConfig
             if (!IsAllowed(move, canPlayOn)) continue;
             // The moves are sorted from best to worst.
             var isBestMove = count == 0;
-            if (isBestMove || !hasCaptureOrExtraMove || move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)) candidateLeads[count++] = move.Lead;
+            var isConsidered = isBestMove || !hasCaptureOrExtraMove || move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory);
+            if (isConsidered) candidateLeads[count++] = move.Lead;
         }
 
         // Full skill chooses the first candidate, and no skill the last.

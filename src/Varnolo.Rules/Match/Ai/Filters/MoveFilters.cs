@@ -62,7 +62,7 @@ internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
     public string FilterType => MoveFilterType.RemoveAllMoves;
 }
 
-/// <summary>Makes the bot play its best move: without other filters, the order stays as it is, because the pipeline skips a filter that removes all moves.</summary>
+/// <summary>Makes the bot play its best move: the pipeline ignores a filter that removes all moves, and keeps them in order.</summary>
 internal sealed class RemoveAllMovesFilter : IMoveFilter
 {
     public string Type => MoveFilterType.RemoveAllMoves;

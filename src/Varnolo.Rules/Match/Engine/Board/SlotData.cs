@@ -20,8 +20,10 @@ public sealed class SlotData
         SlotType = slotType;
         SlotEntities = slotEntities.IsDefault ? [] : slotEntities;
         foreach (var entity in SlotEntities)
+        {
             if (entity.IsStone) StoneCount++;
-            else HasHazard |= entity.EntityType == SlotEntityType.Hazard;
+            if (entity.EntityType == SlotEntityType.Hazard) HasHazard = true;
+        }
     }
 
     // For the methods below, which already know the number of stones.

@@ -20,7 +20,8 @@ public abstract class StoneExitAction(float delay, float duration) : StoneEntity
     public sealed override void Execute(StoneEntityAgent agent)
     {
         _time += agent.DeltaTime;
-        (agent.Position, var scale) = Move(_start, Math.Clamp(_time / duration, 0, 1));
+        var (position, scale) = Move(_start, progress: Math.Clamp(_time / duration, 0, 1));
+        agent.Position = position;
         agent.Scale = new(scale);
     }
 

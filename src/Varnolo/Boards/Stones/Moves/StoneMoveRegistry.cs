@@ -23,7 +23,11 @@ internal sealed class StoneMoveRegistry(StoneAnimator animator)
         if (Handlers.TryGetValue(move.MoveType, out var handler)) handler(animator, move);
     }
 
-    private static void ShowStartRound(StoneAnimator animator, ProcessedMove move) => animator.PopulateSlots(move.ResultingBoardState, delay: animator.Clear());
+    private static void ShowStartRound(StoneAnimator animator, ProcessedMove move)
+    {
+        var secondsToClear = animator.Clear();
+        animator.PopulateSlots(move.ResultingBoardState, delay: secondsToClear);
+    }
 
     private static void ShowKeepPlaying(StoneAnimator animator, ProcessedMove move)
     {
@@ -36,7 +40,7 @@ internal sealed class StoneMoveRegistry(StoneAnimator animator)
         var store = cheat.IsWin ? BoardStateData.PlayerStore : BoardStateData.OpponentStore;
         var slot = move.ResultingBoardState.Slots[store];
         var shownIds = animator.Board.GetSlotAgent(store).GetAllStoneIds();
-        slot.TryGetStoneEntities(out var stones);
+        var stones = slot.GetStones();
         stones.RemoveAll(stone => shownIds.Contains(stone.Id));
         animator.PopulateSlot(store, slot.WithStones(stones.ToArray()));
     }
