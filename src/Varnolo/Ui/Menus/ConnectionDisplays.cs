@@ -68,6 +68,7 @@ public sealed partial class ConnectivityCheckDisplay : StageletServiceReceiver
     private const float TimeUnseen = .5f;
 
     private readonly Stagenode _sign = new Stagenode("Sign") { new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 8)), new WaitingStones() }.Fill();
+
     /// <summary>The last time at which no check was running.</summary>
     private double _lastIdleTime;
 

@@ -29,7 +29,10 @@ internal static class PlaceOrder
 {
     private static readonly GameMenu[][] Places =
     [
-        [GameMenu.Store], [GameMenu.Customization, GameMenu.Collection], [GameMenu.Saga], [GameMenu.Inventory, GameMenu.InventoryLocked],
+        [GameMenu.Store],
+        [GameMenu.Customization, GameMenu.Collection],
+        [GameMenu.Saga],
+        [GameMenu.Inventory, GameMenu.InventoryLocked],
         [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound, GameMenu.Leaderboard, GameMenu.LeagueRoad],
         [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
     ];

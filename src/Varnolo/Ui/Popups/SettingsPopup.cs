@@ -49,6 +49,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     public SettingsPopup()
     {
+        OnDismiss = ClosePopup;
         _sfx.Changed = isOn => Apply(GameSettings.SetSFX, isOn);
         _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
@@ -95,12 +96,6 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     {
         var popup = new SettingsPopup();
         return new("Settings") { new ClipPlayer(), popup, popup.Content! };
-    }
-
-    public override bool GoBack()
-    {
-        ClosePopup();
-        return true;
     }
 
     protected override void EnableView()

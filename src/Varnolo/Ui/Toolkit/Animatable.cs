@@ -83,8 +83,12 @@ public class Animatable : GComponent
     public Callback Play(Clip? clip, float delay)
     {
         if (clip == null || !CanPlay()) return SkipPlayback();
-        if (EnableOnPlay) _activatedForPlay = true;
-        Node.Active = true;
+        if (EnableOnPlay)
+        {
+            _activatedForPlay = true;
+            Node.Active = true;
+        }
+        // A node above this one may still be switched off.
         if (!Node.IsSwitchedOn() || Node.Stage == null) return SkipPlayback();
         return Begin(clip, delay);
     }
@@ -167,19 +171,15 @@ public class Animatable : GComponent
     protected override void LateUpdate()
     {
         _updateCount++;
-        for (var i = 0; i < _runs.Count; i++)
+        var index = 0;
+        while (index < _runs.Count)
         {
-            var run = _runs[i];
-            var age = Stage.Clock.Time - run.StartTime;
-            if (run.StartUpdate == _updateCount || age < 0) continue;
-
-            if (run.Clip == null) PlayAnimation(run);
-            CallEvents(run, age);
-            if (!IsOver(run, age)) continue;
-
-            // Finishing a run calls code that may change the list, so start over.
+            var run = _runs[index];
+            index++;
+            if (!Advance(run)) continue;
             if (_runs.Remove(run)) Finish(run);
-            i = -1;
+            // Finishing a run calls code that may change the list, so start over.
+            index = 0;
         }
     }
 
@@ -216,6 +216,16 @@ public class Animatable : GComponent
         InvokeCalls(CallType.Start, run.Clip);
     }
 
+    /// <summary>Starts a run when its delay is over, and calls the events that it has reached. Returns whether it has ended.</summary>
+    private bool Advance(Run run)
+    {
+        var age = Stage.Clock.Time - run.StartTime;
+        if (run.StartUpdate == _updateCount || age < 0) return false;
+        if (run.Clip == null) PlayAnimation(run);
+        CallEvents(run, age);
+        return age >= run.Clip!.Duration && !WrappedClip.IsEndless(run.Clip, Repeat);
+    }
+
     /// <summary>Calls the events that the run has reached since the last update.</summary>
     private static void CallEvents(Run run, double age)
     {
@@ -227,8 +237,6 @@ public class Animatable : GComponent
             run.Handle.CallEvent(reachedEvent);
         }
     }
-
-    private bool IsOver(Run run, double age) => age >= run.Clip!.Duration && !WrappedClip.IsEndless(run.Clip, Repeat);
 
     private void Finish(Run run)
     {

@@ -117,6 +117,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         var size = groove.Size;
         var share = Share(_shownValue);
         var height = groove.Size.Y - 2 * Edge;
+        // Even the shortest bar is as wide as it is high, because its ends are round.
         var width = height + (size.X - 2 * Edge - height) * share;
         _bar.Active = share > 0;
         _bar.Size = new(width, height);

@@ -11,6 +11,9 @@ public partial class Book
     private sealed record Request(Page From, Page To, bool Reverse, double Due, long Frame);
 
     /// <summary>A transition that is playing. A move has one for both pages, or one for each.</summary>
+    /// <param name="Page">The page that started the transition.</param>
+    /// <param name="To">The page that is opened, or null if the transition only animates the page that is left.</param>
+    /// <param name="End">The time at which the transition is over.</param>
     private sealed record Run(Transition Transition, Page Page, Page? To, double End);
 
     private readonly List<Request> _requests = [];
@@ -45,6 +48,7 @@ public partial class Book
         else CurrentPage.GoTo(page, reverse);
     }
 
+    /// <summary>Goes to the default page, if there is one.</summary>
     public void GoToDefault()
     {
         if (DefaultPage != null) GoToPage(DefaultPage);
@@ -60,6 +64,7 @@ public partial class Book
 
     public Callback GoToPageWithAndWait<T>() where T : class => GoToPageAndWait(FindPageWith<T>());
 
+    /// <summary>For subclasses that react when a page starts to close. The book itself only waits for the end.</summary>
     public virtual void OnPageEndStart(Page page) { }
 
     /// <summary>
@@ -127,11 +132,12 @@ public partial class Book
         return _moveNumber;
     }
 
+    /// <summary>Whether this move is still in progress, and hasn't been cut short.</summary>
     internal bool IsUnderWay(int move) => _isMoveUnderWay && move == _moveNumber;
 
     internal void SetMoveUnderWay(bool isUnderWay) => _isMoveUnderWay = isUnderWay;
 
-    /// <summary>Begins a move in a later frame.</summary>
+    /// <summary>Begins a move after a delay, and at the earliest in the next frame.</summary>
     internal void GoLater(Page from, Page to, bool reverse, float delay)
     {
         if (Node.Stage == null || !Node.IsSwitchedOn())

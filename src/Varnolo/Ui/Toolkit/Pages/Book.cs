@@ -81,6 +81,7 @@ public partial class Book : GComponent, Page.PageEndListener
     /// <summary>Sets only <see cref="CurrentPage"/>, without showing the page.</summary>
     public void SetCurrentPage(Page page) => _currentPage = page;
 
+    /// <summary>Shows a page and makes it the current one.</summary>
     public void OpenPage(Page page)
     {
         SetPage(page);
@@ -94,6 +95,7 @@ public partial class Book : GComponent, Page.PageEndListener
         _staysOnce = true;
     }
 
+    /// <summary>Calls <see cref="SetPageOnShow"/> with the default page, if there is one.</summary>
     public void SetDefaultOnShow()
     {
         if (DefaultPage != null) SetPageOnShow(DefaultPage);
@@ -127,13 +129,17 @@ public partial class Book : GComponent, Page.PageEndListener
     protected virtual void Initialize()
     {
         foreach (var page in Pages)
+        {
             if (page.Node.IsSwitchedOn()) _currentPage = page;
+        }
     }
 
     private protected virtual void CollectPages()
     {
         foreach (var child in Node.Children)
+        {
             if (child.Get<Page>() is { } page) Add(page);
+        }
     }
 
     /// <summary>Adds a page that was created after the others.</summary>

@@ -23,6 +23,8 @@ public sealed partial class Page : GComponent
 
     private readonly ListenerList<PageBeginListener> _beginListeners = new(nameof(Page));
     private readonly ListenerList<PageEndListener> _endListeners = new(nameof(Page));
+
+    /// <summary>Called when the book has left this page for the one that was passed to <see cref="GoToAndWait"/>.</summary>
     private Callback? _callback;
     private Book? _book;
 
@@ -125,6 +127,7 @@ public sealed partial class Page : GComponent
     /// <summary>Called by a transition when it has put this page back in its place.</summary>
     public void SetBookInTransition(bool inTransition) => Book?.SetMoveUnderWay(inTransition);
 
+    /// <summary>Called by a transition that has left this page.</summary>
     public void Deactivate() => Node.Active = false;
 
     /// <summary>Called by a transition at its end. Calls <see cref="OnPageShown"/>.</summary>
@@ -137,6 +140,8 @@ public sealed partial class Page : GComponent
     public void AddPageEndListener(PageEndListener listener) => _endListeners.AddOnce(listener);
 
     public void RemovePageEndListener(PageEndListener listener) => _endListeners.Remove(listener);
+
+    // Each transition calls these four methods at its start and end.
 
     public void TriggerPageBeginStartListeners() => _beginListeners.Notify(this, static (listener, page) => listener.OnPageBeginStart(page));
 
@@ -172,6 +177,7 @@ public sealed partial class Page : GComponent
             return;
         }
 
+        // The books between the two change without an animation.
         foreach (var book in books[1..^1])
         {
             var page = GetContainingPage(book);

@@ -60,7 +60,9 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         if (IsInTransition) return;
         IsInTransition = true;
         var (startPage, endPage) = IsReversed ? (toPage, fromPage) : (fromPage, toPage);
-        _transitionObject = template.Instantiate((startPage ?? endPage)!.Node.Parent!);
+        // If the pages have separate transitions, each transition has only one page.
+        var anyPage = startPage ?? endPage;
+        _transitionObject = template.Instantiate(anyPage!.Node.Parent!);
         var hosts = _transitionObject.GetBelow<TransitionStagemold>(onlyActive: false)!;
         _startPlace = MoveToHost(startPage, hosts.CurrentPanelHost);
         _endPlace = MoveToHost(endPage, hosts.TargetPanelHost);
@@ -68,8 +70,11 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         PlayAnimation(_transitionObject);
     }
 
-    public void PlayAnimation(Stagenode transitionObject) =>
-        (transitionObject.Get<ClipPlayer>() ?? transitionObject.Add<ClipPlayer>()).Play(animation, IsReversed ? -speed : speed);
+    public void PlayAnimation(Stagenode transitionObject)
+    {
+        var player = transitionObject.Get<ClipPlayer>() ?? transitionObject.Add<ClipPlayer>();
+        player.Play(animation, IsReversed ? -speed : speed);
+    }
 
     /// <summary>Returns the pages to their places, whether or not the animation has finished.</summary>
     public void CleanTransition()
