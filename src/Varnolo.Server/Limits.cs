@@ -100,7 +100,7 @@ sealed class Limits : IHubFilter
             throw new CloudException(CloudError.InvalidArgument, "A list in the request is too long");
         switch (kind)
         {
-            // Most functions start or end a match.
+            // Most functions lock the matchmaking queue, as a search does.
             case CloudRequest.Call:
                 _searches.UseOrThrow(account);
                 break;

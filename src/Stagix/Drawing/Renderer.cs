@@ -54,6 +54,7 @@ public sealed class Renderer : IDisposable
         if (showsBackground) _background.Show(canvas);
         else if (firstVisible == 0) canvas.Clear(SKColors.Black);
 
+        // Everything before this operation is hidden or part of the background that was just shown.
         var start = Math.Max(_background.Count, firstVisible);
         var backgroundEnd = _background.CountToKeep;
         // If nothing moves above the background, no frame will need a copy of it.

@@ -34,7 +34,7 @@ public sealed class TextLayout
         {
             var (end, nextStart) = EndLine(start.Value, maxWidth);
             IsCut = nextStart != null && lines.Count == maxLines - 1;
-            lines.Add(IsCut ? PlaceShortened(start.Value, maxWidth) : PlaceLine(start.Value, end, ellipsis: null));
+            lines.Add(IsCut ? AddShortened(start.Value, maxWidth) : AddLine(start.Value, end, ellipsis: null));
             start = nextStart;
         }
         Lines = [.. lines];
@@ -142,8 +142,8 @@ public sealed class TextLayout
         return width;
     }
 
-    /// <summary>Places as much of a line as there is space for, with an ellipsis at its end.</summary>
-    private TextLine PlaceShortened(int start, float maxWidth)
+    /// <summary>Adds as much of a line as there is space for, with an ellipsis at its end.</summary>
+    private TextLine AddShortened(int start, float maxWidth)
     {
         var clusters = _text.Clusters;
         var ellipsis = new ShapedText(Ellipsis, _style, readsTags: false).Runs[0];
@@ -159,11 +159,11 @@ public sealed class TextLayout
             end--;
             width -= clusters[end].Width;
         }
-        return PlaceLine(start, end, ellipsis);
+        return AddLine(start, end, ellipsis);
     }
 
-    /// <summary>Places the clusters from start to end on a line below the previous one.</summary>
-    private TextLine PlaceLine(int start, int end, GlyphRun? ellipsis)
+    /// <summary>Adds a line below the previous one, with the clusters from start to end.</summary>
+    private TextLine AddLine(int start, int end, GlyphRun? ellipsis)
     {
         var (scale, level) = GetScaleAndLevel(_text.Clusters.AsSpan(start, end - start));
         List<GlyphRun> runs = [.. _text.Runs.Where(run => run.Start < end && run.End > start).Select(run => run.Cut(start, end))];

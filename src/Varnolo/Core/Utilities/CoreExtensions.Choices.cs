@@ -21,6 +21,7 @@ public static partial class CoreExtensions
     public static Extrema<T> MinOf<T>(this IEnumerable<T> list, Func<T, float> action) =>
         list.ExtremeOf(action, static (value, best) => value < best);
 
+    /// <summary>Returns the element whose score is more valid than all others, or the first of several equal ones.</summary>
     public static Extrema<T> ExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, IsMoreValid isMoreValid)
     {
         var best = default(Extrema<T>);
@@ -43,6 +44,7 @@ public static partial class CoreExtensions
         list.ClosestExtremeOf(action, score => value - score);
 
     /// <summary>Returns the element whose score is closest to a target on the right side of it, or the last element if all are on the wrong side.</summary>
+    /// <param name="action">Returns the score of an element.</param>
     public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, ClosenessFactor closenessFactor) =>
         list.ExtremeOf(action, (value, best) =>
         {

@@ -14,7 +14,7 @@ public sealed record LeagueData : LeagueStep
     /// <summary>How many gems the player gets when they first reach the step.</summary>
     [JsonProperty("rankUpGems")] public int RankUpGems { get; init; }
 
-    /// <summary>The name of the chest that the player gets. Only set for the first step of a step.</summary>
+    /// <summary>The name of the chest that the player gets. Only set for the first step of a league.</summary>
     [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
 
     /// <summary>The minimum and maximum skill, in percent, of bots that stand in for players of this step.</summary>

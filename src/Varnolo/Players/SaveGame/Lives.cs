@@ -181,6 +181,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         if (SagaLives == null) return;
         Change(lives =>
         {
+            // The regenerated lives have already been added.
             if (lives.ReservedLives == 0) return;
             SpendOne(lives);
             HasPaidForLeaving = true;

@@ -192,11 +192,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (OlderGameStateService.GetCurrentGameState() is { } state) LoadState(state);
         else CreateInitialSaveData();
         SubscribeToHooks();
-        Player.CountSession(GameClock.Now);
-        ConvertWalletData();
-        MigratorManager.MigratePersistence(Player, Wallet);
-        Player.GiveDefaultCosmetics(Avatars, Cosmetics);
-        PlayerSessionData.StartCurrentSession();
+        UpdateRecords();
 
         // The records are complete now, so the following changes can be saved.
         Initialized = true;
@@ -204,6 +200,16 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         SaveManager.SetCardPlayer(Player);
         OlderGameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
+    }
+
+    /// <summary>Converts what earlier versions have saved, adds what is new, and starts a session.</summary>
+    private void UpdateRecords()
+    {
+        Player.CountSession(GameClock.Now);
+        ConvertWalletData();
+        MigratorManager.MigratePersistence(Player, Wallet);
+        Player.GiveDefaultCosmetics(Avatars, Cosmetics);
+        PlayerSessionData.StartCurrentSession();
     }
 
     /// <summary>Loads the saved records and the profile. If the profile can't be read, uses its previous version or, if there is none, a new one.</summary>

@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>An item in the wallet, with its amount.</summary>
+/// <summary>An item in the wallet, with its amount. The names of its subclasses end in "Wallet", but each of them is a single item too.</summary>
 /// <param name="type">One of <see cref="WalletItemType"/>.</param>
 public class WalletItem(string id, int amount, string type)
 {
