@@ -25,7 +25,7 @@ internal static class GoldArt
             builder.AddRoundRect(SKRect.Inflate(area, -inset, -inset), BoardArt.Corner - inset, BoardArt.Corner - inset, SKPathDirection.Clockwise);
         using (var frame = builder.Detach()) Engrave(canvas, frame);
 
-        // A laurel branch grows from each end towards the jewel in the middle.
+        // A laurel branch grows from each end towards the jewel, which is between the two middle rows of pits.
         var middle = area.Top + area.Height * .5133f;
         var branchLength = area.Height * .36f;
         for (var distance = 62f; distance < branchLength; distance += 31)

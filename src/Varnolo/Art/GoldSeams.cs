@@ -18,26 +18,28 @@ internal static class GoldSeams
             for (var i = 0; i < piece.Length; i++) Crack(builder, random, piece[i], piece[(i + 1) % piece.Length]);
         using var seams = builder.Detach();
 
-        using var paint = new SKPaint
-        {
-            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 13,
-            Color = new(0x8C, 0x2C, 0x50, 110),
-        };
-        canvas.Save();
+        using var shadow = CreatePen(new(0x8C, 0x2C, 0x50, 110), width: 13);
         canvas.Translate(0, 4);
-        canvas.DrawPath(seams, paint);
-        canvas.Restore();
-        using var gold = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Left + 130, area.Top + 170), Gold, SKShaderTileMode.Mirror);
-        paint.StrokeWidth = 10;
-        paint.Color = SKColors.White;
-        paint.Shader = gold;
-        canvas.DrawPath(seams, paint);
+        canvas.DrawPath(seams, shadow);
+        canvas.Translate(0, -4);
+
+        using var sheen = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Left + 130, area.Top + 170), Gold, SKShaderTileMode.Mirror);
+        using var gold = CreatePen(SKColors.White, width: 10);
+        gold.Shader = sheen;
+        canvas.DrawPath(seams, gold);
+
+        using var highlight = CreatePen(SKColors.White.WithAlpha(190), width: 2.5f);
         canvas.Translate(-1, -2);
-        paint.StrokeWidth = 2.5f;
-        paint.Shader = null;
-        paint.Color = SKColors.White.WithAlpha(190);
-        canvas.DrawPath(seams, paint);
+        canvas.DrawPath(seams, highlight);
         canvas.Translate(1, 2);
+    }
+
+    private static SKPaint CreatePen(SKColor colour, float width)
+    {
+        var pen = Painters.Pen(colour, width);
+        pen.StrokeCap = SKStrokeCap.Round;
+        pen.StrokeJoin = SKStrokeJoin.Round;
+        return pen;
     }
 
     /// <summary>

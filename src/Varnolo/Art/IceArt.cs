@@ -10,32 +10,40 @@ internal static class IceArt
         Painters.Clouds(canvas, area, new(260, 420), new SKColor(0x4A, 0x96, 0xE4), strength: .6f, seed: 2);
 
         var random = new System.Random(5);
-        using var paint = new SKPaint { IsAntialias = true };
-        foreach (var piece in Plates.Split(area, 210, seed: 8))
+        foreach (var piece in Plates.Split(area, 210, seed: 8)) PaintCrack(canvas, piece, random);
+        PaintBubbles(canvas, area, random);
+        // Large and small flakes alternate between the pits.
+        for (var i = 0; i < 6; i++)
         {
-            using var shape = Plates.Shape(piece, 0);
-            var from = piece[0];
-            var to = piece[piece.Length / 2];
-            var light = SKColors.White.WithAlpha((byte)(30 + random.Next(190)));
-            Painters.Fill(canvas, shape, SKShader.CreateLinearGradient(from, to, [light, light.WithAlpha(0)], SKShaderTileMode.Clamp));
-            paint.Style = SKPaintStyle.Stroke;
-            paint.StrokeWidth = 3;
-            paint.Color = SKColors.White.WithAlpha((byte)(60 + random.Next(150)));
-            canvas.DrawLine(piece[0], piece[1], paint);
-            canvas.DrawLine(piece[1], piece[2], paint);
+            var centre = new SKPoint(area.MidX, area.Top + area.Height * (.22f + i * .1165f));
+            PaintFlake(canvas, centre, radius: i % 2 == 0 ? 30 : 20, degrees: i * 13);
         }
+        PaintFrost(canvas, area);
+    }
 
-        paint.Style = SKPaintStyle.Fill;
+    /// <summary>Paints the light in a piece of ice, and two of its edges.</summary>
+    private static void PaintCrack(SKCanvas canvas, SKPoint[] piece, System.Random random)
+    {
+        using var shape = Plates.Shape(piece, 0);
+        var oppositeCorner = piece[piece.Length / 2];
+        var light = SKColors.White.WithAlpha((byte)(30 + random.Next(190)));
+        Painters.Fill(canvas, shape, SKShader.CreateLinearGradient(piece[0], oppositeCorner, [light, light.WithAlpha(0)], SKShaderTileMode.Clamp));
+        using var edge = Painters.Pen(SKColors.White.WithAlpha((byte)(60 + random.Next(150))), width: 3);
+        canvas.DrawLine(piece[0], piece[1], edge);
+        canvas.DrawLine(piece[1], piece[2], edge);
+    }
+
+    private static void PaintBubbles(SKCanvas canvas, SKRect area, System.Random random)
+    {
+        using var paint = Painters.Brush(SKColors.White.WithAlpha(150));
         for (var i = 0; i < 60; i++)
         {
             var x = area.Left + random.NextSingle() * area.Width;
             var y = area.Top + random.NextSingle() * area.Height;
+            // Multiplying two random numbers makes most bubbles small.
             var radius = 2 + 5 * random.NextSingle() * random.NextSingle();
-            paint.Color = SKColors.White.WithAlpha(150);
             canvas.DrawCircle(x, y, radius, paint);
         }
-        for (var i = 0; i < 6; i++) PaintFlake(canvas, new(area.MidX, area.Top + area.Height * (.22f + i * .1165f)), i % 2 == 0 ? 30 : 20, i * 13);
-        PaintFrost(canvas, area);
     }
 
     private static void PaintFlake(SKCanvas canvas, SKPoint centre, float radius, float degrees)

@@ -76,7 +76,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         SwitchAvatarViewWith(set.PlayerHolder);
     }
 
-    /// <summary>Moves the local player's avatar from the holder to this slot, if it's there. The holder is empty afterwards.</summary>
+    /// <summary>Moves the local player's avatar from the holder to this slot, if it's there. It replaces an avatar in this slot, which is destroyed.</summary>
     public void RetrievePlayerAvatar()
     {
         if (set.PlayerHolder.CurrentProfile is { IsLocalPlayer: true }) SwitchAvatarViewWith(set.PlayerHolder);

@@ -60,6 +60,7 @@ static class PieceBuilder
 
     private sealed class NodeBuilder(PieceDrawing piece)
     {
+        /// <summary>The name by which parts find the slot behind the body's shoulders.</summary>
         private const string SlotName = "Behind";
 
         private Stagenode? _submissions;

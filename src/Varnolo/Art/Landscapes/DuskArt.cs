@@ -30,7 +30,10 @@ internal static class DuskArt
         var line = Layers.Line(area, height: 170, swell: 46, .02f, .4f, .7f);
         SKColor crest = new(0x74, 0x40, 0x8C), bottom = new(0x8E, 0x50, 0x92);
         foreach (var x in new[] { 60f, 96, 128, 630, 664, 700 })
-            Layers.Put(canvas, x, line(x) + 6, .8f + x % 7 * .06f, c => RoundTree(c, crest));
+        {
+            var irregularScale = .8f + x % 7 * .06f;
+            Layers.Put(canvas, x, line(x) + 6, irregularScale, c => RoundTree(c, crest));
+        }
         Layers.Range(canvas, area, line, crest, bottom);
         foreach (var (x, scale) in new[] { (976f, 1.1f), (1032f, .85f), (926f, .8f) })
             Layers.Put(canvas, x, line(x) + 40, scale, House);
@@ -41,7 +44,10 @@ internal static class DuskArt
         var line = Layers.Line(area, height: 160, swell: 44, .55f, .15f, .6f);
         SKColor crest = new(0x46, 0x2A, 0x72), bottom = new(0x30, 0x1D, 0x58);
         foreach (var x in new[] { 470f, 512, 556, 600, 1000, 1040 })
-            Layers.Put(canvas, x, line(x) + 8, .9f + x % 9 * .06f, c => Fir(c, crest));
+        {
+            var irregularScale = .9f + x % 9 * .06f;
+            Layers.Put(canvas, x, line(x) + 8, irregularScale, c => Fir(c, crest));
+        }
         Layers.Range(canvas, area, line, crest, bottom);
     });
 

@@ -108,10 +108,24 @@ public sealed class AvatarDrawList(AvatarControl control)
 
     private Layer[] Build()
     {
+        var layers = GroupShapes();
+        // Paint the images with the avatar at rest, and then restore its pose.
+        var sets = BlenderSets;
+        foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
+        UpdateAttaches();
+        foreach (var layer in layers) layer.PrepareImage(control.Node, _lastLayers);
+        foreach (var set in sets) set.UpdateBlenderSet();
+        UpdateAttaches();
+        foreach (var layer in layers) layer.Move(control.Node);
+        return [.. layers];
+    }
+
+    /// <summary>Sorts all shapes from back to front, and puts neighbouring ones into the same layer if they always move together.</summary>
+    private List<Layer> GroupShapes()
+    {
         var movedNodes = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
         // Shapes with the same order stay in the order of the node tree.
         var shapes = control.Node.AllBelow<AvatarShape>().OrderBy(static shape => shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order);
-
         List<Layer> layers = [];
         foreach (var shape in shapes)
         {
@@ -124,16 +138,7 @@ public sealed class AvatarDrawList(AvatarControl control)
             }
             layer.Shapes.Add(shape);
         }
-
-        // Paint the images with the avatar at rest, and then restore its pose.
-        var sets = BlenderSets;
-        foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
-        UpdateAttaches();
-        foreach (var layer in layers) layer.PrepareImage(control.Node, _lastLayers);
-        foreach (var set in sets) set.UpdateBlenderSet();
-        UpdateAttaches();
-        foreach (var layer in layers) layer.Move(control.Node);
-        return [.. layers];
+        return layers;
 
         // Returns the node that determines another node's position.
         Stagenode FindCarrier(Stagenode node)

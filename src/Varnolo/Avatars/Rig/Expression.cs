@@ -17,11 +17,11 @@ public sealed class Expression(string type)
 
     public Clip? AnimationClip { get; init; }
 
-    /// <summary>Distinguishes expressions of the same type. "null" is for expressions without a clip.</summary>
-    public string ClipName { get; init; } = "null";
+    /// <summary>Distinguishes expressions of the same type.</summary>
+    public string? ClipName { get; init; }
 
     /// <summary>The name by which the clip is found.</summary>
-    public string AnimationName => $"{Type}_{ClipName}";
+    public string AnimationName => $"{Type}_{ClipName ?? "null"}";
 
     /// <summary>Objects that appear with the expression, such as steam.</summary>
     public IReadOnlyList<ExpressionComponent> ExpressionComponents { get; init; } = [];

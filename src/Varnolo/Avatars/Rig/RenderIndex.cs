@@ -26,7 +26,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
         return position * IndexInterval + IndexInterval / 2;
     }
 
-    /// <summary>Returns the lowest and the highest sorting order of the space.</summary>
+    /// <summary>Returns the lowest and the highest sorting order of the space, as limits for a slider in avatar editors.</summary>
     public (float Low, float High) GetSortingIndexRange(string space)
     {
         var index = GetSortingIndex(space);

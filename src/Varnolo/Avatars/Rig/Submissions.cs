@@ -23,6 +23,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     /// <summary>Creates a copy of the part.</summary>
     public Stagemold? Mold { get; init; }
 
+    /// <summary>Destroys a copy of a part.</summary>
     public static void Kill(Stagenode node) => node.DestroyNow();
 
     /// <summary>Puts the part, or a copy of it, into the holders.</summary>

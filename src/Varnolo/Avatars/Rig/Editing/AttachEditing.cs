@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-// What an avatar editor needs to know about nodes that follow others.
+// Only for avatar editors, which aren't part of this repository.
 public sealed partial class Attach : BlendEndRecorder.AntiRecorder
 {
     private const string HiddenMark = " (Hidden)";

@@ -2,7 +2,9 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The root of all nodes that blends move, called bones. Avatar editors hide them while the user sets poses.</summary>
+/// <summary>
+/// The root of all nodes that blends move, called bones. Avatar editors, which aren't part of this repository, hide them while the user sets poses.
+/// </summary>
 internal sealed class BlendBones : RigStagelet
 {
     private readonly HashSet<Stagenode> _hidden = [];

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-// What an avatar editor needs to change blends. The game itself only plays them.
+// Changes the poses of a node. Only for avatar editors, which aren't part of this repository: the game just plays blends.
 public sealed partial class Blend
 {
     /// <summary>The same as <see cref="Origin"/>.</summary>
@@ -34,7 +34,7 @@ public sealed partial class Blend
     public void SetCurrentTransformAsDefaultTransform() => Origin = new(Affected);
 }
 
-// What an avatar editor needs to change a single blender.
+// Changes a single blender. Only for avatar editors.
 public sealed partial class Blender
 {
     /// <summary>The index of the blend that's selected in the editor.</summary>
@@ -98,7 +98,7 @@ public sealed partial class Blender
     }
 }
 
-// What an avatar editor needs to list, add and pause blenders.
+// Lists, adds and pauses blenders. Only for avatar editors.
 public sealed partial class BlenderSet
 {
     /// <summary>Returns the blenders that aren't linked to another one.</summary>

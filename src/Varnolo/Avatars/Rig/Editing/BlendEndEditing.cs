@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-// What an avatar editor needs to calculate how the user has moved a node.
+// Calculates how the user has moved a node. Only for avatar editors, which aren't part of this repository.
 public readonly partial struct BlendEnd
 {
     private const float LocationError = .001f, RotationError = .001f, ScaleError = .0001f;

@@ -2,7 +2,9 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Records the poses of a whole node tree, so that an avatar editor can find out what the user has moved, and undo it.</summary>
+/// <summary>
+/// Records the poses of a whole node tree, to find out what the user has moved and to undo it. Only for avatar editors, which aren't part of this repository.
+/// </summary>
 internal sealed class BlendEndRecorder : Stageasset
 {
     /// <summary>The smallest distance that counts as a change.</summary>
