@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Varnolo.Debug.Configurations;
 
-/// <summary>The build configurations of this game. The build writes the name of the active one into the assembly's metadata.</summary>
+/// <summary>
+/// The build configurations of this game, which only differ in <see cref="ShowQA"/> so far. The build writes the name of the active one into the assembly's
+/// metadata.
+/// </summary>
 internal static class ProbexConfiguration
 {
     private const string Key = "BuildConfiguration", Space = "Build";

@@ -14,6 +14,7 @@ namespace Varnolo.Debug.Qa;
 
 /// <summary>A component's method that testers can call.</summary>
 /// <param name="Name">The name in the list.</param>
+/// <param name="Probexable">The component that has the method.</param>
 internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Probexable);
 
 /// <summary>

@@ -23,6 +23,7 @@ internal sealed class FpsCounter(float intervalTime = 1)
         }
         Value = _frameCount / elapsed;
         _lastTime = timeNow;
+        // This frame is the first one of the next interval.
         _frameCount = 1;
         return true;
     }

@@ -140,7 +140,7 @@ public sealed partial class TestSequence
     private static TestSequence ReadHeader(string folder, Dictionary<string, string> header)
     {
         var cheats = header.GetValueOrDefault("cheats", "");
-        if (!CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
+        if (!CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.Split('\n')[0]);
         var language = header.GetValueOrDefault("language", Locale.English.Code);
         if (Locale.Find(language) == null) throw new FormatException($"Unknown language: {language}");
         return new TestSequence(folder)

@@ -125,7 +125,6 @@ internal static class StreamingAssetsTextFile
         }
         catch (Exception failure)
         {
-            // The tag stands for any text file here, because most of them are logs.
             Log.Warning($"[LogFile] {operation} failed: {failure.GetType().Name}: {failure.Message}");
         }
     }

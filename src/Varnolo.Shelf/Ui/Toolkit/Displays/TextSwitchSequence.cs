@@ -6,6 +6,7 @@ namespace Varnolo.Ui.Toolkit.Displays;
 /// <summary>Shows several texts in turn, in the first label on or below its node.</summary>
 internal sealed class TextSwitchSequence : Stagelet
 {
+    /// <summary>The text to show next.</summary>
     private int _index;
 
     public float Interval { get; set; } = 1;
@@ -21,7 +22,8 @@ internal sealed class TextSwitchSequence : Stagelet
         while (label != null && Texts.Count > 0)
         {
             yield return Wait.Seconds(Interval);
-            label.Phrase = Texts[_index++ % Texts.Count];
+            label.Phrase = Texts[_index];
+            _index = (_index + 1) % Texts.Count;
         }
     }
 }
