@@ -86,7 +86,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         }
     }
 
-    /// <summary>Reports a currency prize. Coins are reported as gems, too, together with the player's gems.</summary>
+    /// <summary>Reports any currency prize as earned gems, even coins. The reported balance is always that of the gems.</summary>
     private void LogGemsEarned(string source, Prize prize) => Tracking.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
         source, prize.WalletItem?.Amount ?? 0, Wallet.GetAmount(WalletConst.GemID), "Saga", _playerProfile.ChallengeLevel - 1)));
 }

@@ -91,7 +91,8 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
 
     /// <summary>
     /// Whether the player has less of something in the other state only because they have spent it there since the last sync. For example, they had 50 gems
-    /// at the last sync, and now have 50 in one state and 20 in the other.
+    /// at the last sync, and now have 50 in one state and 20 in the other. If both also include a later save, this can't be told, because the amount at that
+    /// time is unknown.
     /// </summary>
     /// <param name="thing">The possession in the state that has more of it.</param>
     private bool WasSpent(Possession thing) => thing.CanBeSpent && HasSyncedAmount(thing) && !HasLaterCommonSave;
