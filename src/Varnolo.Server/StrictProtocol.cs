@@ -9,8 +9,8 @@ using Varnolo.Online.Cloud.Remote;
 namespace Varnolo.Server;
 
 /// <summary>
-/// Reads the messages that games send, and closes a connection if the id, name or headers of a call are too long. The response repeats the id, and stays in
-/// memory until the game has received it.
+/// Reads the messages that games send, and closes a connection if the id, name or headers of a call are too long. The response repeats the id and the name, and
+/// they stay in memory without being counted until the game has received it.
 /// </summary>
 sealed class StrictProtocol(
     IOptions<JsonHubProtocolOptions> options, IHttpContextAccessor contextAccessor, ConnectionLimits connectionLimits, Presence presence)

@@ -58,8 +58,9 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
         {
             var wrapped = layout.With(key.Size.X / scale, int.MaxValue);
             if (!Fits(wrapped, key, scale)) continue;
-            var lines = GetBalancedLines(key, wrapped, scale);
-            return MayShrinkForWholeWords(wrapped) ? ShrinkForWholeWords(key, layout, scale) ?? lines : lines;
+            // This is the largest size, but a slightly smaller one may be better.
+            var withWholeWords = BreaksShortText(wrapped) ? ShrinkForWholeWords(key, layout, scale) : null;
+            return withWholeWords ?? GetBalancedLines(key, wrapped, scale);
         }
 
         // The text doesn't fit at any size, so it is shortened to the lines that do.
@@ -68,15 +69,16 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
         return new FittedLines(key.Size.X / key.MinScale, Math.Min(key.MaxLines, fittingLines), key.MinScale);
     }
 
-    private static bool MayShrinkForWholeWords(TextLayout wrapped) => wrapped.DoubtfulEnds > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
+    /// <summary>Whether a line of a short text may end within a word.</summary>
+    private static bool BreaksShortText(TextLayout wrapped) => wrapped.DoubtfulEnds > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
 
-    /// <summary>Returns the lines at the next smaller size at which they end with whole words, or null if the text would become too small.</summary>
+    /// <summary>Returns the lines at the next smaller size at which they end with whole words, or null if the text would become too small for that.</summary>
     private static FittedLines? ShrinkForWholeWords(in FittingKey key, TextLayout layout, float largestScale)
     {
         for (var scale = largestScale - Step; scale > key.MinScale && scale >= MinScaleForWholeWords; scale -= Step)
         {
             var wrapped = layout.With(key.Size.X / scale, int.MaxValue);
-            if (Fits(wrapped, key, scale) && !MayShrinkForWholeWords(wrapped)) return GetBalancedLines(key, wrapped, scale);
+            if (Fits(wrapped, key, scale) && !BreaksShortText(wrapped)) return GetBalancedLines(key, wrapped, scale);
         }
         return null;
     }

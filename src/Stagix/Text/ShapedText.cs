@@ -152,10 +152,10 @@ internal sealed class ShapedText
             var isMissing = id == 0 && !char.IsControl(Clusters[cluster].Text[0]);
             if (isMissing && face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id)) advance = face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
-            // Put half of the spacing on each side of a letter. A combining mark stays with its letter, whose glyph comes first unless the text runs from right to
-            // left. Then the letter's spacing has already been added.
-            var followsItsLetter = advance == 0 && !isRightToLeft;
-            var shift = followsItsLetter ? -spacing / 2 : spacing / 2;
+            // Put half of the spacing on each side of a letter. A combining mark stays with its letter: if its glyph comes after the letter's, as in left-to-right
+            // text, it must move back across the second half.
+            var isMarkAfterLetter = advance == 0 && !isRightToLeft;
+            var shift = isMarkAfterLetter ? -spacing / 2 : spacing / 2;
             if (advance > 0) advance += spacing;
             var offset = new SKPoint(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale);
             glyphs[i] = new Glyph((ushort)id, cluster, advance, offset);
