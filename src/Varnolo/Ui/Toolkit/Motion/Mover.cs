@@ -84,12 +84,16 @@ public sealed class Mover : Stagelet
         return callback;
     }
 
+    /// <summary>Jumps to the place of another node.</summary>
     public void SetOrigin(Stagenode origin, TransformStateAffect affect) => SetOrigin(TransformState.Get(origin, Node), affect);
 
     public void SetOrigin(Stagenode origin, TransformStateAffect affect, Space space) => SetOrigin(TransformState.Get(origin, space), affect);
 
+    // The following methods start a move without returning a callback.
+
     public void SetMovementTarget(Stagenode target) => Begin(TransformState.Get(target, TargetSpace));
 
+    /// <param name="position">Relative to the parent.</param>
     public void SetMovementTarget(Vector2 position)
     {
         if (IsInvalid(position))
@@ -102,6 +106,8 @@ public sealed class Mover : Stagelet
         Begin(TransformState.Normal with { Location = position });
     }
 
+    /// <param name="position">In world coordinates.</param>
+    /// <param name="affect">Whether the node also returns to its normal rotation and scale.</param>
     public void SetWorldMovementTarget(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
     {
         Vector2 localPosition;

@@ -12,6 +12,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
     /// </summary>
     public enum AffectType { None = 0, Position = 1, Rotation = 2, Scale = 3, ScaleValue = 4, Transform = 5, Alpha = 6, Pivot = 7 }
 
+    /// <summary>How a pulse gets from its minimum to its maximum: back and forth, in a straight line that starts again, or along a curve.</summary>
     public enum PulseType { Sin = 0, Linear = 1, Custom = 2 }
 
     /// <summary>A number, a vector or a transform state. The others are empty.</summary>
@@ -69,13 +70,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
             if (pulse.Period <= 0) continue;
             ref var state = ref _states[i];
             state.Time = (state.Time + seconds / pulse.Period) % 1;
-            var phase = state.Time + pulse.Phase + state.PhaseOffset;
-            var ratio = pulse.PulseType switch
-            {
-                PulseType.Sin => (MathF.Sin(MathF.Tau * phase) + 1) / 2,
-                PulseType.Linear => phase,
-                _ => pulse.Value?.Evaluate(phase) ?? 0,
-            };
+            var ratio = GetRatio(pulse, phase: state.Time + pulse.Phase + state.PhaseOffset);
             Set(pulse.Affect, SettableValue.GetValue(pulse.Min, pulse.Max, ratio));
         }
     }
@@ -86,6 +81,14 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         if (_nudge != null) UpdateNudge(_nudge, seconds);
         UpdatePulse(seconds);
     }
+
+    /// <summary>Returns where the pulse is between its minimum, at 0, and its maximum, at 1.</summary>
+    private static float GetRatio(Pulse pulse, float phase) => pulse.PulseType switch
+    {
+        PulseType.Sin => (MathF.Sin(MathF.Tau * phase) + 1) / 2,
+        PulseType.Linear => phase,
+        _ => pulse.Value?.Evaluate(phase) ?? 0,
+    };
 
     private void UpdateNudge(Curve curve, float seconds)
     {

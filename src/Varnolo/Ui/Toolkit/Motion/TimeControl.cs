@@ -12,7 +12,11 @@ namespace Varnolo.Ui.Toolkit.Motion;
 /// </summary>
 internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.AnimatableAncestor, Effector.EffectInstantiateListener
 {
-    private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [], LastFound = [];
+    /// <summary>The controls that were set with <see cref="OverrideTimeControl"/>.</summary>
+    private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [];
+
+    /// <summary>The nearest control above each component when it was last searched for.</summary>
+    private static readonly ConditionalWeakTable<Stagelet, TimeControl> LastFound = [];
 
     public float Scale { get; private set; } = 1;
 
@@ -32,6 +36,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
         return found;
     }
 
+    /// <summary>Returns the time of the clock that applies to a component.</summary>
     public static double GetTime(Stagelet target, bool useCached = false) => GetTimeControl(target, useCached)?.Time ?? target.Stage.Clock.Time;
 
     public static float GetDeltaTime(Stagelet target) => target.Stage.Clock.Delta * GetScale(target);

@@ -16,7 +16,7 @@ internal sealed class TransitionAnimatable : GComponent
     /// <summary>Whether the book must wait for an animation before it leaves the page.</summary>
     public bool HasBefore() => EndPageTransitions.Any(static unit => !unit.SkipAwait);
 
-    /// <summary>Whether an animation that callers should wait for follows when the book has opened the page.</summary>
+    /// <summary>Whether there is an animation to wait for after the book has opened the page.</summary>
     public bool HasAfter() => StartPageTransitions.Any(static unit => !unit.SkipAwait);
 
     /// <summary>Plays what ends the visit, before the book leaves the page.</summary>

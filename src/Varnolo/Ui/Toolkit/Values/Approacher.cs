@@ -119,12 +119,12 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         if (DisplayValue != previousValue)
         {
             if (!IsApproaching) NotifyStarted();
-            for (var i = 0; i < _floatApproachListeners.Count; i++) _floatApproachListeners[i].OnValueChange();
+            NotifyChanged(_floatApproachListeners);
             FloatValueUpdated?.Invoke(DisplayValue);
         }
         if (DisplayValueInt != previousInt)
         {
-            for (var i = 0; i < _intApproachListeners.Count; i++) _intApproachListeners[i].OnValueChange();
+            NotifyChanged(_intApproachListeners);
             IntValueUpdated?.Invoke(DisplayValueInt);
         }
         if (StopOnNoChange && DisplayValue == previousValue) Finish();
@@ -146,6 +146,12 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         IsApproaching = false;
         NotifyAll(static listener => listener.OnFinishApproach());
         ApproachCompleted?.Invoke();
+    }
+
+    private static void NotifyChanged(List<ApproachListener> listeners)
+    {
+        // Don't use foreach, because listeners may remove themselves.
+        for (var i = 0; i < listeners.Count; i++) listeners[i].OnValueChange();
     }
 
     private void NotifyAll(Action<ApproachListener> notify)
