@@ -10,11 +10,11 @@ public static class LevelArt
     public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130);
     public static readonly Vector2 ChestSize = new(140, 140), OpenChestSize = new(150, 150);
 
-    public static readonly Numerals DoneNumber = new(ColorScheme.Player.TextStyle(Typography.Title));
-    public static readonly Numerals LaterNumber = new(new TextStyle(Typography.Title) { Color = Typography.Soft, LetterSpacing = .02f });
-    public static readonly Numerals NextNumber = new(ColorScheme.Sun.TextStyle(Typography.Action));
-    public static readonly Numerals BossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Action));
-    public static readonly Numerals LongBossNumber = new(ColorScheme.Opponent.TextStyle(Typography.Title));
+    public static readonly Numerals DoneNumber = new(ColorScheme.Player.TextStyle(FontSize.Title));
+    public static readonly Numerals LaterNumber = new(new TextStyle(FontSize.Title) { Color = Typography.Soft, LetterSpacing = .02f });
+    public static readonly Numerals NextNumber = new(ColorScheme.Sun.TextStyle(FontSize.Action));
+    public static readonly Numerals BossNumber = new(ColorScheme.Opponent.TextStyle(FontSize.Action));
+    public static readonly Numerals LongBossNumber = new(ColorScheme.Opponent.TextStyle(FontSize.Title));
 
     private const int MaxRank = 5;
 

@@ -22,7 +22,7 @@ public sealed class SlideDeck : Widget
     private readonly Group _boardGroup = new();
     private readonly ClipPlayer _slideIn = new(SlideIn);
     private readonly Label _text = new(Typography.Text) { Fit = TextFit.WrapAndShrink },
-        _unlockLevel = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
+        _unlockLevel = new(Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly Stagenode _board, _card, _dots = new("Dots"), _previous, _next;
     private IReadOnlyList<TutorialSlide> _slides = [];
 

@@ -121,7 +121,7 @@ static class ArtEntries
             yield return new(schemes[i].Name, Rect.Around(x - 84, y, 320, 120))
             {
                 new Picture(SlabArt.Slab(schemes[i].ColorScheme, 48, 12)),
-                new Label(CombinedText.Untranslated(schemes[i].Name), schemes[i].ColorScheme.TextStyle(Typography.Line)),
+                new Label(CombinedText.Untranslated(schemes[i].Name), schemes[i].ColorScheme.TextStyle(FontSize.Line)),
             };
             yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(schemes[i].ColorScheme, 32, 12)) };
         }

@@ -80,7 +80,7 @@ static class OlderDisplayEntries
         var displays = BoostKind.All.Select((kind, i) =>
         {
             var icon = new Picture();
-            var amount = new Label(Typography.Bold(Typography.Title));
+            var amount = new Label(Typography.Bold(FontSize.Title));
             var ground = new Picture(SlabArt.Slab(ColorScheme.Cream, 48, 12));
             var display = new PowerupMultiWareDisplay { PowerupIcon = icon, PowerupAmount = amount };
             return (Kind: kind, Display: display, Node: new Stagenode("Offer", Rect.Around(0, 420 - i * 260, 520, 220))
@@ -154,7 +154,7 @@ static class OlderDisplayEntries
                 numerals,
                 Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel")
                 {
-                    new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Typography.Bold(Typography.Action)) }.Fill(),
+                    new Picture(SlabArt.Slab(ColorScheme.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Typography.Bold(FontSize.Action)) }.Fill(),
                 }.Fill()),
             });
         numerals.SetLevel(2);
@@ -163,7 +163,7 @@ static class OlderDisplayEntries
 
         static Stagenode BuildPanel(ColorScheme colorScheme) => new Stagenode("Panel")
         {
-            new Picture(SlabArt.Slab(colorScheme, 48, 12)), new Stagenode("Level") { new Label(colorScheme.TextStyle(Typography.Title)) }.Fill(),
+            new Picture(SlabArt.Slab(colorScheme, 48, 12)), new Stagenode("Level") { new Label(colorScheme.TextStyle(FontSize.Title)) }.Fill(),
         }.Fill();
     }
 
@@ -173,9 +173,9 @@ static class OlderDisplayEntries
         private readonly Book _book = new();
         private readonly Label[] _numbers =
         [
-            new(Typography.Bold(Typography.Title)),
-            new(ColorScheme.Sun.TextStyle(Typography.Action)),
-            new(ColorScheme.Player.TextStyle(Typography.Title))
+            new(Typography.Bold(FontSize.Title)),
+            new(ColorScheme.Sun.TextStyle(FontSize.Action)),
+            new(ColorScheme.Player.TextStyle(FontSize.Title))
         ];
         private readonly RankDisplay _stars = StarRow.BuildSmall(60);
         private readonly Picture _boss = new();
@@ -237,7 +237,7 @@ static class OlderDisplayEntries
 
     private static Stagenode BuildLocked(int index, Func<Stagenode, Label, Stagelet> build)
     {
-        var level = new Label(Typography.Bold(Typography.Title));
+        var level = new Label(Typography.Bold(FontSize.Title));
         var panel = new Stagenode("Closed")
         {
             new Picture(SlabArt.Slab(ColorScheme.Off, 64, 16)),
@@ -270,7 +270,7 @@ static class OlderDisplayEntries
                 new Animatable(Motions.Popup),
                 latePanel,
                 new Picture(SlabArt.Slab(ColorScheme.Sun, 48, 12)),
-                new Stagenode("Words") { new Label(Phrases.ButtonContinue, ColorScheme.Sun.TextStyle(Typography.Title)) }.Fill(24),
+                new Stagenode("Words") { new Label(Phrases.ButtonContinue, ColorScheme.Sun.TextStyle(FontSize.Title)) }.Fill(24),
             },
             BuildSystem(-320, "LINUX", OSPlatform.Linux), BuildSystem(0, "WINDOWS", OSPlatform.Windows), BuildSystem(320, "MACOS", OSPlatform.OSX));
         PageLink.GetPage(pages, "second")!.GoTo();
@@ -282,7 +282,7 @@ static class OlderDisplayEntries
                 page,
                 new PageLink(link),
                 new Picture(SlabArt.Slab(colorScheme, 64, 16)),
-                new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Typography.Bold(Typography.Action)) }.Fill(24),
+                new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Typography.Bold(FontSize.Action)) }.Fill(24),
             }.Fill();
 
         static Stagenode BuildSystem(float x, string name, OSPlatform system) => new("System", Rect.Around(x, -480, 280, 100))

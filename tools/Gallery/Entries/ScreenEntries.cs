@@ -47,7 +47,7 @@ static class ScreenEntries
                         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(IconArt.TakeOne) },
                         new Stagenode("Name", Rect.Around(0, -34, 168, 32))
                         {
-                            new Label(CombinedText.Untranslated("TAKE"), ColorScheme.Lilac.TextStyle(Typography.Tag)),
+                            new Label(CombinedText.Untranslated("TAKE"), ColorScheme.Lilac.TextStyle(FontSize.Tag)),
                         },
                     },
                 },
@@ -66,7 +66,7 @@ static class ScreenEntries
         new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
         new Stagenode("Target", Rect.Around(-192, -24, 384, 96))
         {
-            new Label(Numbers.Write(30), ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
+            new Label(Numbers.Write(30), ColorScheme.Panel.TextStyle(FontSize.Action) with { Color = Palette.Sun }),
         },
         new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Typography.Caption) },
         Enumerable.Range(0, 3).Select(static i =>
@@ -75,7 +75,7 @@ static class ScreenEntries
             return new Stagenode("Round", Rect.Around(96 + i * 96, -24, 80, 64))
             {
                 new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
-                new Label(CombinedText.Untranslated($"{i + 1}"), colorScheme.TextStyle(Typography.Line)),
+                new Label(CombinedText.Untranslated($"{i + 1}"), colorScheme.TextStyle(FontSize.Line)),
             };
         }),
     };
@@ -90,7 +90,7 @@ static class ScreenEntries
             ArtEntries.Backdrop(),
             new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Coin, 8_400)).At(Margin, Margin),
             At("Bundle", 40, Top, 1000, 432, new Picture(SlabArt.Slab(ColorScheme.Hero, 48, 12))),
-            At("Title", 64, 188, 952, 72, new Label(CombinedText.Untranslated("BUNDLE OF THE DAY"), ColorScheme.Hero.TextStyle(Typography.Title))),
+            At("Title", 64, 188, 952, 72, new Label(CombinedText.Untranslated("BUNDLE OF THE DAY"), ColorScheme.Hero.TextStyle(FontSize.Title))),
             new RewardSlots(
                 Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, CombinedText.Untranslated("1 h")), new(BoostArt.Swap, Numbers.Times(3)),
                 new(BoostArt.Burn, Numbers.Times(3))) { Columns = 5, PopsUp = false }.At(64, 280, 952, 208),
@@ -141,7 +141,7 @@ static class ScreenEntries
             new Tag(RarityLook.Epic.Name, RarityLook.Epic.Tag).At(552, 376),
             At(
                 "Name", 552, 456, 488, 216,
-                new Label(CombinedText.Untranslated("NIGHT\nMARBLE"), Typography.Bold(Typography.Headline)) { Align = TextAlign.Left }),
+                new Label(CombinedText.Untranslated("NIGHT\nMARBLE"), Typography.Bold(FontSize.Headline)) { Align = TextAlign.Left }),
             new MainButton(Phrases.CollectionEquip).At(552, 720, 488),
             .. boards.Select(static (shown, i) =>
             {
@@ -177,7 +177,7 @@ static class ScreenEntries
         yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = Phrases.NumberPlus(30) }.At(32, 808).Turned(-8);
         yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = Phrases.TimeMinutes(15) }.At(816, 808).Turned(8);
         yield return new PrizeCard(new(BoostArt.Swap, Numbers.Times(3)), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon) { IsNew = true }.At(276, Top);
-        yield return At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(Typography.Line)));
+        yield return At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(FontSize.Line)));
     }
 
     private static Stagenode Light(string name, float left, float top, float side, Sprite light, Color? colour = null) =>

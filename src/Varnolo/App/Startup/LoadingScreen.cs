@@ -32,7 +32,7 @@ public sealed class LoadingScreen : Stagelet
     {
         _ = Task.Run(Translator.Prepare);
         _ = Task.Run(static () => AvatarPieces.All);
-        TextLayout.Create("VARNOLO", Typography.Bold(Typography.Prize));
+        TextLayout.Create("VARNOLO", Typography.Bold(FontSize.Prize));
         using var surface = SKSurface.Create(new SKImageInfo(64, 64));
         foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(ColorScheme.Sun, SlabArt.Pill, 0)])
             sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
@@ -53,7 +53,7 @@ public sealed class LoadingScreen : Stagelet
     {
         Node.Add(Grid.At(
             "Name", Grid.Margin, 420, Grid.Width, 200,
-            new Label(CombinedText.Untranslated("VARNOLO"), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink }));
+            new Label(CombinedText.Untranslated("VARNOLO"), Typography.Bold(FontSize.Prize)) { Fit = TextFit.Shrink }));
         var stones = Grid.At("Stones", 0, 692, Canvas.Width, StoneSize);
         stones.Add(_stones);
         Node.Add(stones);

@@ -17,8 +17,8 @@ internal sealed class EntryDisplay : Widget
     private static readonly ColorScheme[] Medals = [ColorScheme.Sun, LeagueArt.ColorSchemes[1], LeagueArt.ColorSchemes[0]];
 
     private readonly Picture _slab = new(), _face = new(), _medal = new();
-    private readonly Label _ranking = new(Typography.Bold(Typography.Line)) { Fit = TextFit.Shrink };
-    private readonly Label _trophies = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _ranking = new(Typography.Bold(FontSize.Line)) { Fit = TextFit.Shrink };
+    private readonly Label _trophies = new(Typography.Bold(FontSize.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
     private readonly Label _name = new(Typography.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private readonly Label _country = new(Typography.Caption with { Color = Color.White }) { Align = TextAlign.Left, Fit = TextFit.Shrink };
     private Stagenode _namePlace = new("Name");

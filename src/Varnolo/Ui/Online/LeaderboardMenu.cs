@@ -81,7 +81,7 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         var parts = new List<Stagenode>
         {
             new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
-            Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
+            Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
             new Stagenode("Entries") { _list.In(Grid.Box(Grid.Margin, listTop, 1000, ListBottom - listTop)), _listCurtain }.Fill(),
             Grid.At("Note", 120, 800, 840, 160, _note),
             _waitingStones,

@@ -27,7 +27,7 @@ internal sealed partial class LeagueRoadMenu : OnlineMenu
         [
             road.In(Grid.Box(Grid.Margin, 248, 1000, 1472)),
             new RoundButton(IconArt.Back, OnDismiss).In(Grid.Box(Grid.Margin, 48, 96, 96)),
-            Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Typography.Bold(Typography.Action)) { Fit = TextFit.Shrink }),
+            Grid.At("Title", 160, 40, 480, 112, new Label(Phrases.LeagueTitle, Typography.Bold(FontSize.Action)) { Fit = TextFit.Shrink }),
             road.ScrollWhenTapped(new MaxDuelRankDisplay(Ranks)).In(Grid.Box(160, 144, 480, 96)),
             road.ScrollWhenTapped(new CurrentDuelRankDisplay(Ranks)).In(Grid.Box(680, 40, 150, 176)),
             Grid.At("Arrow", 828, 72, 56, 64, new Picture(hasNext ? IconArt.Arrow : null) { Color = Typography.Soft }, new RtlIcon()),

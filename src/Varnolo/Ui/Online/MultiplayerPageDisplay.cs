@@ -59,7 +59,7 @@ internal sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, Mult
         new Stagenode("Sign", Rect.Around(0, 120, 140, 140)) { new Picture(sign) { Color = Typography.Soft } },
         new Stagenode("Title", Rect.Around(0, 8, 880, 80))
         {
-            new Label(title ?? CombinedText.Empty, Typography.Bold(Typography.Line)) { Fit = TextFit.Shrink },
+            new Label(title ?? CombinedText.Empty, Typography.Bold(FontSize.Line)) { Fit = TextFit.Shrink },
         },
         new Stagenode("Text", Rect.Around(0, title == null ? -56 : -116, 840, 160)) { text },
     }.Fill();

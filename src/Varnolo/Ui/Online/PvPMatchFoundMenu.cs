@@ -90,7 +90,7 @@ internal sealed partial class PvPMatchFoundMenu : OnlineMenu
         yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240))
         {
             new ClipPlayer(Strike) { PlaysOnEnable = true },
-            new Label(Phrases.DuelVersus, Typography.Bold(Typography.Prize)),
+            new Label(Phrases.DuelVersus, Typography.Bold(FontSize.Prize)),
         };
         if (isRanked) yield return BuildStakes(opponent);
     }

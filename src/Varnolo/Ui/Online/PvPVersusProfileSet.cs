@@ -38,7 +38,7 @@ public sealed class PvPVersusProfileSet(
             face.In(Rect.Around(-side * 290, 10, 340, 340)),
             new Stagenode("Name", Rect.Around(side * 170, 110, 560, 112))
             {
-                new Label(CombinedText.Untranslated(profile.Username), colorScheme.TextStyle(Typography.Action)) { Fit = TextFit.Shrink },
+                new Label(CombinedText.Untranslated(profile.Username), colorScheme.TextStyle(FontSize.Action)) { Fit = TextFit.Shrink },
             },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(side));
@@ -54,7 +54,7 @@ public sealed class PvPVersusProfileSet(
         new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72))
         {
-            new Label(CombinedText.Number(profile.Trophies), Typography.Bold(Typography.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            new Label(CombinedText.Number(profile.Trophies), Typography.Bold(FontSize.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         },
         new RtlLayout(),
     };

@@ -54,7 +54,7 @@ internal sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
         var help = hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating;
         _copy = new(Phrases.ButtonCopy, OnCopy) { IsInteractable = hasCode };
         yield return Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16)));
-        yield return Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink });
+        yield return Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink });
         yield return new CodeBox(Config.RoomCodeCharLimit) { IsReadOnly = true, Text = code }.In(Grid.Box(80, 680, 920, 184));
         yield return Grid.At("What to do", 96, 892, 888, 112, new Label(help, Typography.Text) { Fit = TextFit.WrapAndShrink });
         yield return _copy.In(Grid.Box(300, 1024, 480, 112));
@@ -84,7 +84,7 @@ internal sealed class PwFJoinMatchmakingMenu : RoomMenu
     protected override IEnumerable<Stagenode> Build() =>
     [
         Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(ColorScheme.Hero, 64, 16))),
-        Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink }),
+        Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink }),
         new WaitingStones().In(Grid.Box(396, 832, 288, 100)),
         new SideButton(Phrases.ButtonCancel, PwFService.CancelFindMatch).In(Grid.Box(340, 1160, 400, 96)),
     ];

@@ -38,7 +38,7 @@ internal sealed class ServerPanel : Widget
         Node.Add(AttachToEdge(new("Two", Rect.Around(0, -60, 420, 280)) { new Picture(PwFHomeMenu.TwoFaces) }, new(.5f, 1)));
         Node.Add(new Stagenode("Title", Rect.Around(0, 0, ContentWidth, 80))
         {
-            new Label(Phrases.FriendsServerTitle, Typography.Bold(Typography.Title)) { Fit = TextFit.Shrink },
+            new Label(Phrases.FriendsServerTitle, Typography.Bold(FontSize.Title)) { Fit = TextFit.Shrink },
         });
         Node.Add(BuildStep(ColorScheme.Player, MenuIcons.Online, Phrases.FriendsServerStart));
         Node.Add(BuildStep(ColorScheme.Go, MenuIcons.Paper, Phrases.FriendsServerRead));

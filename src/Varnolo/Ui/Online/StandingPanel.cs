@@ -22,12 +22,12 @@ internal sealed class StandingPanel(int trophies, Action? clicked = null) : Widg
         Node.Add(new Stagenode("Badge", Rect.Around(-320, 4, 290, 290)) { new Picture(LeagueArt.Badge(step.Number)) });
         Node.Add(new Stagenode("League", Rect.Around(150, 104, 620, 88))
         {
-            new Label(LeagueStanding.NameOf(step.Number), Typography.Bold(Typography.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+            new Label(LeagueStanding.NameOf(step.Number), Typography.Bold(FontSize.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         });
         Node.Add(new Stagenode("Cup", Rect.Around(-116, 12, 84, 84)) { new Picture(LeagueArt.Trophy) });
         Node.Add(new Stagenode("Trophies", Rect.Around(200, 12, 500, 96))
         {
-            new Label(CombinedText.Number(trophies), Typography.Bold(Typography.Action)) { Align = TextAlign.Left },
+            new Label(CombinedText.Number(trophies), Typography.Bold(FontSize.Action)) { Align = TextAlign.Left },
         });
         Node.Add(new ProgressBar(step.Goal, step.Value) { Text = step.IsLast ? Phrases.LeagueTop : null }.In(Rect.Around(150, -76, 620, 72)));
         if (!step.IsLast)

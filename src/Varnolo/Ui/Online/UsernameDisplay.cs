@@ -12,7 +12,7 @@ internal sealed class UsernameDisplay(PlayerProfile player) : Widget, IdentityUp
 {
     private const string DefaultUsername = "Player";
 
-    private readonly Label _name = new(Typography.Bold(Typography.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Typography.Bold(FontSize.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     public override Vector2 PreferredSize => new(600, 80);
 

@@ -28,7 +28,7 @@ internal sealed partial class SettingsPopup : View, IView<PopupMenu>
     /// <summary>The file with the licences of third-party components. Only packages contain it, because it describes their contents.</summary>
     private static readonly string Notices = Path.Combine(AppContext.BaseDirectory, "notices.txt");
 
-    private static readonly Rect ButtonArea = Rect.Around(0, 0, 540, 2 * Typography.Line);
+    private static readonly Rect ButtonArea = Rect.Around(0, 0, 540, 2 * FontSize.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _fullScreen = new(), _testStore = new();
     private readonly Stagenode _privacyNode, _languageNode, _vibrationRow, _testStoreRow, _licencesNode;

@@ -49,7 +49,7 @@ public sealed partial class TermsAgreementDisplay() : BaseService(autoInitialize
 
     private static Stagenode BuildLinks()
     {
-        const float width = (PopupFrame.ContentWidth - Grid.Gap) / 2, height = 2 * Typography.Line;
+        const float width = (PopupFrame.ContentWidth - Grid.Gap) / 2, height = 2 * FontSize.Line;
         return new Stagenode("Links", Rect.Around(0, 0, PopupFrame.ContentWidth, height)) { LegalPages.Names.Select(BuildLink), new RtlLayout() };
 
         static Stagenode BuildLink(CombinedText name, int page) =>

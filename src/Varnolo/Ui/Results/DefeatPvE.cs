@@ -129,7 +129,7 @@ internal sealed partial class DefeatPvE : ResultsView
             .. _resultAvatars.OnEdge(ResultPanel.Height / 2, isVictory: false),
             new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132))
             {
-                new Label(Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+                new Label(Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
             },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             _scoreNode,

@@ -23,7 +23,7 @@ internal sealed class LivesLine : Widget
     private static readonly Color EmptyColor = new(.32f, .26f, .5f, .8f);
 
     private readonly Stagenode _hearts = new("Hearts"), _infinite = new("Endless") { Active = false };
-    private readonly Label _time = new(Typography.Bold(Typography.Title)) { Align = TextAlign.Left };
+    private readonly Label _time = new(Typography.Bold(FontSize.Title)) { Align = TextAlign.Left };
     private ClipPlayer? _lossAnimation;
 
     public override Vector2 PreferredSize => new(680, 128);

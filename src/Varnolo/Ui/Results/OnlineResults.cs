@@ -103,7 +103,7 @@ internal abstract partial class OnlineResults : ResultsView
             .. _resultAvatars.OnEdge(top, _isVictory),
             new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132))
             {
-                new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+                new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
             },
             _score.In(Rect.Around(0, top - 330, 680, 208)),
             new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
@@ -166,7 +166,7 @@ internal sealed class VictoryPvP() : DuelResults(isVictory: true);
 internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 {
     private readonly Picture _heart = new();
-    private readonly Label _lost = new(Typography.Bold(Typography.Title)) { Color = ColorScheme.Opponent.Top };
+    private readonly Label _lost = new(Typography.Bold(FontSize.Title)) { Color = ColorScheme.Opponent.Top };
 
     [Injected] private partial Lives Lives { get; }
 

@@ -15,11 +15,11 @@ namespace Varnolo.Ui.Results;
 public sealed class RankChangeDisplay : Widget
 {
     private readonly Counter _trophies = new(LeagueArt.Trophy), _coins = new(TreasureArt.Coin);
-    private readonly Label _change = new(Typography.Bold(Typography.Title)), _next = new(Typography.Caption) { Fit = TextFit.Shrink };
+    private readonly Label _change = new(Typography.Bold(FontSize.Title)), _next = new(Typography.Caption) { Fit = TextFit.Shrink };
     private readonly Picture _badge = new();
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Stagenode _light = new("Light", Rect.Around(-290, -46, 360, 360)), _prizeNode = new("Prize", Rect.Around(-294, -104, 160, 60));
-    private readonly Label _prize = new(ColorScheme.Sun.TextStyle(Typography.Line)) { Fit = TextFit.Shrink };
+    private readonly Label _prize = new(ColorScheme.Sun.TextStyle(FontSize.Line)) { Fit = TextFit.Shrink };
     private readonly Noise _stepUpSound = new(ResultSounds.LeagueUp);
     private readonly ProgressBar _progressBar = new(1);
     private Stagenode _coinNode = new("Coins");

@@ -25,7 +25,7 @@ internal sealed class RematchRequestDisplay : Widget
         var colorScheme = isWanted ? ColorScheme.Sun : ColorScheme.Frame;
         var name = CombinedText.Untranslated(friend);
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, 8);
-        _text.Style = colorScheme.TextStyle(Typography.Line);
+        _text.Style = colorScheme.TextStyle(FontSize.Line);
         _text.Phrase = isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name);
         _note.Active = true;
     }

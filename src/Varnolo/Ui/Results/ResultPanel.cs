@@ -45,7 +45,7 @@ internal static class ResultPanel
 /// <summary>The faces and scores of both players in one line, for screens with little room.</summary>
 internal sealed class ScoreLine(ResultAvatars resultAvatars) : Widget
 {
-    private readonly Label _player = new(Typography.Bold(Typography.Title)), _opponent = new(Typography.Bold(Typography.Title));
+    private readonly Label _player = new(Typography.Bold(FontSize.Title)), _opponent = new(Typography.Bold(FontSize.Title));
 
     public override Vector2 PreferredSize => new(480, 84);
 

@@ -80,7 +80,7 @@ internal sealed class SwingMeterGame : Widget
             _highlights.Add(bump);
             ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64))
             {
-                new Label(Numbers.Times((decimal)zones[i].Multiplier), Typography.Bold(Typography.Line)),
+                new Label(Numbers.Times((decimal)zones[i].Multiplier), Typography.Bold(FontSize.Line)),
                 bump,
             });
         }

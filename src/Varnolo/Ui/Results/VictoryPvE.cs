@@ -31,7 +31,7 @@ internal sealed partial class VictoryPvE : ResultsView
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
-    private readonly Label _headline = new(Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+    private readonly Label _headline = new(Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
 

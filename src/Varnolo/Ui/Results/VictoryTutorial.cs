@@ -22,7 +22,7 @@ internal sealed partial class VictoryTutorial : ResultsView
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _level = new(Typography.Plain with { Color = Typography.Soft }),
-        _name = new(Typography.Bold(Typography.Title)) { Fit = TextFit.WrapAndShrink };
+        _name = new(Typography.Bold(FontSize.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
@@ -98,7 +98,7 @@ internal sealed partial class VictoryTutorial : ResultsView
         ResultPanel.Build(_arrival, 1060,
         [
             .. _resultAvatars.OnEdge(530, isVictory: true),
-            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Typography.Bold(Typography.Headline)) },
+            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Typography.Bold(FontSize.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,
             _claim,

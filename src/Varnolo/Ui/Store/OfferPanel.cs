@@ -82,8 +82,8 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         // The name is centred, so it loses the room for the sale tag on both sides.
         var nameWidth = IsSale ? Math.Min(columnWidth, 2 * (width / 2 - TagReach - columnX)) : columnWidth;
         var top = Node.Size.Y / 2;
-        AddBelow("Name", nameWidth, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
-        if (!Text.IsEmpty) AddBelow("Text", columnWidth, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink });
+        AddBelow("Name", nameWidth, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
+        if (!Text.IsEmpty) AddBelow("Text", columnWidth, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(FontSize.Tag)) { Fit = TextFit.Shrink });
         AddBelow("Contents", columnWidth, ContentsHeight, Grid.Gap, new RewardSlots(contents)
         {
             Columns = Math.Clamp(contents.Count, 1, Picture == null ? MaxColumns : MaxColumnsBeside),

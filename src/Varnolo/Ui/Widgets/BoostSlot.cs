@@ -56,7 +56,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         var side = Node.Size.X;
         if (isLocked) Show(SlabArt.Socket, icon: null, Lock, PlainText);
         else if (Boost is { } boost)
-            Show(SlabArt.Sweet(boost.ColorScheme, corner: side * .26f, depth: 12), boost.Icon, boost.Name, boost.ColorScheme.TextStyle(Typography.Tag));
+            Show(SlabArt.Sweet(boost.ColorScheme, corner: side * .26f, depth: 12), boost.Icon, boost.Name, boost.ColorScheme.TextStyle(FontSize.Tag));
         else Show(SlabArt.Waiting, IconArt.Plus, EmptyText, PlainText);
 
         // The text of an empty slot must fit between its dashes.

@@ -95,7 +95,7 @@ public sealed class Card(Sprite picture) : Widget
         var height = Margin;
         if (Price != null)
         {
-            Stack("Price", 2 * Typography.Line, Price);
+            Stack("Price", 2 * FontSize.Line, Price);
             if (!OldPrice.IsEmpty) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
@@ -104,10 +104,10 @@ public sealed class Card(Sprite picture) : Widget
             Stack("Contents", 128, new RewardSlots(Contents) { PopsUp = false });
             height += 12;
         }
-        if (IsLocked) Stack("Lock", 48, new Label(Lock, Typography.Bold(Typography.Tag)) { Fit = TextFit.Shrink });
+        if (IsLocked) Stack("Lock", 48, new Label(Lock, Typography.Bold(FontSize.Tag)) { Fit = TextFit.Shrink });
         if (!Amount.IsEmpty)
         {
-            var amount = Stack("Amount", 72, new Label(Amount, OfferColors.TextStyle(Typography.Title)) { Fit = TextFit.Shrink });
+            var amount = Stack("Amount", 72, new Label(Amount, OfferColors.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
             if (Currency != null) AddIconBefore(amount, Currency);
         }
         if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Typography.Plain) { Fit = TextFit.Shrink });

@@ -35,7 +35,7 @@ public sealed class Countdown : Widget
     /// <summary>Whether to show a shortened time in a soft colour, for small spaces without room for a clock icon.</summary>
     public bool IsPlain { get; init; }
 
-    public override Vector2 PreferredSize => new(280, 2 * Typography.Line);
+    public override Vector2 PreferredSize => new(280, 2 * FontSize.Line);
 
     /// <summary>Starts a countdown and returns a function for the time left. The countdown continues while the window is hidden.</summary>
     public static Func<TimeSpan> From(TimeSpan time)

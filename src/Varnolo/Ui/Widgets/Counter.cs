@@ -12,7 +12,7 @@ public sealed class Counter : Widget
 
     private readonly Noise _countSound = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink }, _mark = new(Typography.Bold(Typography.Line));
+    private readonly Label _amount = new(Typography.Plain) { Fit = TextFit.Shrink }, _mark = new(Typography.Bold(FontSize.Line));
     private readonly Stagenode _pictureNode, _amountNode, _moreNode;
     private readonly RoundButton _moreButton = new(IconArt.Plus);
     private float _elapsed, _duration;

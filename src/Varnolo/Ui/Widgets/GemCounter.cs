@@ -12,7 +12,7 @@ internal sealed class GemCounter : Widget
 
     private readonly Noise _countSound = new(UiSounds.Count), _rewardSound = new(UiSounds.Reward);
     private readonly ClipPlayer _popIn = new(Motions.Pop), _bump = new(Motions.Bump);
-    private readonly Label _amount = new(Typography.Bold(Typography.Action)) { Align = TextAlign.Left };
+    private readonly Label _amount = new(Typography.Bold(FontSize.Action)) { Align = TextAlign.Left };
     private readonly Stagenode _line = new("Line");
     private readonly Stagenode _gemNode = new("Gem", Rect.Around(0, 0, GemSize, GemSize));
     private readonly Stagenode _amountNode = new("Amount", Rect.Around(0, 0, AmountWidth, GemSize));

@@ -9,7 +9,7 @@ sealed class Headline(CombinedText text) : Widget
 {
     private const float OneLineHeight = 112;
 
-    private static readonly TextStyle Plain = Typography.Bold(Typography.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
+    private static readonly TextStyle Plain = Typography.Bold(FontSize.Headline) with { LineHeight = 1.1f }, Arabic = Plain with { LineHeight = 1.25f };
 
     private readonly Label _label = new(text, Plain) { Fit = TextFit.WrapAndShrink };
 

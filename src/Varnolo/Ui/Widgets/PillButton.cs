@@ -9,9 +9,9 @@ namespace Varnolo.Ui.Widgets;
 public sealed record PillLook(ColorScheme ColorScheme, Vector2 Size, float Depth)
 {
     /// <summary>For the main action. A screen has only one.</summary>
-    public static readonly PillLook Main = new(ColorScheme.Go, new(584, 2 * Typography.Action), Depth: 16);
+    public static readonly PillLook Main = new(ColorScheme.Go, new(584, 2 * FontSize.Action), Depth: 16);
 
-    public static readonly PillLook Side = new(ColorScheme.Lilac, new(400, 2 * Typography.Line), Depth: 8);
+    public static readonly PillLook Side = new(ColorScheme.Lilac, new(400, 2 * FontSize.Line), Depth: 8);
 }
 
 /// <summary>A pill-shaped button. Its text is half as high as the button.</summary>

@@ -45,7 +45,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite icon) : Widget, IA
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
         _raised.Add(CreateStretched("Tab", y: 32, height: 192, margin: 4, new Picture(SlabArt.Slab(ColorScheme.Lilac, corner: 48, depth: 12))));
         _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(icon) });
-        _raised.Add(BuildName(y: -24, margin: 20, ColorScheme.Lilac.TextStyle(Typography.Tag)));
+        _raised.Add(BuildName(y: -24, margin: 20, ColorScheme.Lilac.TextStyle(FontSize.Tag)));
         Refresh();
         Node.Add(_flat.Fill());
         Node.Add(_raised.Fill());

@@ -24,11 +24,11 @@ public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarit
         Node.Add(new Stagenode("Picture", pictureArea) { new Picture(reward.Picture) });
         Node.Add(new Stagenode("Name", Rect.Around(0, nameY - half.Y, width, 128))
         {
-            new Label(name, Typography.Bold(Typography.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
+            new Label(name, Typography.Bold(FontSize.Action) with { LineHeight = .95f }) { Fit = TextFit.WrapAndShrink },
         });
         Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144))
         {
-            new Label(reward.Amount, Typography.Bold(amount.Any(char.IsLetter) ? Typography.Headline : Typography.Prize)) { Fit = TextFit.Shrink },
+            new Label(reward.Amount, Typography.Bold(amount.Any(char.IsLetter) ? FontSize.Headline : FontSize.Prize)) { Fit = TextFit.Shrink },
         });
         AddTag(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
         if (IsNew) AddTag(new Tag(Phrases.CardNew), half - new Vector2(48, 40), 12);

@@ -60,9 +60,9 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
             {
                 new Picture(reward.Picture), new Badge { Count = reward.Count }.OnCorner(pictureSize * .44f),
             },
-            new Stagenode("Amount", Rect.Around(0, area.Height * -.31f, area.Width - 8, Typography.Line * 1.2f))
+            new Stagenode("Amount", Rect.Around(0, area.Height * -.31f, area.Width - 8, FontSize.Line * 1.2f))
             {
-                new Label(reward.Amount, Typography.Plain with { Size = Math.Min(Typography.Line, area.Height / 4) }) { Fit = TextFit.Shrink },
+                new Label(reward.Amount, Typography.Plain with { Size = Math.Min(FontSize.Line, area.Height / 4) }) { Fit = TextFit.Shrink },
             },
         };
         _rewardNodes.Add(node);

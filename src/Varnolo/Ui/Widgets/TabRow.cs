@@ -81,7 +81,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _slideAnimation.To(GetTabX(OpenTab), atOnce);
         for (var i = 0; i < _labels.Length; i++)
             _labels[i].Style = i == OpenTab
-                ? ColorScheme.Lilac.TextStyle(Typography.Line)
+                ? ColorScheme.Lilac.TextStyle(FontSize.Line)
                 : Typography.Plain with { Color = Typography.Soft, LetterSpacing = .02f };
     }
 }

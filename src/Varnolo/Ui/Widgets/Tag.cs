@@ -9,9 +9,9 @@ public sealed class Tag(CombinedText word, ColorScheme? colorScheme = null) : Wi
 {
     private readonly ColorScheme _colorScheme = colorScheme ?? ColorScheme.Opponent;
 
-    private TextStyle Style => _colorScheme.TextStyle(Typography.Tag);
+    private TextStyle Style => _colorScheme.TextStyle(FontSize.Tag);
 
-    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word.ToString(), Style).Width) + 64, 2 * Typography.Tag);
+    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word.ToString(), Style).Width) + 64, 2 * FontSize.Tag);
 
     protected override void Build()
     {

@@ -25,7 +25,7 @@ internal sealed partial class DefeatDisplay : StageletServiceReceiver
         this,
         new Stagenode("Headline", ResultPanel.Headline)
         {
-            new Label(Phrases.DefeatTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+            new Label(Phrases.DefeatTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
         },
         _lives.In(Rect.Around(0, -172, 680, 128)),
     };

@@ -62,7 +62,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
             ]),
             BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline)
             {
-                new Label(Phrases.OnlineTitle, Typography.Bold(Typography.Headline)) { Fit = TextFit.WrapAndShrink },
+                new Label(Phrases.OnlineTitle, Typography.Bold(FontSize.Headline)) { Fit = TextFit.WrapAndShrink },
             }),
         }.Fill();
     }

@@ -19,7 +19,7 @@ internal sealed partial class MultiplayerGameOverDisplay : GameOverDisplay
     /// <summary>The horizontal positions of the two amounts below the score.</summary>
     private const float LeftX = -150, RightX = 150;
 
-    private static readonly TextStyle AmountStyle = Typography.Bold(Typography.Title);
+    private static readonly TextStyle AmountStyle = Typography.Bold(FontSize.Title);
 
     private readonly Label _trophiesWonText = new(AmountStyle), _trophiesLostText = new(AmountStyle), _coinRewardText = new(AmountStyle);
     private readonly Stagenode _lifeConsequence = BuildAmount(TreasureArt.Heart, new Label(Phrases.DuelLoss(1), AmountStyle), RightX);

@@ -19,7 +19,7 @@ internal sealed class VictoryTextDisplay : Stagelet
         public Stagenode Node => field ??= new Stagenode("Words", ResultPanel.Headline)
         {
             _animation,
-            new Label(title, Typography.Bold(Typography.Headline)) { Fit = TextFit.Shrink },
+            new Label(title, Typography.Bold(FontSize.Headline)) { Fit = TextFit.Shrink },
         };
 
         public Callback Show()

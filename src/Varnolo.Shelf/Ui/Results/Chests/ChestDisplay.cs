@@ -13,7 +13,7 @@ public sealed class ChestDisplay : Widget, GachaBoxOpener
     private readonly Picture _closed = new(), _lid = new(), _bottom = new();
     private readonly Stagenode _closedChest = new("Closed"), _openChest = new("Open") { Active = false }, _price = new("Price") { Active = false };
     private readonly Picture _currency = new();
-    private readonly Label _amount = new(Typography.Bold(Typography.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private readonly Label _amount = new(Typography.Bold(FontSize.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     public override Vector2 PreferredSize => new(320);
 

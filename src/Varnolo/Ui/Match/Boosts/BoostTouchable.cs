@@ -37,7 +37,7 @@ public sealed class BoostTouchable : MenuTouchable
     private readonly Picture _background, _icon;
     private readonly Label _name;
     private readonly Badge _count = new();
-    private readonly Label _costText = new(ColorScheme.Frame.TextStyle(Typography.Tag));
+    private readonly Label _costText = new(ColorScheme.Frame.TextStyle(FontSize.Tag));
     private readonly Picture _glow = new(BoostArt.Chosen);
     private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
     private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.SlightVariation);
@@ -50,7 +50,7 @@ public sealed class BoostTouchable : MenuTouchable
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
         _background = new(SlabArt.Sweet(kind.ColorScheme, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
         _icon = new(kind.Icon);
-        _name = new(kind.Title, kind.ColorScheme.TextStyle(Typography.Tag)) { Fit = TextFit.Shrink };
+        _name = new(kind.Title, kind.ColorScheme.TextStyle(FontSize.Tag)) { Fit = TextFit.Shrink };
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
         {
             _costMotion,

@@ -99,12 +99,12 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.ContentWidth, 32)) { new Label(Phrases.MatchFirstTo, Typography.Caption) },
         new Stagenode("Old target", Rect.Around(-150, -24, 160, 96))
         {
-            new Label(CombinedText.Number(offer.Target), ColorScheme.Panel.TextStyle(Typography.Title) with { Color = Typography.Soft }),
+            new Label(CombinedText.Number(offer.Target), ColorScheme.Panel.TextStyle(FontSize.Title) with { Color = Typography.Soft }),
         },
         new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Typography.Soft }, new RtlIcon() },
         new Stagenode("New target", Rect.Around(118, -24, 200, 96))
         {
-            new Label(CombinedText.Number(offer.NewTarget), ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
+            new Label(CombinedText.Number(offer.NewTarget), ColorScheme.Panel.TextStyle(FontSize.Action) with { Color = Palette.Sun }),
             new ClipPlayer(Raise) { PlaysOnEnable = true },
         },
         new RtlLayout(),

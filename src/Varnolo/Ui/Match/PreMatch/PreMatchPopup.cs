@@ -74,7 +74,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             yield return new("Chapter", Rect.Around(0, 0, PopupFrame.ContentWidth, 48))
             {
-                new Label(DescribeChapter(chapter, display.Level), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
+                new Label(DescribeChapter(chapter, display.Level), ColorScheme.Panel.TextStyle(FontSize.Line) with { Color = Palette.Sun })
                 {
                     Fit = TextFit.Shrink,
                 },
@@ -118,7 +118,7 @@ public sealed partial class PreMatchPopup : FreshPopup
             {
                 new Label(
                     CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0),
-                    ColorScheme.Panel.TextStyle(Typography.Action) with { Color = Palette.Sun }),
+                    ColorScheme.Panel.TextStyle(FontSize.Action) with { Color = Palette.Sun }),
             },
             BuildRounds(rounds.Count),
             new RtlLayout(),
@@ -137,7 +137,7 @@ public sealed partial class PreMatchPopup : FreshPopup
             yield return new("Round", Rect.Around(firstX + i * 96, -24, 80, 64))
             {
                 new Picture(SlabArt.Slab(colorScheme, SlabArt.Pill, 6)),
-                new Label(CombinedText.Number(i + 1), colorScheme.TextStyle(Typography.Line)),
+                new Label(CombinedText.Number(i + 1), colorScheme.TextStyle(FontSize.Line)),
             };
         }
     }

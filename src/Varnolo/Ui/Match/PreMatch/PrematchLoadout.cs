@@ -63,7 +63,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Icon) },
         new Stagenode("Name", Rect.Around(0, -38, Side - 44, 56))
         {
-            new Label(kind.Title, ColorScheme.Lilac.TextStyle(Typography.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
+            new Label(kind.Title, ColorScheme.Lilac.TextStyle(FontSize.Tag) with { LineHeight = .9f }) { Fit = TextFit.WrapAndShrink },
         },
     };
 }

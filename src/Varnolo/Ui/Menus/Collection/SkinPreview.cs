@@ -32,7 +32,7 @@ sealed class SkinPreview : Widget
     }) { Bleed = image.Bleed + 36 });
 
     /// <summary>The style of the description. It has a shadow, because the sky behind the text is bright.</summary>
-    private static readonly TextStyle Description = Typography.Text with { Size = Typography.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
+    private static readonly TextStyle Description = Typography.Text with { Size = FontSize.Tag, Shadow = Palette.Night.WithAlpha(190), ShadowBlur = .1f };
 
     private static readonly Clip Arrival = new(
         new(ClipProperty.X, Curve.Between(-70, 0, .26f, Curve.Settle)),
@@ -41,7 +41,7 @@ sealed class SkinPreview : Widget
     private readonly Picture _light = new(), _image = new();
     private readonly ClipPlayer _arrival = new(Arrival);
     private readonly RarityTag _rarityTag = new();
-    private readonly Label _itemName = new(Typography.Bold(Typography.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _itemName = new(Typography.Bold(FontSize.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _text = new(Description) { Fit = TextFit.WrapAndShrink };
     private readonly MainButton _equip = new(CombinedText.Empty);
 

@@ -44,7 +44,7 @@ internal sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
     {
         var texts = tournament.Config.StarTournamentViewData;
         var player = standings.First(static row => row.IsPlayer);
-        var nextPrize = new Label(DescribeNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(Typography.Line) with { Color = Palette.Sun })
+        var nextPrize = new Label(DescribeNextPrize(tournament, standings, player), ColorScheme.Panel.TextStyle(FontSize.Line) with { Color = Palette.Sun })
         {
             Fit = TextFit.Shrink,
         };

@@ -121,7 +121,7 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
     {
         var place = new Stagenode("Place", Rect.Around(0, 0, PopupFrame.ContentWidth, 160))
         {
-            new Label(Phrases.TournamentPlace(position).ToUpper(), Typography.Bold(Typography.Prize)) { Fit = TextFit.Shrink },
+            new Label(Phrases.TournamentPlace(position).ToUpper(), Typography.Bold(FontSize.Prize)) { Fit = TextFit.Shrink },
         };
         return Build(Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetColorScheme(OfferBackGroundColor.Blue), [place], rewards, claim);
     }

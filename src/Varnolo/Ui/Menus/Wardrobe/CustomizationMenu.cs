@@ -13,7 +13,7 @@ internal sealed class CustomizationMenu : PlaceMenu
     public CustomizationMenu() => Content = new Stagenode("Customization")
     {
         BuildEvening(), _customizeDisplay.Build(),
-        Grid.At("Title", Grid.Margin, Grid.Top, 1000, 104, new Label(Phrases.PlaceStyle, Typography.Bold(Typography.Action))),
+        Grid.At("Title", Grid.Margin, Grid.Top, 1000, 104, new Label(Phrases.PlaceStyle, Typography.Bold(FontSize.Action))),
     }.Fill();
 
     public override GameMenu ViewType => GameMenu.Customization;

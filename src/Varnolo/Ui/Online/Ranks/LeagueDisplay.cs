@@ -85,7 +85,7 @@ internal sealed class DuelRankInfoDisplay : Widget
         var colorScheme = LeagueArt.GetColorScheme(entry.League);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
         _name.Phrase = league.RankName;
-        _name.Style = colorScheme.TextStyle(Typography.Title);
+        _name.Style = colorScheme.TextStyle(FontSize.Title);
         var hasChest = entry.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(entry.League));
         _chest.Sprite = hasChest ? ChestArt.Closed(ChestLook.Plain) : null;
     }
@@ -103,9 +103,9 @@ internal sealed class DuelRankInfoDisplay : Widget
 internal sealed class SubRankThresholdDisplay : Widget
 {
     private readonly Picture _slab = new(), _badge = new();
-    private readonly Label _name = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
+    private readonly Label _name = new(Typography.Bold(FontSize.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink },
         _requiredTrophies = new(Typography.Plain) { Align = TextAlign.Left },
-        _gems = new(Typography.Bold(Typography.Line)) { Align = TextAlign.Left };
+        _gems = new(Typography.Bold(FontSize.Line)) { Align = TextAlign.Left };
     private readonly Stagenode _gemPlace = new("Gems", Rect.Around(210, 0, 200, 100)), _done = new("Done", Rect.Around(370, 0, 60, 60));
 
     public override Vector2 PreferredSize => new(848, 140);

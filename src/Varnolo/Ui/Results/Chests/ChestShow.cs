@@ -39,7 +39,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
 
     public ChestShow()
     {
-        _continueHint = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(Typography.Line)), new Group(), _pulse);
+        _continueHint = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Typography.Bold(FontSize.Line)), new Group(), _pulse);
         _content = new Stagenode("Content")
         {
             new Group(), _fade, _curtain,
