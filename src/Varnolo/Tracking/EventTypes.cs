@@ -37,6 +37,7 @@ internal static class EventTypes
         Add<RatingFlowCompletedEvent, RatingFlowCompletedData>(RatingFlowCompletedEvent.SetParameters, static parameters => new(parameters));
     }
 
+    /// <summary>Returns how to create an event from its record. Throws for events that aren't registered above.</summary>
     public static EventType Find<TEvent>() where TEvent : AnalyticEvent =>
         Types.GetValueOrDefault(typeof(TEvent)) ?? throw new ArgumentException($"{typeof(TEvent).Name} must have a static SetParameters method.");
 

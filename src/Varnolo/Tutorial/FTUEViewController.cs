@@ -5,6 +5,7 @@ namespace Varnolo.Tutorial;
 /// <summary>The backgrounds of slides and goals. At present, both use <see cref="FullScreenInstruction"/>.</summary>
 public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
 
+// These views are either hidden or shown.
 public enum Slideshow { None, Show }
 
 public enum Goal { None, Show }

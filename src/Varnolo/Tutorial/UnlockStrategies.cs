@@ -13,9 +13,10 @@ internal interface IUnlockStrategyMethod
     bool IsCriteriaMet(UnlockCriteria criteria);
 }
 
+/// <summary>Selects how to check criteria for unlocking. Lessons don't need it: <see cref="TutorialService"/> decides itself what a level teaches.</summary>
 internal interface ITutorialStrategySelector : IService
 {
-    /// <param name="unlockType">"level", "Booster" or "Perk".</param>
+    /// <param name="unlockType">"level", "Booster" or "Perk". The last two check criteria of the type "Inventory".</param>
     IUnlockStrategyMethod GetStrategy(string unlockType);
 }
 

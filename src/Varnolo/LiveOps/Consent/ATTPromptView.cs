@@ -16,6 +16,7 @@ internal interface IATTViewModule
     void ClosePrompt(InitialPrompts next);
 }
 
+/// <summary>By default, there is nothing to ask for and nothing to update.</summary>
 internal abstract class BaseATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : IATTViewModule
 {
     public virtual bool TryShowATTPrompt() => true;

@@ -49,7 +49,7 @@ public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
     [Injected] private partial NoAdsShopOffer Shop { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
+    /// <summary>Gets the offer to show now, with its prices if it's sold for money, and reports that it's shown.</summary>
     public bool TryGetNoAdsData(out NoAdsOfferData offer, out OfferViewPriceData prices, [NotNullWhen(true)] out OfferSession? session)
     {
         offer = new();
@@ -84,7 +84,7 @@ public sealed partial class InfiniteLivesService() : BaseService(autoInitialize:
 
     private TimeSpan _lastGranted;
 
-    /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
+    /// <summary>Gets the offer to show now, and reports that it's shown.</summary>
     public bool TryGetInfiniteLivesData(out InfiniteLivesOfferData offer, [NotNullWhen(true)] out OfferSession? session)
     {
         offer = new();

@@ -139,6 +139,7 @@ public sealed class GameQuitEventData : GameEndEventData
         GameCount = gameCount;
     }
 
+    /// <summary>The same as <see cref="GameFinishedEventData.PerkEquipped"/>, in spite of the spelling.</summary>
     public string? PerkEquiped { get; set; }
     public int? GameDurationTime { get; set; }
 }

@@ -18,6 +18,14 @@ internal sealed class StarAnimationController : Stagelet
     /// <summary>The number of thresholds that have been celebrated.</summary>
     private int _reached;
 
+    /// <summary>Whether there are thresholds for all three stars. Logs an error if there aren't.</summary>
+    public static bool AreValid(IReadOnlyList<StarThreshold> thresholds)
+    {
+        if (thresholds.Count > Third && thresholds[Third].PointsRequired > 0) return true;
+        Log.Error("[StarAnimationController] Invalid star thresholds provided");
+        return false;
+    }
+
     /// <summary>Places the empty stars along the bar. The bar ends at the points for the third star.</summary>
     public void Configure(IReadOnlyList<StarThreshold> thresholds)
     {

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Match.Stars;
 /// <summary>Fills the star bar with the points for the player's moves in a level. In other matches, the bar stays empty.</summary>
 public sealed class StarProgressionController : Stagelet, IMoveListener
 {
-    /// <summary>The number of stars on the bar's first layer. Every level has at least these.</summary>
+    /// <summary>The number of stars on the bar's first layer.</summary>
     private const int FirstLayerStars = 3;
 
     private const float Width = 104, Height = 720;
@@ -126,11 +126,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     /// <param name="level">The level's star thresholds, or null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
-        if (level != null && (level.StarThresholds.Count < FirstLayerStars || level.StarThresholds[FirstLayerStars - 1].PointsRequired <= 0))
-        {
-            Log.Error("[StarAnimationController] Invalid star thresholds provided");
-            level = null;
-        }
+        if (level != null && !StarAnimationController.AreValid(level.StarThresholds)) level = null;
         _level = level;
         Points = 0;
         _completionTime = 0;

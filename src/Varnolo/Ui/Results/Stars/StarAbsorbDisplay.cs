@@ -33,16 +33,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     private static readonly Curve Bend = new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3));
 
     /// <summary>The paths of the flying stars. Each one bends less than the one before.</summary>
-    private static readonly CurveMovement[] Arcs =
-    [
-        .. new[] { 1.8f, 1.2f, .6f }
-            .Select(static strength => new CurveMovement
-            {
-                Time = FlightSeconds,
-                Displacement = Curve.EaseInOut,
-                LocalOffset = new(X: Bend, Multiplier: strength),
-            }),
-    ];
+    private static readonly CurveMovement[] Arcs = [BuildArc(strength: 1.8f), BuildArc(strength: 1.2f), BuildArc(strength: .6f)];
 
     /// <summary>Spins a flying star. It grows at first, then shrinks until it disappears behind its target.</summary>
     private static readonly Clip Whirl = new(
@@ -131,6 +122,13 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         mover.SetOrigin(star.Node, TransformStateAffect.Location);
         mover.MoveTo(receiver.GetTransform(), TransformStateAffect.Location);
     }
+
+    private static CurveMovement BuildArc(float strength) => new()
+    {
+        Time = FlightSeconds,
+        Displacement = Curve.EaseInOut,
+        LocalOffset = new(X: Bend, Multiplier: strength),
+    };
 
     private static void Play(AudioClip clip, Star star) => new Noise(clip) { Pitch = Notes.Climb((int)star.Rank - 1) }.Play();
 }
