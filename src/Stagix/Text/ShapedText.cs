@@ -152,8 +152,8 @@ internal sealed class ShapedText
             var isMissing = id == 0 && !char.IsControl(Clusters[cluster].Text[0]);
             if (isMissing && face.Shaper.TryGetNominalGlyph(ReplacementCharacter, out id)) advance = face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
 
-            // Put half of the spacing on each side of a letter. A combining mark stays with its letter: if its glyph comes after the letter's, as in left-to-right
-            // text, it must move back across the second half.
+            // Put half of the spacing on each side of a letter. A combining mark stays with its letter. In left-to-right text, its glyph comes after the
+            // letter's, so it must move back across the second half.
             var isMarkAfterLetter = advance == 0 && !isRightToLeft;
             var shift = isMarkAfterLetter ? -spacing / 2 : spacing / 2;
             if (advance > 0) advance += spacing;

@@ -22,7 +22,7 @@ public sealed class Currency(string id, string name) : Stageasset
     /// <summary>Additional facts about the currency. If several have the same name, the first one is used.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
-    // Each of these methods only finds an info of its type, and throws if there is none with this name.
+    // The next five methods only find infos of one type, and throw if there is none with this name.
 
     public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
 
