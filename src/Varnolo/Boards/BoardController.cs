@@ -185,11 +185,15 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         return true;
     }
 
-    private bool IsPlayerNext(MatchData match) =>
-        match.PlayedRounds.Count == _round + 1
-        && match.FindNextPlayer() == match.MatchParameters.PlayerId
-        && match.TryGetLastTurn(out var turn)
-        && !turn.IsRoundDecided();
+    private bool IsPlayerNext(MatchData match)
+    {
+        // The match runs ahead of the display and may already be in the next round.
+        var isShownRoundCurrent = match.PlayedRounds.Count == _round + 1;
+        return isShownRoundCurrent
+            && match.FindNextPlayer() == match.MatchParameters.PlayerId
+            && match.TryGetLastTurn(out var turn)
+            && !turn.IsRoundDecided();
+    }
 
     private void OnStartMatch(string? boardSkin)
     {

@@ -11,8 +11,11 @@ public sealed class BoardSkin : Stagelet, ISlots
     public const string IdleState = "Score_Movement_Idle", PlayerWonState = "Score_Movement_Player", OpponentWonState = "Score_Movement_Opponent";
     public const string IdleTrigger = "_idle", PlayerWonTrigger = "_playerWon", OpponentWonTrigger = "_playerLost";
 
-    private const float MaxAnimationDuration = 1.6f;
-    private const float AnimationCompletionDuration = .95f;
+    /// <summary>The longest time that a match waits for the winner's animation.</summary>
+    private const float MaxAnimationSeconds = 1.6f;
+
+    /// <summary>The share of the winner's animation after which the match goes on.</summary>
+    private const float CompletedShare = .95f;
 
     /// <summary>How long the winner is shown after the last round. It's short because the results screen shows the winner again.</summary>
     private const float LastRoundSeconds = .8f;
@@ -46,7 +49,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     {
         get
         {
-            if (Animator.CurrentState == IdleState || Animator.NormalizedTime >= AnimationCompletionDuration) return false;
+            if (Animator.CurrentState == IdleState || Animator.NormalizedTime >= CompletedShare) return false;
             return !_isLastRound || AnimationSeconds < LastRoundSeconds;
         }
     }
@@ -64,7 +67,7 @@ public sealed class BoardSkin : Stagelet, ISlots
     {
         foreach (var slot in Slots) slot.UpdateAgent(seconds);
         IsBusy = Curtain.IsDown || IsShowingWinner;
-        var isStuck = !Curtain.IsDown && IsShowingWinner && AnimationSeconds > MaxAnimationDuration;
+        var isStuck = !Curtain.IsDown && IsShowingWinner && AnimationSeconds > MaxAnimationSeconds;
         if (!isStuck) return;
 
         // Never let an animation block the match.

@@ -58,10 +58,10 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
     public void ShowBoard()
     {
         _secondsUntilHidden = 0;
-        _boardViewController?.Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip, immediate: true);
+        Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip);
     }
 
-    public void HideBoard() => _boardViewController?.Show(BoardView.Hide, _transitionOff.OnClip, _transitionOff.OffClip, immediate: true);
+    public void HideBoard() => Show(BoardView.Hide, _transitionOff.OnClip, _transitionOff.OffClip);
 
     public Stagenode? FindSlot(int index) => BoardController?.GetSlotAgent(index).Node;
 
@@ -81,6 +81,9 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
         }
     }
 
+    /// <summary>Shows or hides the board. The old and the new view play their clips at the same time, not one after the other.</summary>
+    private void Show(BoardView view, Clip? onClip, Clip? offClip) => _boardViewController?.Show(view, onClip, offClip, immediate: true);
+
     private void Update(float seconds)
     {
         if (_secondsUntilHidden > 0)
@@ -90,7 +93,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
             {
                 // Another screen already covers the board, so nobody would see a transition.
                 _secondsUntilHidden = 0;
-                _boardViewController?.Show(BoardView.Hide, null, null, immediate: true);
+                Show(BoardView.Hide, onClip: null, offClip: null);
             }
             else if (_secondsUntilHidden <= 0) HideBoard();
         }

@@ -61,9 +61,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
 
     public bool TrySubmitRemoteMove(Move move, bool forceMove = false)
     {
-        var isPlayersMove = move.MoveType is MoveType.Sow or MoveType.Boost;
-        var isOpponents = move.MoveData?.PlayerId is { } playerId && playerId == Parameters?.OpponentId;
-        if (isPlayersMove && isOpponents) return TrySubmitMove(move, forceMove);
+        var isSowOrBoost = move.MoveType is MoveType.Sow or MoveType.Boost;
+        var isByOpponent = move.MoveData?.PlayerId is { } playerId && playerId == Parameters?.OpponentId;
+        if (isSowOrBoost && isByOpponent) return TrySubmitMove(move, forceMove);
         Log.Warning($"[InputController] Rejected a remote move of type {move.MoveType}");
         return false;
     }
@@ -143,6 +143,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     {
         Log.Info($"[InputController] Received slot index signal: {signal.SlotIndex}");
         var playerId = GetPlayerIdFromSignal(signal);
+        // Only the move simulator sets the inventory mode, in which a tap has no meaning.
         var move = _currentMode switch
         {
             InputMode.SowMode => CreateSowMove(signal.SlotIndex, playerId),
@@ -176,7 +177,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         }
         SetMode(InputMode.BoostMode, signal.BoostType);
         if (_tutorialStepManager?.ExpectedInputType != HighlightType.Boost) return;
-        if (IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy()) _tutorialStepManager.ManualAdvanceStep();
+        var canMoveNow = IsTappingPlayersTurn && !VarnoloCoreService.AreListenersBusy();
+        if (canMoveNow) _tutorialStepManager.ManualAdvanceStep();
+        // The lesson goes on when the player's turn begins.
         else _earlyBoost = signal.BoostType;
     }
 
@@ -269,10 +272,12 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         return new(MoveType.Boost, data);
     }
 
+    /// <summary>Returns the player for whom a view acts. Unknown views can't act for anyone, so their moves are refused.</summary>
     private string? GetPlayerIdFromSignal(Signal signal) => signal.SourceView switch
     {
         nameof(SlotAgent) => TappingPlayerId,
         "KeepPlaying" => Parameters?.PlayerId,
+        // The tools for testers can move for both players.
         "Debug" => signal is SlotIndexSignal tap ? tap.PlayerId : Parameters?.PlayerId,
         _ => "",
     };

@@ -56,6 +56,7 @@ public sealed partial class SlotAgent
 
     public bool IsCaptureOutlineAnimationPlaying => CaptureOutlineAnimation?.IsPlaying == true;
 
+    // "Hide" and "Reset" both remove a mark.
     public void ShowSowHint() => Show(SowHint);
     public void ShowExtraMoveHint() => Show(ExtraMoveHint);
     public void ResetExtraMoveHints() => Hide(ExtraMoveHint);

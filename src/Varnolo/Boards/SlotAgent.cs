@@ -17,12 +17,15 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// </summary>
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
+    /// <summary>The spots of all stones that belong to the slot, including those still on their way.</summary>
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
-    private readonly List<string> _currentStones = [];
+    private readonly List<string> _landedStones = [];
     private readonly List<(Stagenode Node, float Y)> _depths = [];
-    private int _currentScoreDisplayed = -1;
     private bool _isHovered;
-    private float _scoreDisplayValue = -1;
+
+    /// <summary>The counter's value while it moves, and the rounded number that it shows.</summary>
+    private float _counterValue = -1;
+    private int _shownCount = -1;
 
     public required int SlotIndex { get; init; }
 
@@ -93,7 +96,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     /// <summary>Counts a stone as landed. Its spot was reserved before.</summary>
     public void AssignStone(string? stoneId)
     {
-        if (stoneId != null) _currentStones.Add(stoneId);
+        if (stoneId != null) _landedStones.Add(stoneId);
         SortStonesByDepth();
     }
 
@@ -113,14 +116,14 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     {
         _stoneReservations.Clear();
         UpdateHoverLight(_isHovered);
-        _currentStones.Clear();
+        _landedStones.Clear();
     }
 
     /// <summary>Resets the counter immediately, so that a new round doesn't start by counting down.</summary>
     public void ResetCounter()
     {
-        _scoreDisplayValue = 0;
-        _currentScoreDisplayed = 0;
+        _counterValue = 0;
+        _shownCount = 0;
         CounterText.SetNumber(0);
     }
 
@@ -131,14 +134,15 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     public void UpdateAgent(float seconds)
     {
         _bestMoveBlinking?.Update(seconds);
-        // The counter doesn't run ahead of the stones: it rests while it shows the number of those that have landed.
-        if (_currentScoreDisplayed == _currentStones.Count) return;
-        var difference = _stoneReservations.Count - _scoreDisplayValue;
+        // The counter waits for the stones: it doesn't go on while it shows how many have landed.
+        if (_shownCount == _landedStones.Count) return;
+        var finalCount = _stoneReservations.Count;
+        var difference = finalCount - _counterValue;
         var maxStep = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(difference)) * seconds;
-        _scoreDisplayValue += Math.Clamp(difference, -maxStep, maxStep);
-        var score = (int)MathF.Round(_scoreDisplayValue);
-        if (score == _currentScoreDisplayed) return;
-        _currentScoreDisplayed = score;
+        _counterValue += Math.Clamp(difference, -maxStep, maxStep);
+        var score = (int)MathF.Round(_counterValue);
+        if (score == _shownCount) return;
+        _shownCount = score;
         CounterText.SetNumber(Math.Max(0, score));
     }
 
@@ -177,7 +181,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
         var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
         if (index >= 0) _stoneReservations.RemoveAt(index);
         UpdateHoverLight(_isHovered);
-        if (stoneId != null) _currentStones.Remove(stoneId);
+        if (stoneId != null) _landedStones.Remove(stoneId);
     }
 
     // Returns the first spot with enough distance to all others or, if there is none, the one with the most room.
@@ -205,7 +209,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     {
         if (StoneAgentPool == null) return;
         _depths.Clear();
-        foreach (var id in _currentStones)
+        foreach (var id in _landedStones)
             if (StoneAgentPool.GetAgent(id) is { } agent) _depths.Add((agent.Node, agent.Position.Y));
         _depths.Sort(static (a, b) => b.Y.CompareTo(a.Y));
         for (var i = 0; i < _depths.Count; i++) _depths[i].Node.SiblingIndex = i;

@@ -12,7 +12,10 @@ internal static class Score
     // The lengths of a step and a bar, in samples.
     private const int Step = 16000, Bar = StepsInBar * Step;
 
-    private const int StepsInBar = 8, BarsInPart = 8, Parts = 6;
+    private const int StepsInBar = 8, StepsInBeat = 2, BarsInPhrase = 4, BarsInPart = 8, Parts = 6;
+
+    /// <summary>The fourth part, counted from 0. It has only half of the plucked notes.</summary>
+    private const int CalmPart = 3;
 
     public const float Seconds = (float)Parts * BarsInPart * Bar / Stagix.Sound.SampleRate;
 
@@ -49,10 +52,15 @@ internal static class Score
     // The string of the chord that is plucked at each step of a bar, counted from 1, or 0 for none.
     private static readonly int[] Arpeggio = [0, 1, 2, 3, 0, 2, 3, 2];
 
-    // Three bells at the end of every fourth bar, in semitones from C4.
+    // The bells at the end of each phrase, in semitones from C4.
     private static readonly int[] Bells = [28, 31, 36];
 
+    private const int FirstBellStep = 4;
+
     private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], PartLoudness = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
+
+    /// <summary>The parts that have a melody during a match.</summary>
+    private static readonly bool[] HasMelodyInMatch = [false, true, false, false, false, true];
 
     /// <summary>The instrument that plays the melody in each landscape.</summary>
     public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
@@ -76,24 +84,33 @@ internal static class Score
         for (var bar = 0; bar < chords.Length; bar++)
         {
             var part = bar / BarsInPart;
-            var hasMelody = !isMatch || part is 1 or 5;
-            var isCalmPart = part == 3;
+            var hasMelody = !isMatch || HasMelodyInMatch[part];
+            var isEndOfPhrase = bar % BarsInPhrase == BarsInPhrase - 1;
             var partLoudness = PartLoudness[part];
             var (bass, strings) = ChordTones[chords[bar]];
             foreach (var tone in strings) recording.AddStrings(bar, tone, .009f * partLoudness);
 
             for (var step = 0; step < StepsInBar; step++)
             {
+                var isOnBeat = step % StepsInBeat == 0;
+                // Each note is slightly louder or quieter than it should be, as if a musician played it.
                 var stepLoudness = partLoudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
-                var hasBass = step == 0 || (isBoss && step % 2 == 0);
+
+                var hasBass = isBoss ? isOnBeat : step == 0;
                 if (hasBass) recording.Strike(bar, step, Bass, bass - Octave, .085f * partLoudness);
-                if (isBoss && step % 3 == 0) recording.Strike(bar, step, Wood, tone: -17, .09f);
+
+                // Every third step, so that the knocks go against the beat.
+                var hasKnock = isBoss && step % 3 == 0;
+                if (hasKnock) recording.Strike(bar, step, Wood, tone: -17, .09f);
 
                 var pluckedString = Arpeggio[step];
-                if (pluckedString > 0 && (!isCalmPart || step % 2 == 1))
+                var isLeftOut = part == CalmPart && isOnBeat;
+                if (pluckedString > 0 && !isLeftOut)
                     recording.Strike(bar, step, Kalimba, strings[pluckedString - 1] + Octave, .047f * stepLoudness);
 
-                if (bar % 4 == 3 && step is >= 4 and < 7) recording.Strike(bar, step, Bell, Bells[step - 4], .016f);
+                var bell = step - FirstBellStep;
+                var hasBell = isEndOfPhrase && bell >= 0 && bell < Bells.Length;
+                if (hasBell) recording.Strike(bar, step, Bell, Bells[bell], .016f);
 
                 var letter = melody[bar][step];
                 if (letter == Rest || !hasMelody) continue;

@@ -46,8 +46,7 @@ internal static class BannerMolds
             OpponentRibbon = BannerArt.Opponent,
             Heights = heights,
         };
-        _ = new Stagenode($"{type} banner", Rect.Around(0, height, 0, 0)) { view, panel };
-        return view;
+        return AddToNode(new Stagenode($"{type} banner", Rect.Around(0, height, 0, 0)), view);
     }
 
     private static RoundAnnouncementView BuildRoundBanner()
@@ -68,8 +67,7 @@ internal static class BannerMolds
             PlayerScoreText = playerScore,
             OpponentScoreText = opponentScore,
         };
-        _ = new Stagenode("Round banner") { view, panel };
-        return view;
+        return AddToNode(new Stagenode("Round banner"), view);
     }
 
     private static EmptySideAnnouncementView BuildEmptySideBanner()
@@ -87,7 +85,14 @@ internal static class BannerMolds
             PlayerScoreText = playerScore,
             OpponentScoreText = opponentScore,
         };
-        _ = new Stagenode("Empty side banner") { view, panel };
+        return AddToNode(new Stagenode("Empty side banner"), view);
+    }
+
+    /// <summary>Adds a view and its panel to the banner's node, which callers get from the view.</summary>
+    private static T AddToNode<T>(Stagenode banner, T view) where T : AnnouncementView
+    {
+        banner.Add(view);
+        banner.Add(view.ViewPanel);
         return view;
     }
 

@@ -29,12 +29,9 @@ internal sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAge
         if (IsActive) ShowForecast();
     }
 
-    // Nothing to show when a turn begins: the marks appear when a boost is selected.
+    // The board calls these methods for every kind of hint. The marks for boosts only depend on which one is selected, so there is nothing to do.
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters) { }
-
-    // Nothing to reset: the marks disappear when the boost is deselected.
     public void ResetHints() { }
-
     public void Update(float deltaTime) { }
 
     private void MarkSlots()

@@ -4,7 +4,8 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Hints;
 
 /// <summary>
-/// Helps slow players: after a delay, the stones in the best pit hop a few times, with pauses in between. The number of hops per match is limited.
+/// Helps slow players: after a delay, the stones in the best pit hop a few times, with pauses in between. The number of hops per match is limited. The levels'
+/// data calls this hint "YNWA".
 /// </summary>
 internal sealed class YNWAHintSystem(
         Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
@@ -12,7 +13,7 @@ internal sealed class YNWAHintSystem(
 {
     private const float AnimationDuration = 2, PauseDuration = 3;
 
-    private enum Phase { Idle, Countdown, Searching, BeforeCycle, Cycle, Pause }
+    private enum Phase { Idle, Countdown, Searching, Cycle, Pause }
 
     private Phase _phase;
     private float _timeLeft;
@@ -24,14 +25,15 @@ internal sealed class YNWAHintSystem(
 
     public bool IsActive => true;
 
-    private int Frequency => ynwaHintModifier.HintConfig.Frequency;
+    /// <summary>How many times the stones can hop in a match.</summary>
+    private int MaxCycles => ynwaHintModifier.HintConfig.Frequency;
 
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
-        if (_phase != Phase.Idle || _hintsShownCount >= Frequency || playerId != matchParameters.PlayerId) return;
+        if (_phase != Phase.Idle || _hintsShownCount >= MaxCycles || playerId != matchParameters.PlayerId) return;
         _phase = Phase.Countdown;
         _timeLeft = ynwaHintModifier.HintConfig.Delay;
-        Log.Info($"[YNWAHintSystem] Starting hint countdown: {_timeLeft}s delay, {_hintsShownCount}/{Frequency} hints shown");
+        Log.Info($"[YNWAHintSystem] Starting hint countdown: {_timeLeft}s delay, {_hintsShownCount}/{MaxCycles} hints shown");
     }
 
     public void ResetHints()
@@ -51,8 +53,7 @@ internal sealed class YNWAHintSystem(
         {
             case Phase.Countdown: SearchBestMove(); break;
             case Phase.Cycle: EndCycle(); break;
-            case Phase.Pause: _phase = Phase.BeforeCycle; break;
-            case Phase.BeforeCycle: BeginCycle(); break;
+            case Phase.Pause: BeginCycle(); break;
         }
     }
 
@@ -77,40 +78,35 @@ internal sealed class YNWAHintSystem(
             ResetHints();
             return;
         }
-        _phase = Phase.BeforeCycle;
         _bestMoveSlot = slot;
+        // The first cycle needs no pause before it.
+        _phase = Phase.Pause;
         _timeLeft = 0;
-        Log.Info($"[YNWAHintSystem] YNWA hint system activated for slot {slot}. Will show {Frequency} animation cycles.");
+        Log.Info($"[YNWAHintSystem] YNWA hint system activated for slot {slot}. Will show {MaxCycles} animation cycles.");
     }
 
     private void BeginCycle()
     {
-        if (_hintsShownCount >= Frequency)
-        {
-            ResetHints();
-            return;
-        }
         _hintsShownCount++;
         _phase = Phase.Cycle;
         _timeLeft = AnimationDuration;
         var slot = getSlotAgent(_bestMoveSlot);
         slot.ShowYNWAHint();
         slot.ShowYNWAStoneHop();
-        Log.Info($"[YNWAHintSystem] Showing YNWA hint cycle {_hintsShownCount}/{Frequency} for slot {_bestMoveSlot}");
+        Log.Info($"[YNWAHintSystem] Showing YNWA hint cycle {_hintsShownCount}/{MaxCycles} for slot {_bestMoveSlot}");
     }
 
     private void EndCycle()
     {
-        StopAnimations();
-        if (_hintsShownCount < Frequency)
+        if (_hintsShownCount >= MaxCycles)
         {
-            _phase = Phase.Pause;
-            _timeLeft = PauseDuration;
+            Log.Info($"[YNWAHintSystem] All {_hintsShownCount} animation cycles completed, stopping hints");
+            ResetHints();
             return;
         }
-        _phase = Phase.BeforeCycle;
-        _timeLeft = 0;
-        Log.Info($"[YNWAHintSystem] All {_hintsShownCount} animation cycles completed, stopping hints");
+        StopAnimations();
+        _phase = Phase.Pause;
+        _timeLeft = PauseDuration;
     }
 
     private void StopAnimations()

@@ -55,6 +55,7 @@ internal sealed class StoneAnimator(ISlots board, StoneEntityAgentPool pool)
     public void PopulateSlot(int slotIndex, SlotData slot, float delay = 0)
     {
         if (!slot.TryGetStoneEntities(out var stones)) return;
+        // From this height, the spawn speed would take more than a second.
         var speed = Speed.GetEffectiveQuickRemovalSpeed();
         foreach (var agent in pool.PullAgents(stones, slotIndex))
         {
