@@ -34,7 +34,6 @@ internal sealed class FTUEViewController(
     TransitionData transitions)
     : IFTUEViewController
 {
-    // The views are shown with "immediate: true", so that the old view disappears while the new one appears.
     private readonly TransitionDataSet _fade = transitions.GetTransition(ViewTransition.Fade);
     private readonly TransitionDataSet _slide = transitions.GetTransition(ViewTransition.SlideLeft);
     private readonly TransitionDataSet _scale = transitions.GetTransition(ViewTransition.Scale);
@@ -51,14 +50,17 @@ internal sealed class FTUEViewController(
         howToPlay.UpdateViewController();
     }
 
+    // "immediate" means that the old view disappears while the new one appears, not after it.
     public void ShowDialogueView(Dialogue dialogue) => dialogues.Show(dialogue, _fade.OnClip, _fade.OffClip, immediate: true);
 
+    /// <summary>Opens or closes the slides. Opening them also shows the background behind them.</summary>
     public void ShowSlideView(Slideshow slideshow)
     {
         if (slideshow == Slideshow.Show) ShowDialogueView(Dialogue.FullScreenInstruction);
         slideshows.Show(slideshow, _slide.OnClip, _slide.OffClip, immediate: true);
     }
 
+    /// <summary>Opens or closes the goal. Opening it also shows the background behind it.</summary>
     public void ShowGoalView(Goal goal)
     {
         if (goal == Goal.Show) ShowDialogueView(Dialogue.FullScreenInstruction);

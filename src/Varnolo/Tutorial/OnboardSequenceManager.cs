@@ -34,7 +34,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     {
         SagaService.MainSaga.Provider = this;
         if (!ShouldAutoLoadLevelsForOnboarding) return;
-        // Either way, the level starts at once. With lessons, the tutorial service starts it.
+        // The level starts at once either way. While the player is learning the rules, the tutorial service starts it.
         if (TutorialService.OverrideOnboarding) TutorialService.NotifyResumeOnboarding(BeginChallengeOnLoad);
         else BeginChallengeOnLoad();
     }

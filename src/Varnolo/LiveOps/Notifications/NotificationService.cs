@@ -144,8 +144,8 @@ internal sealed partial class NotificationService(INotifier notifier, TimeProvid
             case NotificationType.PiggyBankFull:
                 return new(PiggyBankManager is { IsForSale: true, IsFull: true });
             case NotificationType.LivesFull:
-                // The life that is reserved for the level in progress doesn't count as missing.
                 var regeneration = TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife);
+                // The life that is reserved for the level in progress doesn't count as missing.
                 return new(Lives.IsRegenerating, DueIn: regeneration, StaysValid: true);
             case NotificationType.PvPMode:
                 return new(OnlineModes.IsPvPUnlocked && CharacterManager.Player.MultiplayerMatchesPlayed <= 0);

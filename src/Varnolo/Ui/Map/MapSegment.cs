@@ -18,11 +18,11 @@ internal sealed class MapSegment : Stagelet
     {
         var segment = new MapSegment(pool);
         // The nodes are larger than the stones, to make them easy to tap.
-        var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140))
+        var levels = segment._nodes.Select(static level => new Stagenode("Level", Rect.Around(0, 0, 150, 140))
         {
-            node.Graphics,
-            node,
-            new Button(node.OnNodeTap),
+            level.Graphics,
+            level,
+            new Button(level.OnNodeTap),
         });
         var chest = segment._chestNode;
         var node = new Stagenode("Segment", Rect.Around(0, 0, Road.Width, 1400))

@@ -98,7 +98,7 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
         var hasOpenedChests = references.Progress.NextBossChest >= level;
         if (isNext && hasOpenedChests) return UnlockNode();
         if (rank < 1) return this;
-        // A locked level can't have stars. They are saved all the same, so show them.
+        // Players can't win stars in a locked level. If some are saved all the same, show them.
         Log.Warning("This use case should not be happening");
         return new CompletedState(level, rank, graphics, references);
     }

@@ -10,7 +10,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
 {
     private const float Tolerance = 1e-6f;
 
-    /// <summary>The number of levels for which positions are estimated.</summary>
+    /// <summary>Positions are estimated as if the map had this many levels.</summary>
     private const float EstimatedLevels = 1000;
 
     /// <summary>How far the estimated range extends beyond both ends of the map, so that the first and last levels are at the very edge.</summary>

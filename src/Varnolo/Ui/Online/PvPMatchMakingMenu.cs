@@ -76,12 +76,12 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     /// <summary>Builds the cancel button, which disappears once an opponent has been found.</summary>
     private Stagenode BuildCancelButton()
     {
-        // The "locker" shows its locked page as long as the game is searching.
         var searching = new Page();
         var found = new Page();
         return new("Way out", Grid.Box(340, 1440, 400, 96))
         {
             new Book { DefaultPage = found },
+            // Shows the "locked" page while the game is searching, and then the other one.
             new MatchFindingLockerDisplay(MatchmakingManager) { Locked = searching, Unlocked = found },
             new Stagenode("Searching") { searching, new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Rect.Around(0, 0, 400, 96)) }.Fill(),
             new Stagenode("Found") { found }.Fill(),

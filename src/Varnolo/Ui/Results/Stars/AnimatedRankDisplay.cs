@@ -38,6 +38,7 @@ public sealed class AnimatedRankDisplay : RankDisplay
     public float GetTotalRankAnimationTime(Rank rank)
     {
         var stars = Math.Max(0, (int)rank);
+        // The log lists the stars that add to the delay.
         for (var i = 0; i < stars; i++) Log.Info($"[Ad Delay] add delay time = {StarSpacing}");
         var time = stars * (StarSpacing + LandingSeconds);
         Log.Info($"[Ad Delay] delay time = {time}");
