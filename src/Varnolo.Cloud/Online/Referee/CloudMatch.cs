@@ -10,7 +10,7 @@ internal enum LeaveOutcome
     /// <summary>The match goes on.</summary>
     None,
 
-    /// <summary>The player loses.</summary>
+    /// <summary>The player loses. Players who miss too many turns or, on the older board, submit an illegal move also count as having left.</summary>
     Lost,
 
     /// <summary>The player wins, because the opponent has been silent for too long and counts as having left.</summary>

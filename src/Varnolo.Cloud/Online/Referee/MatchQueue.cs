@@ -43,7 +43,7 @@ internal static class MatchQueue
         /// <summary>A friend who knows the room's code.</summary>
         Room,
 
-        /// <summary>The opponent of the last match, whose id is the code.</summary>
+        /// <summary>The opponent of the last match, whose id is the code. Games only offer a rematch to friends.</summary>
         Rematch,
     }
 
@@ -281,13 +281,14 @@ internal static class MatchQueue
     private static void StartMatch(CloudSession session, Entry first, Entry second)
     {
         var documents = new DocumentTable(session);
+        var isFriendMatch = first.Goal != Goal.Stranger;
         // Keep the entry of a room, so that the room can be reopened. Players who want a rematch request it again themselves.
         var room = first.Goal == Goal.Room ? documents.Read(Queue.Child(first.Player)).Fields : null;
         foreach (var player in (string[])[first.Player, second.Player]) documents.Write(DocumentWrite.Delete(Queue.Child(player)));
         var terms = CreateTerms(first, second, DuelSettings.Read(session, first.IsForOlderBoard));
-        if (first.Goal == Goal.Stranger && session.IsShared)
+        if (!isFriendMatch && session.IsShared)
             foreach (var player in terms.Players.Order(StringComparer.Ordinal)) MatchmakingBans.BlockDuringMatch(session, player);
-        MatchCoordinator.Open(session, terms, isFriendMatch: first.Goal != Goal.Stranger, room, (int)first.Trophies, (int)second.Trophies);
+        MatchCoordinator.Open(session, terms, isFriendMatch, room, (int)first.Trophies, (int)second.Trophies);
         foreach (var player in terms.Players) documents.Write(CreateInvitationWrite(player, terms));
     }
 

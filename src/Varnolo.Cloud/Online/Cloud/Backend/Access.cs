@@ -13,7 +13,7 @@ internal sealed class Access
     /// <summary>What the account can read of a document or collection.</summary>
     private enum View
     {
-        /// <summary>Everything, because it belongs to the account.</summary>
+        /// <summary>Everything, because it belongs to the account. In a collection, that includes listing and searching all documents.</summary>
         Everything,
 
         /// <summary>Only players' cards.</summary>

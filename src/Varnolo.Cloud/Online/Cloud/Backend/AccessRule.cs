@@ -77,6 +77,7 @@ internal sealed record AccessRule(string Path, AccessGroup ReadsAll, AccessGroup
 
     public PathPattern Pattern { get; } = new(Path);
 
+    /// <summary>What all other accounts can read. Mask any text in it that players have written, as <see cref="CardTable"/> does with names.</summary>
     public PublicPart OthersSee { get; private init; }
 
     /// <summary>The name of a field that works as a password: other accounts can find a document if they know the field's value.</summary>
@@ -85,7 +86,10 @@ internal sealed record AccessRule(string Path, AccessGroup ReadsAll, AccessGroup
     /// <summary>An additional check that a write must pass.</summary>
     public Func<AccountPlayers, DocumentWrite, bool> CanWrite { get; private init; } = static (_, _) => true;
 
-    /// <summary>The maximum total length of the document's path and text.</summary>
+    /// <summary>
+    /// The maximum total length of the document's path and text. If players can write what they like, choose a short one: the server only
+    /// reserves memory for responses that contain saves or cards.
+    /// </summary>
     public int MaxLength { get; private init; } = DocumentTable.MaxDocumentLength;
 
     /// <summary>Called instead of writing the document.</summary>
