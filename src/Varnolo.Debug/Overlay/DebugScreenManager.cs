@@ -32,7 +32,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     public float AutomaticCloseTimeSeconds { get; set; } = 30;
 
-    /// <summary>Enables the overlay. Set by the component that can disable it.</summary>
+    /// <summary>Enables this component, which <see cref="DebugScreenManagerActivator"/> may have disabled.</summary>
     public Action SelfActivateAction { get; set; } = static () => { };
 
     public IReadOnlyList<DebugScreen> Screens => _screens;
@@ -77,6 +77,8 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     {
         if (!_screens.Contains(toFocus)) return;
         SelfActivateAction();
+        // Otherwise, opening the overlay for the first time would show the default screen instead.
+        DefaultScreen = null;
         SetNewScreen(toFocus);
         SetVisible(true);
     }

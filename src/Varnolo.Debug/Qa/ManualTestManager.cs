@@ -32,28 +32,30 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     /// <summary>Called every frame while the tester tools are available. The argument says whether the QA mode is on.</summary>
     public static Action<bool>? OnShowDebugMenu { get; set; }
 
-    /// <summary>Whether the tester tools are available. False if the setting can't be read.</summary>
+    /// <summary>Whether this build has the tester tools. False if the setting can't be read.</summary>
     public bool ShowQA { get; set; }
-
-    /// <summary>Whether to list the methods that testers can call on the game's components, together with the log.</summary>
-    public bool ShowOnBuild
-    {
-        get;
-        set
-        {
-            field = value;
-            Refresh();
-        }
-    }
 
     /// <summary>Whether the QA mode is on.</summary>
     public bool EnableQAOptions { get; set; }
 
-    /// <summary>The buttons of the QA mode.</summary>
+    /// <summary>Whether the list of methods that testers can call is open.</summary>
+    public bool ShowOnBuild
+    {
+        get => IsListOpen;
+        set
+        {
+            IsListOpen = value;
+            Refresh();
+        }
+    }
+
+    /// <summary>The small buttons beside game elements, which the QA mode shows.</summary>
     public List<QAMethod> QaButtonMethods { get; } = [];
 
-    /// <summary>The methods in the list.</summary>
+    /// <summary>The methods in the list, which testers can call on the game's components.</summary>
     internal List<ProbexMethod> ProbexableMethods { get; } = [];
+
+    private bool IsListOpen { get; set; }
 
     /// <summary>Everything that was logged while the list was open, newest first.</summary>
     public string LogList
@@ -61,7 +63,15 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         get { lock (_lock) return _logList; }
     }
 
-    bool IGuiWindow.IsOpen => ShowQA && (EnableQAOptions || ShowOnBuild) && Node.Get<DebugScreenManager>()?.IsVisible != true;
+    bool IGuiWindow.IsOpen
+    {
+        get
+        {
+            var isOverlayInFront = Node.Get<DebugScreenManager>()?.IsVisible == true;
+            var hasContent = EnableQAOptions || IsListOpen;
+            return ShowQA && hasContent && !isOverlayInFront;
+        }
+    }
 
     bool IGuiWindow.KeepsInput => false;
 
@@ -105,9 +115,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         return _version;
     }
 
+    /// <summary>Updates the list of methods if it's open.</summary>
     public void Refresh()
     {
-        if (ShowOnBuild && IsOnNode) FindProbexables();
+        if (IsListOpen && IsOnNode) FindProbexables();
     }
 
     /// <summary>Updates <see cref="ProbexableMethods"/> with everything that testers can call on the components on the stage.</summary>
@@ -132,7 +143,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         var entry = $"{kind}:   {message}";
         // The crash reporter is a service of the game, and those can only be found on the main thread.
         if (ShowQA && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
-        if (!ShowOnBuild) return;
+        if (!IsListOpen) return;
         lock (_lock)
         {
             var all = $"{entry}\n\n{_logList}";
@@ -163,7 +174,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         DrawModeBar();
         if (EnableQAOptions)
             for (var i = 0; i < QaButtonMethods.Count; i++) DrawButton(QaButtonMethods[i], i, screen);
-        if (ShowOnBuild) DrawMethods(screen);
+        if (IsListOpen) DrawMethods(screen);
     }
 
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] Could not draw the QA mode: {failure}");
@@ -194,10 +205,18 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         DrawToggle();
         if (Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
         Gui.Beside();
-        var showsMethods = ShowOnBuild;
-        Gui.Toggle("List", ref showsMethods);
-        if (showsMethods != ShowOnBuild) ShowOnBuild = showsMethods;
+        DrawListToggle();
         ImGui.End();
+    }
+
+    private void DrawListToggle()
+    {
+        var isOpen = IsListOpen;
+        Gui.Toggle("List", ref isOpen);
+        var isClicked = isOpen != IsListOpen;
+        if (!isClicked) return;
+        IsListOpen = isOpen;
+        Refresh();
     }
 
     /// <summary>Draws the checkbox for the QA mode, and the version.</summary>

@@ -20,10 +20,10 @@ internal class SerializedItem
     [JsonProperty("elementType")] private SerializedType _elementType;
     [JsonProperty("elements")] private List<SerializedItem> _elements = [];
 
-    // Objects: either a path on the stage, or the object itself. The latter isn't serialised, so it only exists until the program ends.
+    // Objects: either a path on the stage, or the object itself, which isn't serialised and only exists until the program ends.
     [JsonProperty("isObject")] private bool _isObject;
     [JsonProperty("serializedSceneObject")] private SceneObject _serializedSceneObject = new();
-    private Stageobject? _serializedObject;
+    private Stageobject? _objectItself;
 
     public SerializedItem() { }
 
@@ -52,7 +52,7 @@ internal class SerializedItem
     private void SetObject(Stageobject thing)
     {
         if (SceneSerialization && SceneObject.IsSceneObject(thing)) _serializedSceneObject.Set(thing);
-        else _serializedObject = thing;
+        else _objectItself = thing;
     }
 
     private void SetArray(IEnumerable values, Type type)
@@ -66,7 +66,7 @@ internal class SerializedItem
     public object? Get()
     {
         if (_isNull || _type.GetUnSerializedType() is not { } type) return null;
-        if (_isObject) return _serializedObject is { IsDestroyed: false } ? _serializedObject : _serializedSceneObject.TryGet();
+        if (_isObject) return GetObject();
         if (_isArray) return GetArray(type);
         if (_serializedString == null || type == typeof(string)) return _serializedString;
         return type.IsPrimitive
@@ -94,13 +94,20 @@ internal class SerializedItem
     private void Clear()
     {
         _serializedString = "";
-        _serializedObject = null;
+        _objectItself = null;
         _serializedSceneObject = new();
         _type = default;
         _elementType = default;
         _isObject = false;
         _isArray = false;
         _elements = [];
+    }
+
+    private Stageobject? GetObject()
+    {
+        var isStoredByPath = _objectItself == null;
+        if (isStoredByPath) return _serializedSceneObject.TryGet();
+        return _objectItself is { IsDestroyed: false } ? _objectItself : null;
     }
 
     private object? GetArray(Type type)

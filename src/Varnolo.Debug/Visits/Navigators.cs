@@ -60,15 +60,23 @@ internal sealed class ButtonNavigator : Navigator
 {
     private const float LongPress = .4f, MinDrag = 20;
 
-    private readonly List<(float Time, Vector2 Offset)> _path = [];
-    private Stagenode? _pressed, _dragged;
-    private Element? _element;
-    private Vector2 _place, _from;
-    private double _pressTime;
-    private ScreenState _screenState = ScreenState.Unknown;
-    private bool _isGliding;
+    /// <summary>What the player is pressing. It's recorded when they release it, because only then is it clear what they do with it.</summary>
+    private Press? _press;
+
+    /// <summary>The pit that was tapped last, unless the tap has been recorded or cancelled.</summary>
     private int? _tappedPit;
     private int _moveCount;
+
+    /// <param name="Place">The position within the element's rectangle, from 0 to 1.</param>
+    /// <param name="Start">The position on the stage.</param>
+    /// <param name="CanDrag">Whether a drag from here moves something other than a list.</param>
+    /// <param name="StopsList">Whether the press only stops a list that is scrolling fast.</param>
+    private sealed record Press(
+        Stagenode Node, Element Element, Vector2 Place, Vector2 Start, double Time, ScreenState ScreenState, bool CanDrag, bool StopsList)
+    {
+        /// <summary>The pointer's movement since the press, in pixels.</summary>
+        public List<(float Time, Vector2 Offset)> Path { get; } = [];
+    }
 
     public override void OnReport(in InputReport report)
     {
@@ -78,15 +86,16 @@ internal sealed class ButtonNavigator : Navigator
             case InputKind.Press:
                 Begin(report.Position);
                 break;
-            case InputKind.Move when _pressed != null:
-                var time = (float)(Stage.Clock.Time - _pressTime);
-                _path.Add((time, (report.Position - _from) * Canvas.PixelsPerUnit));
+            case InputKind.Move when _press != null:
+                var time = (float)(Stage.Clock.Time - _press.Time);
+                _press.Path.Add((time, (report.Position - _press.Start) * Canvas.PixelsPerUnit));
                 break;
             case InputKind.Release:
-                End();
+                if (_press != null) RecordPress(_press);
+                _press = null;
                 break;
             case InputKind.LetGo:
-                _pressed = null;
+                _press = null;
                 break;
         }
     }
@@ -111,31 +120,35 @@ internal sealed class ButtonNavigator : Navigator
 
     protected override void OnStartListeningAndRecording() => _moveCount = OwnMoves.Count;
 
-    /// <summary>Remembers what is pressed. <see cref="End"/> records it when it's clear what the player does with it.</summary>
     private void Begin(Vector2 position)
     {
+        _press = null;
         var hit = Stage.Input.FindTarget(position);
-        _dragged = FindDragTarget(hit);
-        _pressed = Element.FindPressTarget(hit) ?? _dragged;
-        if (_pressed == null) return;
-        var pit = _pressed.Get<SlotAgent>();
-        if (pit != null)
+        var dragged = FindDragTarget(hit);
+        var pressed = Element.FindPressTarget(hit) ?? dragged;
+        if (pressed == null) return;
+        if (pressed.Get<SlotAgent>() is { } pit)
         {
-            // A second tap on the same pit cancels a tap that the board has queued.
-            var cancelsQueuedTap = pit.SlotIndex == _tappedPit && !OwnMoves.IsPossible;
-            _tappedPit = cancelsQueuedTap ? null : pit.SlotIndex;
-            _pressed = null;
+            OnPitTapped(pit.SlotIndex);
             return;
         }
-        _element = Element.Of(_pressed);
-        _place = Element.ToFraction(_pressed, position);
-        _from = position;
-        _pressTime = Stage.Clock.Time;
-        _screenState = ScreenState.Now;
-        // A press on a list that is scrolling fast only stops it.
         var list = hit?.GetAbove<ScrollView>();
-        _isGliding = list != null && list.Velocity.Length() > ScrollView.FastGlide;
-        _path.Clear();
+        _press = new Press(
+            pressed,
+            Element.Of(pressed),
+            Place: Element.ToFraction(pressed, position),
+            Start: position,
+            Stage.Clock.Time,
+            ScreenState.Now,
+            CanDrag: dragged != null,
+            StopsList: list != null && list.Velocity.Length() > ScrollView.FastGlide);
+    }
+
+    private void OnPitTapped(int slot)
+    {
+        // A second tap on the same pit cancels a tap that the board has queued.
+        var cancelsQueuedTap = slot == _tappedPit && !OwnMoves.IsPossible;
+        _tappedPit = cancelsQueuedTap ? null : slot;
     }
 
     /// <summary>Returns the node that a drag from here moves, or null. Ignores ordinary lists, which <see cref="ScrollNavigator"/> records.</summary>
@@ -146,24 +159,21 @@ internal sealed class ButtonNavigator : Navigator
         return isOrdinaryList ? null : target?.Node;
     }
 
-    /// <summary>Records a press or a drag.</summary>
-    private void End()
+    /// <summary>Records a press that has ended, or the drag that it has become.</summary>
+    private void RecordPress(Press press)
     {
-        var pressed = _pressed;
-        if (pressed == null) return;
-        _pressed = null;
-        var isDrag = _path.Exists(static point => point.Offset.Length() > MinDrag);
+        var isDrag = press.Path.Exists(static point => point.Offset.Length() > MinDrag);
         if (isDrag)
         {
-            if (_dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _screenState);
+            if (press.CanDrag) RegisterAction(new DragNavigationAction(press.Element, press.Place, press.Path), press.ScreenState);
             return;
         }
-        var isDisabled = pressed.Get<Button>() is { IsInteractable: false };
-        if (_isGliding || isDisabled) return;
+        var isDisabled = press.Node.Get<Button>() is { IsInteractable: false };
+        if (press.StopsList || isDisabled) return;
         // The duration of a short press doesn't matter.
-        var heldSeconds = Stage.Clock.Time - _pressTime;
+        var heldSeconds = Stage.Clock.Time - press.Time;
         var recordedSeconds = heldSeconds > LongPress ? (float)heldSeconds : 0;
-        RegisterAction(new ButtonNavigationAction(_element!, _place, recordedSeconds), _screenState);
+        RegisterAction(new ButtonNavigationAction(press.Element, press.Place, recordedSeconds), press.ScreenState);
     }
 }
 

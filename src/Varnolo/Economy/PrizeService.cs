@@ -20,6 +20,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 
     private PlayerProfile _playerProfile = null!;
 
+    /// <summary>Grants the prize, unless it's unique and the player already has it.</summary>
     public void Claim(Prize prize)
     {
         if (IsUniqueAndClaimed(prize)) return;
@@ -30,11 +31,11 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         prize.TriggerClaimListeners();
     }
 
-    /// <summary>Grants the prizes for winning a game.</summary>
-    public void Claim(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvEEnd);
+    /// <summary>Grants the prizes, and reports that they were earned by winning a game.</summary>
+    public void Claim(IEnumerable<Prize> prizes) => ClaimAndReport(prizes, EconomyTrackingConstants.GamePvEEnd);
 
-    /// <summary>Grants the prizes that were multiplied by watching an advert.</summary>
-    public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => Claim(prizes, EconomyTrackingConstants.GamePvERvMultiply);
+    /// <summary>Grants the prizes, and reports that they were multiplied by watching an advert.</summary>
+    public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => ClaimAndReport(prizes, EconomyTrackingConstants.GamePvERvMultiply);
 
     public bool IsUniqueAndClaimed(Prize prize) => prize.Unique && _playerProfile.IsClaimed(prize.UniqueId!);
 
@@ -77,7 +78,7 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         return combined;
     }
 
-    private void Claim(IEnumerable<Prize> prizes, string source)
+    private void ClaimAndReport(IEnumerable<Prize> prizes, string source)
     {
         foreach (var prize in prizes)
         {

@@ -34,7 +34,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     public Task<Result<bool>> TrySaveDataBatch(
             string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace) =>
         TryWrite(
-            () => Store.RunTransaction(async transaction =>
+            store => store.RunTransaction(async transaction =>
             {
                 var path = CloudPath.Of(collection, documentId);
                 if (!mayReplace((await transaction.Read(path)).Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} must not be replaced");
@@ -48,7 +48,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             calls: 2);
 
     public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await TryWrite(
-        () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
+        store => store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
         successMessage: $"Individual save operation successful for field: {fieldName}",
         timeoutMessage: $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
         failureMessage: $"Individual save operation failed for field {fieldName}: ")).IsSuccess;
@@ -88,17 +88,17 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     /// <summary>Writes, and waits for the cloud's confirmation until a timeout. A write that times out may still arrive later.</summary>
     private Task<Result<bool>> TryWrite(
-        Func<Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1)
+        Func<IDocumentStore, Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1)
     {
         return GatewayService.ExecuteOnlineTask(_firebaseServiceId, WriteOnline, RefuseWrite);
 
         async Task<Result<bool>> WriteOnline()
         {
-            // Throws if there is no store. Keep this outside the try block, so that the gateway receives the exception and runs the offline task.
-            _ = Store;
+            // Without a store, this throws an exception, and the gateway then calls RefuseWrite.
+            var store = Store;
             try
             {
-                await write().WaitAsync(calls * Timeout, _clock);
+                await write(store).WaitAsync(calls * Timeout, _clock);
                 Log.Info($"[FirestoreProvider] {successMessage}");
                 return Result<bool>.Success(true);
             }

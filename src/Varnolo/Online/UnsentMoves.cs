@@ -10,16 +10,19 @@ public sealed record UnsentMoves(
     [property: JsonProperty("number")] int Number,
     [property: JsonProperty("moves")] DuelAction[] Moves)
 {
+    /// <summary>The value of <see cref="Cloud"/> if the player hasn't won a duel for trophies with these moves.</summary>
+    public const string? NoVictory = null;
+
     [JsonProperty("olderMoves")] public OlderMove[] OlderMoves { get; init; } = [];
 
-    /// <summary>The cloud that has to confirm the victory. Null if the player hasn't won a duel for trophies; see <see cref="HaveWonDuel"/>.</summary>
+    /// <summary>The cloud that has to confirm the player's victory, or <see cref="NoVictory"/>.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
     /// <summary>When the moves were saved, even if the player hasn't won with them.</summary>
     [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
 
     /// <summary>Whether the player has won a duel for trophies with these moves.</summary>
-    [JsonIgnore] public bool HaveWonDuel => Cloud != null;
+    [JsonIgnore] public bool HaveWonDuel => Cloud != NoVictory;
 }
 
 /// <summary>A move on the older board.</summary>

@@ -60,38 +60,35 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         MarkAsDirty();
     }
 
-    /// <summary>
-    /// Loads the record from the cloud document. The conversion's status says what was found. The result is only a failure if something unexpected went wrong,
-    /// which must be reported.
-    /// </summary>
+    /// <summary>Loads the record from the cloud document. Returns whether it was found and valid. The result only fails after an unexpected error.</summary>
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
     {
         var name = GetType().Name;
-        if (data == null)
+        if (data is not (null or Data.GameState))
         {
-            Log.Warning($"[{name}] Received null data from Firestore");
-            return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
-        }
-        if (data is not Data.GameState gameState)
-        {
-            const string Reason = "Invalid GameState type";
             Log.Error($"[{name}] Invalid data type: {data.GetType()}");
-            return Result<ConversionResult>.Failure(ConversionResult.InvalidData(Reason), Reason);
+            return Fail("Invalid GameState type");
         }
         try
         {
-            return Result<ConversionResult>.Success(Convert(gameState, name));
+            return Result<ConversionResult>.Success(Convert((Data.GameState?)data, name));
         }
         catch (Exception exception)
         {
             Log.Error($"[{name}] Unexpected error: {exception.Message}");
-            var reason = $"Conversion failed: {exception.Message}";
-            return Result<ConversionResult>.Failure(ConversionResult.InvalidData(reason), reason);
+            return Fail($"Conversion failed: {exception.Message}");
         }
     }
 
-    private ConversionResult Convert(Data.GameState gameState, string name)
+    private static Result<ConversionResult> Fail(string reason) => Result<ConversionResult>.Failure(ConversionResult.InvalidData(reason), reason);
+
+    private ConversionResult Convert(Data.GameState? gameState, string name)
     {
+        if (gameState == null)
+        {
+            Log.Warning($"[{name}] Received null data from Firestore");
+            return ConversionResult.DataNotFound(DataFieldName);
+        }
         if (ExtractFieldData(gameState) is not { } field)
         {
             Log.Info($"[{name}] No {DataFieldName} found - checking if migration needed");

@@ -163,20 +163,12 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         // Load the local state first. If the cloud's state has records that can't be read, the providers then keep the local ones.
         if (loader.TryLoadFirst(localStates)?.State is not { } local) return true;
-        // The loader describes the state that it loaded last, so remember the local one before loading the cloud's.
-        var localContents = loader.Contents;
-        var localBeginning = loader.Beginning;
-
-        if (loader.TryLoad(cloud) is not { } loadedCloud)
+        var localContents = loader.GetLoadedContents();
+        if (TryLoadAfterLocal(cloud, local, loader) is not { } cloudContents)
         {
             await LocalFileSaveModule.KeepCopy(cloud);
             return false;
         }
-        // Fill gaps in the cloud's state from the older game state that is stored with it. Don't do so if both saves belong to the same game, because the
-        // player has already spent from that older wallet.
-        var isSameGame = loader.Beginning == localBeginning;
-        if (local.WalletText != null && !isSameGame) loader.LoadMissingFromOlderState(loadedCloud);
-        var cloudContents = loader.Contents;
 
         var decision = new SaveConflict(local, localContents, cloud, cloudContents, CloudSaveModule.LastSync).Decide();
         if (decision == SaveDecision.UseCloud) return true;
@@ -188,6 +180,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         if (decision == SaveDecision.AskPlayer) OfferChoice(cloud, new SaveChoice(localContents, cloudContents));
         await LocalFileSaveModule.KeepCopy(cloud);
         return false;
+    }
+
+    /// <summary>Loads the cloud's state while the local one is loaded. Returns what the player has in it, or null if it can't be used.</summary>
+    private static SaveContents? TryLoadAfterLocal(SavedState cloud, SavedState local, StateLoader loader)
+    {
+        var localBeginning = loader.GetLoadedBeginning();
+        if (loader.TryLoad(cloud) is not { } loadedCloud) return null;
+        // If the cloud's state has no wallet, the local one is still loaded. Replace it with the wallet from the older game state that is stored in the cloud,
+        // unless both saves belong to the same game, because the player has already spent from that older wallet.
+        var hasLocalWallet = local.WalletText != null;
+        var isSameGame = loader.GetLoadedBeginning() == localBeginning;
+        if (hasLocalWallet && !isSameGame) loader.LoadMissingFromOlderState(loadedCloud);
+        return loader.GetLoadedContents();
     }
 
     private void OfferChoice(SavedState cloud, SaveChoice choice)

@@ -11,9 +11,16 @@ internal enum SaveQueueState { Loading, Idle, Saving }
 /// <param name="save">Captures the state immediately and completes when it has been stored. Must not throw.</param>
 internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 {
+    /// <summary>The request for the next save, or null if nobody has requested one.</summary>
     private TaskCompletionSource<Result<ISaveResult>>? _pendingRequest;
+
+    /// <summary>Whether the next save starts as soon as possible, rather than at the end of a frame.</summary>
+    private bool _isUrgent;
+
+    /// <summary>Whether a save had already been requested when the last frame ended.</summary>
+    private bool _wasWaiting;
+
     private Task _running = Task.CompletedTask;
-    private bool _isUrgent, _wasWaiting;
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 

@@ -12,11 +12,11 @@ internal sealed record LoadedState(SavedState State, Result<ISaveResult> Result)
 /// <param name="mayLackWallet">Whether a state without a wallet can be used, because the older game state may have one.</param>
 internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> providers, bool mayLackWallet, ILocalFileSaveModule localFile)
 {
-    /// <summary>What the player has in the state that was loaded last.</summary>
-    public SaveContents Contents => new(providers.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
+    /// <summary>Returns what the player has, according to the records that are loaded now.</summary>
+    public SaveContents GetLoadedContents() => new(providers.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
 
-    /// <summary>When the player first started to play, according to the state that was loaded last.</summary>
-    public string? Beginning => providers.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
+    /// <summary>Returns when the player first started to play, according to the records that are loaded now.</summary>
+    public string? GetLoadedBeginning() => providers.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
 
     /// <summary>Loads the first of the states that can be used. Returns null if there is none.</summary>
     public LoadedState? TryLoadFirst(IEnumerable<SavedState> states)

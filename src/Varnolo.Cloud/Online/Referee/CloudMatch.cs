@@ -175,10 +175,11 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     private LeaveOutcome JudgeReport(string player, string reported, DateTime upSince)
     {
         if (reported != terms.GetOpponent(player) || !AreBothPresent) return LeaveOutcome.None;
-        var isTimeUp = IsSilent(reported, upSince);
-        // Only count the time for which the player was connected. That isn't enough by itself: after an extra move, it can miss time that an outage gave back.
-        var hasNoticed = IsSilent(reported, FindConnectedSince(upSince));
-        return isTimeUp && hasNoticed ? LeaveOutcome.Won : LeaveOutcome.None;
+        // The opponent still has time to move.
+        if (!IsSilent(reported, upSince)) return LeaveOutcome.None;
+        // The player was disconnected, and hasn't waited for long enough since then.
+        if (!IsSilent(reported, FindConnectedSince(upSince))) return LeaveOutcome.None;
+        return LeaveOutcome.Won;
     }
 
     /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>

@@ -6,11 +6,13 @@ namespace Varnolo.Online.Referee;
 /// Keeps accounts from being matched with strangers: for a while after they have wasted a stranger's time, and while they are in a match against one.
 /// </summary>
 /// <remarks>
-/// The table "rests" contains when an account's ban ends. The table "idlers" contains how often a ban was followed by another one within a day ("count"), and
-/// when the account was last banned or excused ("at"). An excuse is recorded with a count of -1, so that the next ban is as short as the first.
+/// The table "rests" contains the bans, with the time at which each ends ("until"). The table "idlers" contains how often a ban was followed by another one
+/// within a day ("count"), and when the account was last banned or excused ("at"). An excuse is recorded with a count of -1, so that the next ban is as short
+/// as the first.
 /// </remarks>
 internal static class MatchmakingBans
 {
+    /// <summary>The account of the player in a query's first parameter, $0.</summary>
     private static readonly string AccountOfPlayer = AccountPlayers.AccountOfPlayer;
 
     /// <summary>How often the duration of a ban can double.</summary>
@@ -37,7 +39,7 @@ internal static class MatchmakingBans
         session.Execute(
             $"""
             INSERT INTO rests (account, until) VALUES ({AccountOfPlayer}, $1)
-            ON CONFLICT (account) DO UPDATE SET until = CASE WHEN rests.until BETWEEN excluded.until AND $2 THEN rests.until ELSE excluded.until END
+            ON CONFLICT (account) DO UPDATE SET until = excluded.until WHERE rests.until < excluded.until OR rests.until > $2
             """,
             player, end.Ticks, latestPossibleEnd.Ticks);
     }

@@ -66,28 +66,29 @@ internal sealed class Run
         run.IsDone = true;
     }
 
-    /// <param name="delay">A number of seconds or, if negative, of frames.</param>
-    private static IEnumerator Pause(float delay, int minFrames) =>
-        delay > 0 ? PauseSeconds(delay) : PauseFrames(Math.Max(minFrames, (int)MathF.Round(-delay)));
-
-    private static IEnumerator PauseSeconds(float seconds)
-    {
-        yield return Wait.Seconds(seconds);
-    }
-
-    private static IEnumerator PauseFrames(int count)
-    {
-        for (var frame = 0; frame < count; frame++) yield return null;
-    }
-
     private static IEnumerator Repeat(Run run, float initialDelay, float delay, Action action)
     {
-        yield return Pause(initialDelay, minFrames: 0);
+        const float OneFrame = -1;
+        yield return Pause(initialDelay);
+        // Without a delay, run the action once in each frame.
+        var pause = delay > 0 ? delay : Math.Min(delay, OneFrame);
         while (!run._isAborted)
         {
             action();
-            yield return Pause(delay, minFrames: 1);
+            yield return Pause(pause);
         }
+    }
+
+    /// <param name="delay">A number of seconds or, if negative, of frames.</param>
+    private static IEnumerator Pause(float delay)
+    {
+        if (delay > 0)
+        {
+            yield return Wait.Seconds(delay);
+            yield break;
+        }
+        var frameCount = (int)MathF.Round(-delay);
+        for (var frame = 0; frame < frameCount; frame++) yield return null;
     }
 
     private static IEnumerator Once(Run run, float delay, Action action)

@@ -88,10 +88,12 @@ internal sealed class AppLiveConditionResolver : LiveConditionResolver
     public List<string>? platforms;
     public string? minAppVersion, maxAppVersion;
 
-    protected override bool OnIsValid() =>
-        (platforms is not { Count: > 0 } || platforms.Contains(AdRevenue.Platform))
-        && (string.IsNullOrEmpty(minAppVersion) || CoreU.IsVersionAboveMinVersion(BuildInfo.ApplicationVersion, minAppVersion))
-        && (string.IsNullOrEmpty(maxAppVersion) || CoreU.IsVersionBelowMaxVersion(BuildInfo.ApplicationVersion, maxAppVersion));
+    protected override bool OnIsValid()
+    {
+        if (platforms is { Count: > 0 } && !platforms.Contains(AdRevenue.Platform)) return false;
+        if (!string.IsNullOrEmpty(minAppVersion) && !CoreU.IsVersionAboveMinVersion(BuildInfo.ApplicationVersion, minAppVersion)) return false;
+        return string.IsNullOrEmpty(maxAppVersion) || CoreU.IsVersionBelowMaxVersion(BuildInfo.ApplicationVersion, maxAppVersion);
+    }
 }
 
 /// <summary>
@@ -120,7 +122,7 @@ internal sealed class RandomLiveConditionResolver : LiveConditionResolver
         public bool IsDrawn(WeightRange range)
         {
             var position = _totalWeight * _roll;
-            return position >= Math.Min(range.From, range.To) && position <= Math.Max(range.From, range.To);
+            return position >= range.From && position <= range.To;
         }
     }
 

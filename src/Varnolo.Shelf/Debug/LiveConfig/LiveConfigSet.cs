@@ -27,7 +27,7 @@ internal sealed class LiveConfigSet(string name)
 
         public IReadOnlyList<GeneralObjectPath> Targets { get; } = targets;
 
-        /// <summary>Whether a new value is only saved, and takes effect at the next start.</summary>
+        /// <summary>Whether new values wait for the next start of the game.</summary>
         public bool IsVolatile { get; init; }
 
         /// <summary>Parses a value and writes it to every target.</summary>
@@ -76,12 +76,12 @@ internal sealed class LiveConfigSet(string name)
     /// <summary>All groups. The first one contains the others, which refer to their parent by its ID.</summary>
     public List<ConfigurableGroup> ConfigurableGroups { get; } = [new()];
 
-    /// <summary>The outermost group.</summary>
+    /// <summary>The root group, which contains all others.</summary>
     public ConfigurableGroup Parent => ConfigurableGroups[0];
 
     public Configurable? GetConfigurable(string name) => GetAllConfigurables().FirstOrDefault(configurable => configurable.Name == name);
 
-    /// <summary>Whether a new value only takes effect at the next start.</summary>
+    /// <summary>Whether new values of this configurable wait for the next start of the game.</summary>
     public bool IsVolatile(string name) => GetConfigurable(name)?.IsVolatile == true;
 
     public IEnumerable<Configurable> GetAllConfigurables() => ConfigurableGroups.SelectMany(static group => group.Configurables).Distinct();
@@ -92,6 +92,7 @@ internal sealed class LiveConfigSet(string name)
 
     public IEnumerable<ConfigurableGroup> GetSubConfigurableGroups(ConfigurableGroup group) => ConfigurableGroups.Where(other => other.ParentId == group.Id);
 
+    /// <summary>Returns the group that directly contains this one, or null for the root group.</summary>
     public ConfigurableGroup? GetParent(ConfigurableGroup group) => ConfigurableGroups.Find(other => other.Id == group.ParentId);
 
     /// <summary>Returns all groups that contain this one, outermost first.</summary>

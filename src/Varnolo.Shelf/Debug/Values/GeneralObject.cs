@@ -21,7 +21,13 @@ internal sealed class GeneralObject
         _sceneObject.Set(isOnStage ? target : null);
     }
 
-    public object? Get() => _asset is not (null or Stageobject { IsDestroyed: true }) ? _asset : _sceneObject.TryGet();
+    /// <summary>Returns the object, or null if it no longer exists.</summary>
+    public object? Get()
+    {
+        var isOnStage = _asset == null;
+        if (isOnStage) return _sceneObject.TryGet();
+        return _asset is Stageobject { IsDestroyed: true } ? null : _asset;
+    }
 }
 
 /// <summary>A value within a <see cref="GeneralObject"/>, identified by a path of public members.</summary>

@@ -16,8 +16,8 @@ public interface GachaBoxOpener
 }
 
 /// <summary>
-/// Opens chests, which some names here call boxes or gacha boxes, and fills the star chest. The contents are drawn and saved immediately. They're granted after the last card has been shown, or at the next
-/// launch if the player left before that.
+/// Opens chests, which some names here call boxes or gacha boxes, and fills the star chest. The contents are drawn and saved immediately. They're granted after
+/// the last card has been shown, or at the next launch if the player left before that.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {

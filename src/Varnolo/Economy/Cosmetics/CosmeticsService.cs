@@ -62,10 +62,10 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>The equipped skin, for reports.</summary>
     string DataForEquippedCosmetic();
 
-    void MarkAsViewed(T cosmetic) => IsViewed(cosmetic);
+    void MarkAsViewed(T cosmetic);
 
     /// <summary>Does the same as <see cref="MarkAsViewed"/>.</summary>
-    void IsViewed(T cosmetic);
+    void IsViewed(T cosmetic) => MarkAsViewed(cosmetic);
 
     /// <summary>Equips the cosmetic in place of the current one. Locked ones can't be equipped.</summary>
     void EquipCosmetic(T cosmetic);
@@ -149,19 +149,20 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         return cosmetics.Exists(cosmetic => FindInWallet(cosmetic) is not { IsViewed: true });
     }
 
-    // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
-    public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
+    public string BuildCurrentCosmeticsEventData()
     {
-        [stateName] = new Dictionary<string, object>
+        // Levels are the only source of these cosmetics so far.
+        var countFromLevels = Catalogue.TryGetUnlockedCosmeticsViaLevel();
+        // Use dictionaries. The serialiser would have to analyse a new type first, which would delay the frame in which a match begins.
+        return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
-            ["total_owned"] = Collectibles.GetCosmeticCount(ownWalletId),
-            ["source"] = new Dictionary<string, object>
+            [stateName] = new Dictionary<string, object>
             {
-                // Levels are the only source of these cosmetics so far.
-                ["level"] = Catalogue.TryGetUnlockedCosmeticsViaLevel(), ["iap"] = 0, ["gems"] = 0, ["coins"] = 0, ["rv"] = 0,
+                ["total_owned"] = Collectibles.GetCosmeticCount(ownWalletId),
+                ["source"] = new Dictionary<string, object> { ["level"] = countFromLevels, ["iap"] = 0, ["gems"] = 0, ["coins"] = 0, ["rv"] = 0 },
             },
-        },
-    });
+        });
+    }
 
     public string DataForEquippedCosmetic()
     {
@@ -175,8 +176,7 @@ internal abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(
         });
     }
 
-    /// <summary>Marks the cosmetic as viewed.</summary>
-    public void IsViewed(T cosmetic) => Collectibles.TryUpdateCollectibleViewedStatus(ownWalletId, cosmetic.Id);
+    public void MarkAsViewed(T cosmetic) => Collectibles.TryUpdateCollectibleViewedStatus(ownWalletId, cosmetic.Id);
 
     public void EquipCosmetic(T cosmetic)
     {

@@ -114,7 +114,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>Shows an advert, opens the chest and starts the cooldown for the next one.</summary>
     public async Task<AdOutcome> OpenForAdvert(Chest chest, GachaBoxOpener? opener = null)
     {
-        if (AdCounterService.IsOnCooldown || !await PaymentManager.IsOnline()) return AdOutcome.NoneAvailable;
+        if (AdCounterService.IsOnCooldown || !await PaymentManager.TryConnect()) return AdOutcome.NoneAvailable;
         var outcome = await Ads.Show(AdManager.PlacementIDs.RewardedAdChestClaims);
         if (outcome != AdOutcome.Completed) return outcome;
         GachaManager.OpenBox(chest, opener);

@@ -51,10 +51,11 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>
-    /// Prepares a purchase: connects to the store if the player is online. Otherwise shows a popup, unless the player has left the screen, and returns false.
-    /// </summary>
-    public async Task<bool> IsOnline()
+    /// <summary>Does the same as <see cref="TryConnect"/>.</summary>
+    public Task<bool> IsOnline() => TryConnect();
+
+    /// <summary>Connects to the store. If the player is offline, returns false and tells them, unless they have left the screen.</summary>
+    public async Task<bool> TryConnect()
     {
         if (!await UIService.CanGoOnline(GatewayService)) return false;
         await IAPService.Connect();

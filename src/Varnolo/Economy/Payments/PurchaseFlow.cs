@@ -59,7 +59,7 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
     {
         // For payments from the wallet, only ignore a second tap on the same button.
         if (payment is WalletPaymentData) return PaymentManager.IsPaymentInProgress(payment) ? PaymentResultType.ExistingPurchasePending : null;
-        if (!await PaymentManager.IsOnline()) return PaymentResultType.PurchasingUnavailable;
+        if (!await PaymentManager.TryConnect()) return PaymentResultType.PurchasingUnavailable;
         // The store may have become unavailable while the offer was on screen.
         if (!SellsForMoney)
         {

@@ -66,7 +66,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item)
     {
-        item = Record.GetAllWalletItems().Find(item => item.Id == id);
+        item = Record.GetAllWalletItems().Find(owned => owned.Id == id);
         return item != null;
     }
 

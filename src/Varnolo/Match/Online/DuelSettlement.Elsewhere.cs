@@ -43,7 +43,12 @@ public sealed partial class DuelSettlement
         // Dispose the cloud on a worker thread, because closing the connection may take a moment.
         await Task.Run(((IDisposable)cloud).Dispose);
         if (result == null || _isDisposed) return;
-        var outcome = result.Winner == PlayerId ? "won" : result.IsVoid ? "void" : "lost";
+        var outcome = result switch
+        {
+            { IsVoid: true } => "void",
+            _ when result.Winner == PlayerId => "won",
+            _ => "lost",
+        };
         Log.Info($"[DuelSettlement] {wonDuel.MatchId} ended on {wonDuel.Cloud}: {outcome}");
         SettleReplacedDuel(wonDuel.MatchId, result);
     }

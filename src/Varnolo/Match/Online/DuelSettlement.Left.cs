@@ -62,7 +62,8 @@ public sealed partial class DuelSettlement
     private async Task SettleLate()
     {
         await ReportBotDuels();
-        if (_unsettledMatchId is not { } matchId || !IsUnsettled(matchId) || !SettlingLeftMatches.IsCompleted) return;
+        var isAlreadySettling = !SettlingLeftMatches.IsCompleted;
+        if (isAlreadySettling || _unsettledMatchId is not { } matchId || !IsUnsettled(matchId)) return;
         SettlingLeftMatches = LogIfCloudFails(async () =>
         {
             await SettleLeftMatch(matchId);

@@ -15,7 +15,7 @@ public interface IPwFService : IService
 
     bool IsPwFUnlocked { get; }
 
-    /// <summary>How the next room is paid for, as last determined by <see cref="GetCurrentSpendMethod"/>.</summary>
+    /// <summary>How the next room is paid for, as of the last call of <see cref="GetCurrentSpendMethod"/>.</summary>
     InGameSpendMethod CurrentSpendMethod { get; }
 
     /// <summary>The code of the room, or null while the room is being created.</summary>
@@ -42,7 +42,7 @@ public interface IPwFService : IService
     void SubscribeToMatchFound(Action found);
     void SubscribeToMatchCancel(Action cancelled);
 
-    /// <summary>Determines how the next room is paid for, and updates <see cref="CurrentSpendMethod"/>.</summary>
+    /// <summary>Updates <see cref="CurrentSpendMethod"/>, and returns it. Call this when the player is about to pay for a room.</summary>
     InGameSpendMethod GetCurrentSpendMethod();
 
     void PayWithGems();

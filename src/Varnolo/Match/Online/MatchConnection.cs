@@ -168,14 +168,16 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     /// Waits until the match continues after a report. If it doesn't, reads it again: the referee's update may have been lost, or the referee may have ignored
     /// the report.
     /// </summary>
+    /// <param name="number">The position that the report should get in the match's record.</param>
     private async Task AwaitDecision(int number)
     {
         await Task.Delay(RecordTimeout, clock, _closed.Token);
         var isDecided = Client.Next > number;
         if (isDecided) return;
         await CatchUp();
-        // If the player has moved since, the number now belongs to their move, which hasn't been refused.
-        if (!Client.HasUnconfirmedMoves) Client.OnRefused(number);
+        // Give up the report. If the player has moved since, their move has taken its position and must not be refused.
+        var hasMovedSince = Client.HasUnconfirmedMoves;
+        if (!hasMovedSince) Client.OnRefused(number);
     }
 
     /// <summary>

@@ -23,13 +23,12 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private CancellationTokenSource? _awaitedSearch;
 
     /// <summary>
-    /// Cancels the search that is in contact with the cloud. If the player has cancelled it, it may still be informing the cloud, and the awaited one hasn't
-    /// begun yet.
+    /// Cancels the search that is in contact with the cloud. That is an earlier one if the player has cancelled it and started another, which then has to wait.
     /// </summary>
     private CancellationTokenSource? _runningSearch;
 
-    /// <summary>Completes when all searches have ended.</summary>
-    private Task _allSearches = Task.CompletedTask;
+    /// <summary>The search that was started last. Each search first waits for the one before it, so all have ended when this one has.</summary>
+    private Task _lastSearch = Task.CompletedTask;
 
     /// <summary>Raised if the room code is invalid, the room is already taken, or its owner doesn't join the match.</summary>
     public event Action? OnRoomFull;
@@ -107,7 +106,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     private void Leave()
     {
         _awaitedSearch?.Cancel();
-        Stage.Current.FinishBeforeExit(Task.WhenAny(_allSearches, Task.Delay(ExitTimeout)));
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSearch, Task.Delay(ExitTimeout)));
     }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
@@ -116,16 +115,16 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
         var search = new CancellationTokenSource();
         _awaitedSearch = search;
         TriggerFindingMatchUpdatedListeners(true);
-        EarlierSearches = _allSearches;
-        _allSearches = Run();
-        _allSearches.LogFailure("[MatchmakingManager] The search failed");
+        EarlierSearches = _lastSearch;
+        _lastSearch = RunAfter(EarlierSearches);
+        _lastSearch.LogFailure("[MatchmakingManager] The search failed");
 
-        async Task Run()
+        async Task RunAfter(Task earlierSearches)
         {
             try
             {
-                // Wait for the cancelled search. It may still have to inform the cloud, or may have found a match after all.
-                await EarlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+                // An earlier search that was cancelled may still have to inform the cloud, or may have found a match after all.
+                await earlierSearches.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
                 _runningSearch = search;
                 if (search.IsCancellationRequested) return;
                 var matchId = await find(TimeSpan.FromSeconds(seconds), search.Token);

@@ -184,7 +184,8 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     {
         move = default!;
         var isRecorded = entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _);
-        if (!isRecorded || !entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) || !read(text, out var parsedMove)) return false;
+        if (!isRecorded || !entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text)) return false;
+        if (!read(text, out var parsedMove)) return false;
         // Use the time by this machine's clock. The referee's clock may differ from it.
         move = parsedMove.WithTimestamp(_clock.GetUtcNow().UtcDateTime);
         return true;

@@ -87,8 +87,9 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         var duel = PvPManager.Duel;
         if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
         duel.IsPlayed = true;
-        var costsLife = type == GameType.PvP;
-        if (costsLife && !Stakes.TryReserve(terms.MatchId, duel.IsRemoteGame))
+        // Matches with friends cost neither a life nor trophies.
+        var hasStakes = type == GameType.PvP;
+        if (hasStakes && !Stakes.TryReserve(terms.MatchId, duel.IsRemoteGame))
             Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
         CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsDuelRunning = true } : null;
         // The older board has its own connection.
@@ -101,14 +102,16 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
             PvpOpponentProfile person => GameModeManager.LaunchGameMode(duel.Parameters, person),
             _ => false,
         };
-        if (hasStarted)
+        if (!hasStarted)
         {
-            if (costsLife) Ranks.HoldRank();
-            return true;
+            // Return the reserved life, and leave the match.
+            if (hasStakes) Stakes.Release();
+            if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
+            return false;
         }
-        if (costsLife) Stakes.Release();
-        if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
-        return false;
+        // Until the duel has ended, others see the player's trophies as if they had lost it.
+        if (hasStakes) Ranks.HoldRank();
+        return true;
     }
 
     public void LeaveFoundMatch() => Leave(hasSeen: false);

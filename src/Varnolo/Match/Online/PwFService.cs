@@ -69,14 +69,10 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
     public int GetRoomGemPrice() => Config.PaymentAmount;
 
-    /// <summary>Determines how the player pays for the next room, after giving back the free rooms that are due.</summary>
     public InGameSpendMethod GetCurrentSpendMethod()
     {
-        if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
-        var isFree = Player.HasUnusedPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
-        // If the setting is invalid, all rooms are free.
-        var hasPrice = Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod);
-        CurrentSpendMethod = isFree || !hasPrice ? InGameSpendMethod.Free : paymentMethod;
+        RenewFreeRooms();
+        CurrentSpendMethod = FindSpendMethod();
         return CurrentSpendMethod;
     }
 
@@ -165,36 +161,58 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 
+    /// <summary>Gives back one used free room for each cooldown that has passed.</summary>
+    private void RenewFreeRooms()
+    {
+        if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
+    }
+
+    private InGameSpendMethod FindSpendMethod()
+    {
+        var isFree = Player.HasUnusedPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations;
+        if (isFree) return InGameSpendMethod.Free;
+        // If the setting is invalid, all rooms are free.
+        return Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var paymentMethod) ? paymentMethod : InGameSpendMethod.Free;
+    }
+
     private async Task RequestRoom(Task previousRequest)
     {
         RoomID = null;
         _openedAt = GameClock.Instance.GetTimestamp();
         _roomNumber++;
         var roomNumber = _roomNumber;
+        // Start to wait for the friend. The search only contacts the cloud when all earlier ones have ended.
         MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
-        // Wait for earlier attempts. A cancelled search would mistake this room for its own and remove
+        // This request must wait for them, too. A cancelled search would mistake this room for its own and remove
         // it from the cloud, and an earlier request could still create its room after this one.
         await Task.WhenAll(MatchmakingManager.EarlierSearches, previousRequest)
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        // The player may have closed this room or opened the next one while this request was waiting.
-        if (!IsWaitingForCode || roomNumber != _roomNumber) return;
+        if (!IsStillWanted()) return;
+
         var answer = await RequestRoomCode();
-        // Ignore the answer if the player has closed this room in the meantime and is waiting for the next one's code.
-        if (roomNumber != _roomNumber) return;
-        // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
-        if (answer.Code != null && MatchmakingManager.IsFindingMatch)
-        {
-            RoomID = answer.Code;
-            OnRoomCodeReceived?.Invoke();
-        }
-        else if (IsWaitingForCode)
-        {
-            RefundRoom();
-            UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
-            MatchmakingManager.CancelFind();
-        }
+        if (HasOpenedAnother()) return;
+        if (IsStillWanted()) OnRoomRequested(answer.Code);
         // The event always reports a free room, even if the player has paid for it.
         Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, answer.HasSucceeded, answer.FailureReason, $"{InGameSpendMethod.Free}")));
+
+        bool HasOpenedAnother() => roomNumber != _roomNumber;
+        // When the player closes the room, they no longer wait for a code.
+        bool IsStillWanted() => IsWaitingForCode && !HasOpenedAnother();
+    }
+
+    /// <param name="code">The new room's code, or null if the cloud hasn't created a room.</param>
+    private void OnRoomRequested(string? code)
+    {
+        // Don't use the room if the search has ended. The connection may have failed for only one of the two requests.
+        if (code != null && MatchmakingManager.IsFindingMatch)
+        {
+            RoomID = code;
+            OnRoomCodeReceived?.Invoke();
+            return;
+        }
+        RefundRoom();
+        UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+        MatchmakingManager.CancelFind();
     }
 
     private async Task<RoomAnswer> RequestRoomCode()

@@ -26,12 +26,18 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
 
     public bool AreFrom(string matchId) => Player.UnsentMoves?.MatchId == matchId;
 
-    /// <summary>Saves the last moves of a match. There is only room for one match, and a won duel only makes room for another one.</summary>
+    /// <summary>Saves the last moves of a match in place of those of an earlier match.</summary>
     /// <param name="haveWonDuel">Whether the player has won with these moves, and trophies are at stake.</param>
     public void Save(UnsentMoves moves, bool haveWonDuel)
     {
-        if (!haveWonDuel && WonDuel is { } wonDuel && IsRemembered(wonDuel)) return;
-        Player.UnsentMoves = moves with { Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : null, WonAt = clock.GetUtcNow().UtcDateTime };
+        // Don't lose an earlier victory, unless the player has won again.
+        var hasEarlierVictory = WonDuel is { } wonDuel && IsRemembered(wonDuel);
+        if (hasEarlierVictory && !haveWonDuel) return;
+        Player.UnsentMoves = moves with
+        {
+            Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : UnsentMoves.NoVictory,
+            WonAt = clock.GetUtcNow().UtcDateTime,
+        };
         saveGame.ScheduleSave();
     }
 

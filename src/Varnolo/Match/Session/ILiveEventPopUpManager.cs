@@ -17,8 +17,10 @@ public interface ILiveEventPopUpManager : IService
 
     void SetCurrentLiveEvent(LiveEventEndDate liveEvent);
 
-    /// <summary>Sets the current event to the one that a popup belongs to.</summary>
+    /// <summary>Sets the current event to the one that this popup belongs to.</summary>
     void UpdateCurrentLiveEventForEventType(PopupMenu popup);
+
+    /// <summary>Sets the current event to the running one of this type.</summary>
     void UpdateCurrentLiveEventForEventType(LiveEventType type);
 
     /// <summary>Returns the popups for unclaimed rewards.</summary>
@@ -27,6 +29,6 @@ public interface ILiveEventPopUpManager : IService
     /// <summary>Returns the popups for events in which something has just changed for the player.</summary>
     IReadOnlyList<PopupMenu> GetNews();
 
-    /// <summary>Returns the popups of the event or offer to show when a menu opens, and makes it the current one.</summary>
+    /// <summary>Selects the event or offer to show when this menu opens, makes it the current one, and returns its popups.</summary>
     IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu);
 }

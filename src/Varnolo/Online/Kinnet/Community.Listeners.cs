@@ -103,51 +103,51 @@ public sealed partial class Community
             _rules.RemoveFrom((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
     }
 
-    // The following methods only concern one event each. They ignore listeners that don't implement its interface.
+    // The following methods each concern a single event.
 
-    public void AddInitializedListener(ListenerBaseInterface.Listener listener) => _initialized.AddOnce(listener);
+    public void AddInitializedListener(InitializedListener listener) => _initialized.AddOnce(listener);
 
-    public void RemoveInitializedListener(ListenerBaseInterface.Listener listener) => _initialized.Remove(listener);
+    public void RemoveInitializedListener(InitializedListener listener) => _initialized.Remove(listener);
 
-    public void AddSelfListener(ListenerBaseInterface.Listener listener) => _self.AddOnce(listener);
+    public void AddSelfListener(ListenerBaseInterface.SelfListener listener) => _self.AddOnce(listener);
 
-    public void RemoveSelfListener(ListenerBaseInterface.Listener listener) => _self.Remove(listener);
+    public void RemoveSelfListener(ListenerBaseInterface.SelfListener listener) => _self.Remove(listener);
 
-    public void AddUserRetreivedListener(ListenerBaseInterface.Listener listener) => _userRetreived.AddOnce(listener);
+    public void AddUserRetreivedListener(ListenerBaseInterface.UserRetreivedListener listener) => _userRetreived.AddOnce(listener);
 
-    public void RemoveUserRetreivedListener(ListenerBaseInterface.Listener listener) => _userRetreived.Remove(listener);
+    public void RemoveUserRetreivedListener(ListenerBaseInterface.UserRetreivedListener listener) => _userRetreived.Remove(listener);
 
-    public void AddHouseJoinedListener(ListenerBaseInterface.Listener listener) => _houseJoined.AddOnce(listener);
+    public void AddHouseJoinedListener(ListenerBaseInterface.HouseJoinedListener listener) => _houseJoined.AddOnce(listener);
 
-    public void RemoveHouseJoinedListener(ListenerBaseInterface.Listener listener) => _houseJoined.Remove(listener);
+    public void RemoveHouseJoinedListener(ListenerBaseInterface.HouseJoinedListener listener) => _houseJoined.Remove(listener);
 
-    public void AddHouseCreateListener(ListenerBaseInterface.Listener listener) => _houseCreate.AddOnce(listener);
+    public void AddHouseCreateListener(ListenerBaseInterface.HouseCreateListener listener) => _houseCreate.AddOnce(listener);
 
-    public void RemoveHouseCreateListener(ListenerBaseInterface.Listener listener) => _houseCreate.Remove(listener);
+    public void RemoveHouseCreateListener(ListenerBaseInterface.HouseCreateListener listener) => _houseCreate.Remove(listener);
 
-    public void AddHouseLeaveListener(ListenerBaseInterface.Listener listener) => _houseLeave.AddOnce(listener);
+    public void AddHouseLeaveListener(ListenerBaseInterface.HouseLeaveListener listener) => _houseLeave.AddOnce(listener);
 
-    public void RemoveHouseLeaveListener(ListenerBaseInterface.Listener listener) => _houseLeave.Remove(listener);
+    public void RemoveHouseLeaveListener(ListenerBaseInterface.HouseLeaveListener listener) => _houseLeave.Remove(listener);
 
-    public void AddHouseRetrievedListener(ListenerBaseInterface.Listener listener) => _houseRetrieved.AddOnce(listener);
+    public void AddHouseRetrievedListener(ListenerBaseInterface.HouseRetrievedListener listener) => _houseRetrieved.AddOnce(listener);
 
-    public void RemoveHouseRetrievedListener(ListenerBaseInterface.Listener listener) => _houseRetrieved.Remove(listener);
+    public void RemoveHouseRetrievedListener(ListenerBaseInterface.HouseRetrievedListener listener) => _houseRetrieved.Remove(listener);
 
-    public void AddHousesRetrievedListener(ListenerBaseInterface.Listener listener) => _housesRetrieved.AddOnce(listener);
+    public void AddHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) => _housesRetrieved.AddOnce(listener);
 
-    public void RemoveHousesRetrievedListener(ListenerBaseInterface.Listener listener) => _housesRetrieved.Remove(listener);
+    public void RemoveHousesRetrievedListener(ListenerBaseInterface.HousesRetrievedListener listener) => _housesRetrieved.Remove(listener);
 
-    public void AddHouseUpdateListener(ListenerBaseInterface.Listener listener) => _houseUpdate.AddOnce(listener);
+    public void AddHouseUpdateListener(ListenerBaseInterface.HouseUpdateListener listener) => _houseUpdate.AddOnce(listener);
 
-    public void RemoveHouseUpdateListener(ListenerBaseInterface.Listener listener) => _houseUpdate.Remove(listener);
+    public void RemoveHouseUpdateListener(ListenerBaseInterface.HouseUpdateListener listener) => _houseUpdate.Remove(listener);
 
-    public void AddHouseUserUpdateListener(ListenerBaseInterface.Listener listener) => _houseUserUpdate.AddOnce(listener);
+    public void AddHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) => _houseUserUpdate.AddOnce(listener);
 
-    public void RemoveHouseUserUpdateListener(ListenerBaseInterface.Listener listener) => _houseUserUpdate.Remove(listener);
+    public void RemoveHouseUserUpdateListener(ListenerBaseInterface.HouseUserUpdateListener listener) => _houseUserUpdate.Remove(listener);
 
-    public void AddFailListener(ListenerBaseInterface.Listener listener) => _fail.AddOnce(listener);
+    public void AddFailListener(ListenerBaseInterface.FailListener listener) => _fail.AddOnce(listener);
 
-    public void RemoveFailListener(ListenerBaseInterface.Listener listener) => _fail.Remove(listener);
+    public void RemoveFailListener(ListenerBaseInterface.FailListener listener) => _fail.Remove(listener);
 
     public void AddRuleListener<T, V>(RuleListener<T, V> listener) => _rules.AddUniqueTo((typeof(T), typeof(V)), listener);
 

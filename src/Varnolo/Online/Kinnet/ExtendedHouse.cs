@@ -13,7 +13,7 @@ public abstract class ExtendedHouse : House, Extended, BeforeSerializable
     /// <summary>Whether the update in progress will delete the house.</summary>
     public bool IsDeleted { get; internal set; }
 
-    /// <summary>The house as players see it who aren't members, for code that doesn't know its type. Null after setting it to another type.</summary>
+    /// <summary>The public data, for code that doesn't know its type.</summary>
     public abstract House? ExternalObject { get; set; }
 
     /// <summary>The members, for code that doesn't know the type of their records.</summary>
@@ -53,9 +53,10 @@ public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
         void OnUpdate();
     }
 
-    /// <summary>The house as players see it who aren't members.</summary>
+    /// <summary>The public data, which players can see before they join.</summary>
     public THouse? External { get; set; } = new();
 
+    /// <summary>The same as <see cref="External"/>. Setting it to data of another type clears it.</summary>
     public sealed override House? ExternalObject
     {
         get => External;
@@ -91,9 +92,10 @@ public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THou
         void OnUserDataUpdate(TUserData userData);
     }
 
-    /// <summary>The members. Hides the constant of the same name, which is only used for selecting parts.</summary>
+    /// <summary>The members. Hides the constant <see cref="House.Users"/>.</summary>
     public new List<TUserData> Users { get; set; } = [];
 
+    /// <summary>The same as <see cref="Users"/>.</summary>
     public sealed override IEnumerable<UserData> UsersObject
     {
         get => Users;

@@ -12,17 +12,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     public override void ApplyConfiguration<T>(T house, string configurationId)
     {
-        if (!_configurations.TryGetValue(configurationId, out var configuration)) return;
-        // Configurations are written by hand, with the full names of the fields.
-        _mapper.SetOptimize(false);
-        try
-        {
-            _mapper.ApplyExtendedHouse(house, RecordMapper.AsMap(configuration));
-        }
-        finally
-        {
-            _mapper.SetOptimize(true);
-        }
+        if (_configurations.TryGetValue(configurationId, out var configuration)) _mapper.ApplyConfiguration(house, RecordMapper.AsMap(configuration));
     }
 
     public override Promise<T> GetHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeHouse<T>).ToPromise();

@@ -108,7 +108,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         await Task.WhenAll(user, versions, configurations);
         _internalUser = user.Result.Value == null ? null : new(RecordMapper.AsMap(user.Result.Value));
         _configurations = configurations.Result;
-        return JsonConvert.DeserializeObject<VersionModel>(versions.Result.Json)?.All?.IsValid(version) != false;
+        var supportedVersions = JsonConvert.DeserializeObject<VersionModel>(versions.Result.Json)?.All;
+        return supportedVersions == null || supportedVersions.IsValid(version);
     }
 
     private async Task<IReadOnlyDictionary<string, object?>> ReadConfigurations()
@@ -149,6 +150,9 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         _mapper.ApplyExtendedUser(user, after.Map);
     }
 
-    private async Task<T?> ReadUser<T>(string userId) where T : User, new() =>
-        (await Read(_nodes.Users.Child(userId))).Value is { } stored ? _mapper.MakeUser<T>(userId, RecordMapper.AsMap(stored)) : null;
+    private async Task<T?> ReadUser<T>(string userId) where T : User, new()
+    {
+        var user = await Read(_nodes.Users.Child(userId));
+        return user.Value == null ? null : _mapper.MakeUser<T>(userId, RecordMapper.AsMap(user.Value));
+    }
 }

@@ -27,6 +27,7 @@ public abstract partial class House : Serializable
     /// <summary>The type of the house. Players search for houses in one list for each type.</summary>
     public abstract string? Type { get; }
 
+    /// <summary>Returns a new house, which isn't stored yet.</summary>
     public static T Prepare<T>() where T : House, new()
     {
         var house = new T();
@@ -34,6 +35,7 @@ public abstract partial class House : Serializable
         return house;
     }
 
+    /// <inheritdoc cref="Prepare{T}()"/>
     public static T Prepare<T>(string id) where T : House, new()
     {
         var house = new T { Id = id };
@@ -41,6 +43,7 @@ public abstract partial class House : Serializable
         return house;
     }
 
+    /// <inheritdoc cref="Prepare{T}()"/>
     public static T Prepare<T>(string id, int userLimit) where T : House, new()
     {
         var house = new T { Id = id, userLimit = userLimit };
@@ -48,6 +51,7 @@ public abstract partial class House : Serializable
         return house;
     }
 
+    /// <summary>Initialises a new house.</summary>
     public virtual void Prepare() => OnPrepare();
 
     protected virtual void OnPrepare() { }

@@ -15,15 +15,15 @@ internal sealed class RecordMapper
     private static readonly string[] HouseParts = [House.PublicData, House.HouseRules, House.InternalData, House.SourceData, House.Users];
     private static readonly string[] UserParts = [User.SourceData, User.PublicData, User.InternalData, User.Houses];
 
-    // Fields that a game adds to an extended house or user, which only its members or the player can read.
-    private readonly FirebaseSerializer _internalFields = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
+    // Fields that games add to an extended house or user, which only its members or the player can read.
+    private readonly FirebaseSerializer _internalGameFields = Build(BindingFlags.Public, static owner => owner.IsAssignableTo(typeof(Extended)));
 
-    // Fields that a game adds to an ordinary house or user.
-    private readonly FirebaseSerializer _publicFields = Build(
+    // Fields that games add to an ordinary house or user, which everyone can read.
+    private readonly FirebaseSerializer _publicGameFields = Build(
         BindingFlags.Public, static owner => !owner.IsAssignableTo(typeof(Extended)) && !SourceTypes.Contains(owner));
 
     // The community's own fields, such as House.userCount.
-    private readonly FirebaseSerializer _sourceFields = Build(BindingFlags.NonPublic, SourceTypes.Contains);
+    private readonly FirebaseSerializer _communityFields = Build(BindingFlags.NonPublic, SourceTypes.Contains);
 
     private readonly FirebaseSerializer _allFields = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
 
@@ -39,25 +39,18 @@ internal sealed class RecordMapper
         _userKeys = _groups.GetGroup(UserGroup);
     }
 
-    /// <summary>Switches short field names on or off. Configurations are written by hand, and always use the full names.</summary>
-    public void SetOptimize(bool isOn)
-    {
-        foreach (var optimizer in (Optimize[])[_internalFields.Optimize, _publicFields.Optimize, _sourceFields.Optimize, _allFields.Optimize, _groups])
-            optimizer.IsOn = isOn;
-    }
-
     /// <summary>The key under which the members of a house are stored.</summary>
     public string MembersKey => _houseKeys.Optimize(House.Users)!;
 
     /// <summary>The key of the field that says whether a house is full.</summary>
-    public string FullKey<T>() where T : House => _sourceFields.Optimize.Field<T>("isFull");
+    public string FullKey<T>() where T : House => _communityFields.Optimize.Field<T>("isFull");
 
     /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
     {
         if (parts.Count == 0) parts = HouseParts;
-        var map = parts.Contains(House.SourceData) ? _sourceFields.Serialize(house) : [];
-        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalFields.Serialize(house));
+        var map = parts.Contains(House.SourceData) ? _communityFields.Serialize(house) : [];
+        if (parts.Contains(House.InternalData)) map.Set(House.InternalData, _houseKeys, _internalGameFields.Serialize(house));
         if (parts.Contains(House.HouseRules)) map.Set(House.HouseRules, _houseKeys, SerializeRules(house));
         if (parts.Contains(House.PublicData)) map.Set(House.PublicData, _houseKeys, SerializePublicData(house));
         if (parts.Contains(House.Users)) map.Set(House.Users, _houseKeys, SerializeMembers(house));
@@ -70,9 +63,9 @@ internal sealed class RecordMapper
     public Dictionary<string, object?> SerializeExtendedUser(ExtendedUser user, params IReadOnlyCollection<string> fields)
     {
         if (fields.Count == 0 || fields.Contains(User.All)) fields = UserParts;
-        var map = fields.Contains(User.SourceData) ? _sourceFields.Serialize(user) : [];
-        if (fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicFields.Serialize(user.ExternalObject));
-        if (fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalFields.Serialize(user));
+        var map = fields.Contains(User.SourceData) ? _communityFields.Serialize(user) : [];
+        if (fields.Contains(User.PublicData)) map.Set(User.PublicData, _userKeys, _publicGameFields.Serialize(user.ExternalObject));
+        if (fields.Contains(User.InternalData)) map.Set(User.InternalData, _userKeys, _internalGameFields.Serialize(user));
         if (fields.Contains(User.Houses)) map.Set(User.Houses, _userKeys, SerializeUserHouses(user));
         return map;
     }
@@ -90,14 +83,29 @@ internal sealed class RecordMapper
     public void ApplyExtendedHouse(ExtendedHouse house, IReadOnlyDictionary<string, object?> map)
     {
         house.RenewExternal();
-        _publicFields.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _houseKeys));
+        _publicGameFields.ParseUnto(house.ExternalObject!, Part(map, House.PublicData, _houseKeys));
         house.UsersObject = [.. Part(map, House.Users, _houseKeys).Select(member => ParseMember(house, member.Key, AsMap(member.Value)))];
+        // Create the rules first, so that their stored states can be applied to them.
         house.SetupRules();
         var rules = Part(map, House.HouseRules, _houseKeys);
         foreach (var rule in house.Rules)
-            if (rules.TryGetValue(rule.RuleId, out var state)) _sourceFields.ParseUnto(rule, AsMap(state));
-        _internalFields.ParseUnto(house, Part(map, House.InternalData, _houseKeys));
-        _sourceFields.ParseUnto(house, map);
+            if (rules.TryGetValue(rule.RuleId, out var state)) _communityFields.ParseUnto(rule, AsMap(state));
+        _internalGameFields.ParseUnto(house, Part(map, House.InternalData, _houseKeys));
+        _communityFields.ParseUnto(house, map);
+    }
+
+    /// <summary>Applies a configuration, which is written by hand and therefore has the full names of all fields.</summary>
+    public void ApplyConfiguration(ExtendedHouse house, IReadOnlyDictionary<string, object?> configuration)
+    {
+        UseShortNames(false);
+        try
+        {
+            ApplyExtendedHouse(house, configuration);
+        }
+        finally
+        {
+            UseShortNames(true);
+        }
     }
 
     public void ApplyMember(House.UserData member, IReadOnlyDictionary<string, object?> map) => _allFields.ParseUnto(member, map);
@@ -106,8 +114,8 @@ internal sealed class RecordMapper
     public T MakeHouse<T>(string id, IReadOnlyDictionary<string, object?> map) where T : House, new()
     {
         var house = new T { Id = id };
-        _publicFields.ParseUnto(house, Part(map, House.PublicData, _houseKeys));
-        _sourceFields.ParseUnto(house, map);
+        _publicGameFields.ParseUnto(house, Part(map, House.PublicData, _houseKeys));
+        _communityFields.ParseUnto(house, map);
         return house;
     }
 
@@ -123,9 +131,9 @@ internal sealed class RecordMapper
     public void ApplyExtendedUser(ExtendedUser user, IReadOnlyDictionary<string, object?> map)
     {
         if (map.Count == 0) return;
-        _publicFields.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _userKeys));
-        _sourceFields.ParseUnto(user, map);
-        _internalFields.ParseUnto(user, Part(map, User.InternalData, _userKeys));
+        _publicGameFields.ParseUnto(user.ExternalObject, Part(map, User.PublicData, _userKeys));
+        _communityFields.ParseUnto(user, map);
+        _internalGameFields.ParseUnto(user, Part(map, User.InternalData, _userKeys));
         user.Houses = ParseUserHouses(Part(map, User.Houses, _userKeys));
     }
 
@@ -139,8 +147,8 @@ internal sealed class RecordMapper
     public T MakeUser<T>(string id, IReadOnlyDictionary<string, object?> map) where T : User, new()
     {
         var user = new T { Id = id };
-        _publicFields.ParseUnto(user, Part(map, User.PublicData, _userKeys));
-        _sourceFields.ParseUnto(user, map);
+        _publicGameFields.ParseUnto(user, Part(map, User.PublicData, _userKeys));
+        _communityFields.ParseUnto(user, map);
         return user;
     }
 
@@ -154,11 +162,17 @@ internal sealed class RecordMapper
         _ => new Dictionary<string, object?>(),
     };
 
+    private void UseShortNames(bool isOn)
+    {
+        Optimize[] all = [_internalGameFields.Optimize, _publicGameFields.Optimize, _communityFields.Optimize, _allFields.Optimize, _groups];
+        foreach (var names in all) names.IsOn = isOn;
+    }
+
     private Dictionary<string, object?> SerializeRules(ExtendedHouse house) =>
-        house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _sourceFields.Serialize(rule));
+        house.Rules.ToDictionary(static rule => rule.RuleId, object? (rule) => _communityFields.Serialize(rule));
 
     private Dictionary<string, object?>? SerializePublicData(ExtendedHouse house) =>
-        house.ExternalObject is { } publicHouse ? _publicFields.Serialize(publicHouse) : null;
+        house.ExternalObject is { } publicHouse ? _publicGameFields.Serialize(publicHouse) : null;
 
     private Dictionary<string, object?> SerializeMembers(ExtendedHouse house) =>
         house.UsersObject.ToDictionary(static member => member.Id!, object? (member) => SerializeMember(member));

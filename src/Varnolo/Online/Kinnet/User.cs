@@ -38,10 +38,10 @@ public class User : Serializable
 /// <summary>A user with the data that only they can read.</summary>
 public abstract class ExtendedUser : User, Extended
 {
-    /// <summary>The houses that the user belongs to. Hides the constant of the same name, which is only used for selecting parts.</summary>
+    /// <summary>The houses that the user belongs to. Hides the constant <see cref="User.Houses"/>.</summary>
     public new List<House.Reference> Houses { get; set; } = [];
 
-    /// <summary>The user as other players see them, for code that doesn't know the type.</summary>
+    /// <summary>The public data, for code that doesn't know its type.</summary>
     public abstract User ExternalObject { get; internal set; }
 }
 
@@ -55,9 +55,10 @@ public class ExtendedUser<TUser> : ExtendedUser where TUser : User, new()
         void OnInternalUpdate();
     }
 
-    /// <summary>The user as other players see them.</summary>
+    /// <summary>The public data, which all players can see.</summary>
     public TUser External { get; set; } = new();
 
+    /// <summary>The same as <see cref="External"/>.</summary>
     public sealed override User ExternalObject
     {
         get => External;

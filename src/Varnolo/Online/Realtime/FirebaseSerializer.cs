@@ -70,7 +70,8 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
 
     private static object? ChangeType(object? value, Type type)
     {
-        if (type.IsInstanceOfType(value) || value == null && !type.IsValueType) return value;
+        var isValidNull = value == null && !type.IsValueType;
+        if (isValidNull || type.IsInstanceOfType(value)) return value;
         try
         {
             return Convert.ChangeType(value, type, CultureInfo.InvariantCulture) ?? throw CannotConvert(value, type);

@@ -46,6 +46,22 @@ public sealed class FriendRoomTests : OnlineGameTests
     }
 
     [Fact]
+    public void A_closed_room_does_not_replace_the_friends_room()
+    {
+        const string FriendsCode = "123456";
+        Game.Get<CloudConditions>().Delay = TimeSpan.FromSeconds(.5);
+        Game.Host.Do(Friends.PayWithFree);
+        Game.Host.Run(.1f);
+        Game.Host.Do(() =>
+        {
+            Friends.CancelFindMatchConfirmed();
+            Friends.StartMatchmaking(FriendsCode);
+        });
+        RunUntil(() => !Matchmaking.IsFindingMatch);
+        Assert.Equal(FriendsCode, Friends.RoomID);
+    }
+
+    [Fact]
     public void A_room_is_charged_if_the_friend_joins()
     {
         MeetOpponentInRoom();

@@ -51,15 +51,19 @@ internal sealed class Access
         return FindOwnership(place.Rule.ReadsAll, place) == Ownership.Own;
     }
 
-    public CloudDocument Read(CloudPath path)
+    public CloudDocument Read(CloudPath path) => FindView(Find(path, isCollection: false)) switch
     {
-        var view = FindView(Find(path, isCollection: false));
-        if (view == View.Everything) return _documents.Read(path);
-        if (view == View.Card) return new CardTable(_session).Read(path);
-        if (view == View.Nothing) throw Deny(path);
+        View.Everything => _documents.Read(path),
+        View.Card => new CardTable(_session).Read(path),
+        View.Absence => ReadAbsent(path),
+        _ => throw Deny(path),
+    };
 
+    /// <summary>Reads a document that didn't exist when its <see cref="View"/> was determined.</summary>
+    private CloudDocument ReadAbsent(CloudPath path)
+    {
         var document = _documents.Read(path);
-        // Check again whether this account is the owner. Any account may have claimed the player since the first check.
+        // It may have been created since then, by this account or by another one.
         if (document.Exists && !IsOwn(path, isCollection: false)) throw Deny(path);
         return document;
     }

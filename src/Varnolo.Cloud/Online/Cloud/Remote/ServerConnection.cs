@@ -103,6 +103,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             var failureTime = _requestFailureTime ?? time;
             _requestFailureTime = failureTime;
             var hasFailedForLong = failureTime.Elapsed > _responseTimeout * SwitchServerFraction;
+            // Close the connection, so that the next server is tried.
             if (HasOtherServers && hasFailedForLong && connection == _connection) _closed.TrySetResult();
             throw;
         }

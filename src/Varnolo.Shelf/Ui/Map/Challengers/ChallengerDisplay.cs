@@ -43,7 +43,7 @@ internal partial class ChallengerDisplay : MapNodeDisplay
     /// <summary>Called with the opponent's level when the player opens the node.</summary>
     public Action<int>? Opened { get; init; }
 
-    /// <summary>Overridden by displays that can show an opponent without a map. Does nothing by default.</summary>
+    /// <summary>Shows this opponent instead of the one at the node's level. Only boss nodes can do that; others do nothing.</summary>
     public virtual void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) { }
 
     protected override bool IsAvailable() => NodeManager?.IsUnlocked(Level) == true;
@@ -60,8 +60,10 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     protected override void OnUnlockDisplay()
     {
-        if (NodeManager == null || NodeManager.ExpandOnUnlock != Level) return;
-        if (!PreMatchService.CanShowPreMatchPopup(Level)) return;
+        if (NodeManager == null) return;
+        var levelToOpen = NodeManager.ExpandOnUnlock;
+        if (levelToOpen != Level || !PreMatchService.CanShowPreMatchPopup(Level)) return;
+        // Only open it once.
         NodeManager.ExpandOnUnlock = 0;
         Callback.After(SecondsBeforeOpening).Then(OnOpenNode);
     }

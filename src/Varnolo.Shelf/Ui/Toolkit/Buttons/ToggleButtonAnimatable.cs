@@ -21,10 +21,10 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public required Animatable UnlockedAnimatable { get; init; }
     public Animatable? LockedAnimatable { get; init; }
 
-    /// <summary>Which of the two animatables plays the animations. <see cref="UpdateLockedState"/> only changes which one is visible.</summary>
+    /// <summary>Whether the tab is unlocked at the start, and therefore animates <see cref="UnlockedAnimatable"/>.</summary>
     public bool IsUnlocked { get; init; } = true;
 
-    /// <summary>Called when the tab has changed to its selected state. The transition to its page has only started then.</summary>
+    /// <summary>Called when the transition to the tab's page starts.</summary>
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
@@ -69,6 +69,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
 
     public bool IsActive() => IsChosen && !IsBookMoving;
 
+    /// <summary>Shows the look of an unlocked or a locked tab.</summary>
     public void UpdateLockedState(bool isUnlocked)
     {
         UnlockedAnimatable.Node.Active = isUnlocked;

@@ -4,7 +4,7 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Belongs on every node that a <see cref="PlaceRecycler"/> puts into its places. The nodes are created from molds.</summary>
+/// <summary>Belongs on every node that a <see cref="PlaceRecycler"/> puts into its places.</summary>
 internal class PlaceRecyclerElement : GComponent;
 
 /// <summary>A place in scrolled content, which is only filled while it is visible.</summary>
@@ -17,18 +17,19 @@ internal sealed class PlaceRecyclerElementHolder : GComponent
 }
 
 /// <summary>
-/// Fills the places below it with nodes from the pool while they are visible, and clears them when they scroll out of view.
+/// Displays elements, such as the player's items, in the places below it. Each place has a mold, from which the node that displays its element is created.
+/// Places that scroll out of view return their nodes to the pool.
 /// </summary>
 internal sealed class PlaceRecycler : Stagelet
 {
-    /// <summary>An element and its place.</summary>
-    private sealed class ElementHolderPair(Element element, PlaceRecyclerElementHolder holder)
+    /// <summary>An element that has a place.</summary>
+    private sealed class PlacedElement(Element element, PlaceRecyclerElementHolder place)
     {
         public Element Element => element;
-        public PlaceRecyclerElementHolder Holder => holder;
+        public PlaceRecyclerElementHolder Place => place;
 
         /// <summary>Whether the place currently contains a node that displays the element.</summary>
-        public bool IsActive { get; set; }
+        public bool IsShown { get; set; }
     }
 
     /// <summary>What is displayed in one of the places, for example an item of the player.</summary>
@@ -54,8 +55,8 @@ internal sealed class PlaceRecycler : Stagelet
         }
     }
 
-    private readonly List<ElementHolderPair> _elementHolderPairs = [];
-    private PlaceRecyclerElementHolder[] _holders = [];
+    private readonly List<PlacedElement> _placedElements = [];
+    private PlaceRecyclerElementHolder[] _places = [];
     private ScrollView? _scrollView;
 
     public required Stagemold DefaultMold { get; init; }
@@ -63,31 +64,32 @@ internal sealed class PlaceRecycler : Stagelet
     /// <summary>Whether all places are filled automatically at the start.</summary>
     public bool RecycleWithDefaultAdapter { get; init; }
 
-    /// <summary>Replaces the displayed elements. Each one gets the first free place that is valid for it.</summary>
+    /// <summary>Replaces the displayed elements. Each one gets the first free place whose mold suits it. If there is none, it isn't displayed.</summary>
     public void DisplayElements(IEnumerable<Element> elements)
     {
-        foreach (var pair in _elementHolderPairs) Hide(pair);
-        _elementHolderPairs.Clear();
-        var freeHolders = _holders.ToList();
+        foreach (var placed in _placedElements) Hide(placed);
+        _placedElements.Clear();
+        var freePlaces = _places.ToList();
         foreach (var element in elements)
         {
-            if (freeHolders.Find(holder => element.IsValidAdapterFor(MoldOf(holder))) is not { } holder) continue;
-            freeHolders.Remove(holder);
-            _elementHolderPairs.Add(new(element, holder));
+            var place = freePlaces.Find(candidate => element.IsValidAdapterFor(MoldOf(candidate)));
+            if (place == null) continue;
+            freePlaces.Remove(place);
+            _placedElements.Add(new PlacedElement(element, place));
         }
         if (_scrollView != null) UpdateElements();
     }
 
     /// <summary>Returns the place of an element, or null if it has none.</summary>
-    public PlaceRecyclerElementHolder? GetHolder(Element element) => _elementHolderPairs.Find(pair => pair.Element == element)?.Holder;
+    public PlaceRecyclerElementHolder? GetHolder(Element element) => _placedElements.Find(placed => placed.Element == element)?.Place;
 
-    protected override void Awake() => _holders = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];
+    protected override void Awake() => _places = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];
 
     protected override void Start()
     {
         _scrollView = Node.GetAbove<ScrollView>() ?? throw new InvalidOperationException($"[{nameof(PlaceRecycler)}] '{Node.Name}' is not in a scroll view");
         _scrollView.Scrolled += OnScroll;
-        if (RecycleWithDefaultAdapter) DisplayElements(_holders.Select(static _ => new DefaultElement()));
+        if (RecycleWithDefaultAdapter) DisplayElements(_places.Select(static _ => new DefaultElement()));
         else UpdateElements();
     }
 
@@ -103,30 +105,32 @@ internal sealed class PlaceRecycler : Stagelet
 
     private void UpdateElements()
     {
-        foreach (var pair in _elementHolderPairs)
+        foreach (var placed in _placedElements)
         {
-            var isVisible = pair.Holder.IfAlive() != null && LayoutUtility.IsInViewport(pair.Holder.Node, _scrollView!.Node);
-            if (isVisible && !pair.IsActive) Show(pair);
-            else if (!isVisible) Hide(pair);
+            var place = placed.Place;
+            var isVisible = place.IfAlive() != null && LayoutUtility.IsInViewport(place.Node, _scrollView!.Node);
+            if (isVisible && !placed.IsShown) Show(placed);
+            else if (!isVisible) Hide(placed);
         }
     }
 
-    private void Show(ElementHolderPair pair)
+    private void Show(PlacedElement placed)
     {
-        var instance = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(pair.Holder), pair.Holder.Node)!;
-        pair.Element.OnDisplay(instance);
-        pair.Holder.CurrentRecyclerElement = instance;
-        pair.IsActive = true;
+        var place = placed.Place;
+        var instance = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(place), place.Node)!;
+        placed.Element.OnDisplay(instance);
+        place.CurrentRecyclerElement = instance;
+        placed.IsShown = true;
     }
 
-    private static void Hide(ElementHolderPair pair)
+    private static void Hide(PlacedElement placed)
     {
-        if (!pair.IsActive) return;
-        pair.IsActive = false;
-        if (pair.Holder.IfAlive()?.CurrentRecyclerElement is not { } instance) return;
-        pair.Holder.CurrentRecyclerElement = null;
+        if (!placed.IsShown) return;
+        placed.IsShown = false;
+        if (placed.Place.IfAlive()?.CurrentRecyclerElement is not { } instance) return;
+        placed.Place.CurrentRecyclerElement = null;
         Pooler.Destroy(instance.Node);
     }
 
-    private Stagemold MoldOf(PlaceRecyclerElementHolder holder) => holder.Element ?? DefaultMold;
+    private Stagemold MoldOf(PlaceRecyclerElementHolder place) => place.Element ?? DefaultMold;
 }

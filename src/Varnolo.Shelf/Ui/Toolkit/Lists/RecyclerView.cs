@@ -5,8 +5,8 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 namespace Varnolo.Ui.Toolkit.Lists;
 
 /// <summary>
-/// A long list of rows of the same size. To make one, derive a class from <see cref="Adapter"/> and implement three methods: one creates a row, one fills it,
-/// and one returns the number of rows. Each row has a holder, which knows its position and can keep references to its labels.
+/// A long list of rows of the same size. To make one, derive a class from <see cref="Adapter"/> and implement the three methods of <see cref="IAdapter"/>.
+/// Each row has a holder, which knows its position and can keep references to its labels.
 /// </summary>
 /// <typeparam name="T">The type of the holders.</typeparam>
 internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAdapter where T : RecyclerView<T>.ViewHolder
@@ -48,20 +48,22 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
     /// <summary>The base class of all lists.</summary>
     public abstract class Adapter : RecyclerView<T>, IDataObservable
     {
+        /// <summary>Refreshes the rows, and jumps to the first one.</summary>
         public void NotifyDatasetChanged() => OnDataChange(0);
 
-        /// <param name="share">The target position as a fraction of the list, from 0 to 1.</param>
+        /// <summary>Refreshes the rows, and jumps to this one.</summary>
+        public void ScrollTo(int position) => OnDataChange(position);
+
+        /// <summary>Scrolls to a row with an animation.</summary>
+        public void SmothScrollTo(int position) => SmoothScrollToIndex(position, viewportRatio: 0);
+
+        /// <summary>Scrolls with an animation to a fraction of the list: 0 is its first row and 1 its last.</summary>
         public void ScrollBy(Vector2 share)
         {
             var lastIndex = GetItemCount() - 1;
-            SmoothScrollToIndex((int)(GetAxis(Axis, share) * lastIndex), 0);
+            var index = (int)(GetAxis(Axis, share) * lastIndex);
+            SmoothScrollToIndex(index, viewportRatio: 0);
         }
-
-        /// <summary>Refreshes the rows, and jumps to a position.</summary>
-        public void ScrollTo(int position) => OnDataChange(position);
-
-        /// <summary>Scrolls to a position with an animation.</summary>
-        public void SmothScrollTo(int position) => SmoothScrollToIndex(position, 0);
     }
 
     private readonly Dictionary<Stagenode, T> _holders = [];
@@ -87,7 +89,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
         var count = GetItemCount();
         if (position < 0 || position >= Math.Max(1, count)) return;
         Refresh();
-        if (count > 0) ScrollToIndex(position, 0);
+        if (count > 0) ScrollToIndex(position, viewportRatio: 0);
     }
 
     protected sealed override IReadOnlyList<int> OnGetElements() => [.. Enumerable.Range(0, GetItemCount())];

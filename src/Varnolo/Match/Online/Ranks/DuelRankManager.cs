@@ -35,34 +35,36 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
-    /// <summary>The player's rank, which is their number of trophies.</summary>
-    public int Rank => TestRanks?.Rank ?? CharacterManager.Player.Trophies;
+    /// <summary>The player's number of trophies.</summary>
+    public int Rank => Trophies;
 
-    /// <summary>The highest rank that the player has ever had.</summary>
+    /// <summary>The highest number of trophies that the player has ever had.</summary>
     public int MaxRank => TestRanks?.MaxRank ?? CharacterManager.Player.MostTrophies;
 
-    /// <summary>Replaces the player's own ranks, to preview any position on the ladder.</summary>
+    /// <summary>Replaces the player's own trophies, to preview any position on the ladder.</summary>
     public (int Rank, int MaxRank)? TestRanks { get; set; }
 
-    private int OpponentTrophies => PvPManager.Duel.OpponentProfile?.Trophies ?? Rank;
+    private int Trophies => TestRanks?.Rank ?? CharacterManager.Player.Trophies;
 
-    public DuelRank? GetDuelRank() => DuelRankList.GetDuelRank(Rank);
+    private int OpponentTrophies => PvPManager.Duel.OpponentProfile?.Trophies ?? Trophies;
 
-    public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Rank);
+    /// <summary>Returns the player's league.</summary>
+    public DuelRank? GetDuelRank() => DuelRankList.GetDuelRank(Trophies);
+
+    /// <summary>Returns the player's step within their league.</summary>
+    public DuelSubRank GetDuelSubRank() => DuelRankList.GetDuelSubRank(Trophies);
 
     /// <summary>Returns how many trophies winning the duel earns, no matter how well it was played.</summary>
-    public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Rank, OpponentTrophies);
+    public int GetWinRankChange() => LeaguesConfig.GetTrophyEarnedResult(isWin: true, Trophies, OpponentTrophies);
 
-    /// <summary>
-    /// Returns the change in trophies for leaving the duel, which is the same
-    /// as for any loss. Players can't lose more trophies than they have.
-    /// </summary>
+    /// <summary>Returns how many trophies losing or leaving the duel costs, as a negative number. Players can't lose more than they have.</summary>
+    /// <param name="rank">The player's trophies before the duel.</param>
     public int GetLossRankChange(int rank) => Math.Max(-rank, LeaguesConfig.GetTrophyEarnedResult(isWin: false, rank, OpponentTrophies));
 
-    /// <summary>Called when a duel starts. During the duel, others see the rank that the player would have after leaving it.</summary>
+    /// <summary>Provisionally counts the duel that is starting as lost, also in what others see. <see cref="RedeemRank"/> corrects that at its end.</summary>
     public void HoldRank()
     {
-        _trophiesBefore = Rank;
+        _trophiesBefore = Trophies;
         _trophiesAfter = _trophiesBefore + GetLossRankChange(_trophiesBefore);
         MultiplayerManager.Instance?.Identity.UpdateRank(_trophiesAfter);
     }

@@ -35,7 +35,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     private const int LevelsPerBoss = 10;
 
-    /// <summary>The first level with rewards. Earlier levels always count as already completed, so that they award nothing.</summary>
+    /// <summary>The first level with rewards.</summary>
     private const int FirstLevelWithRewards = 3;
 
     /// <summary>Provides fixed parameters for certain levels, for example in the tutorial.</summary>
@@ -61,7 +61,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
 
     public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
 
-    /// <summary>The number of bosses whose levels have been unlocked.</summary>
+    /// <summary>The number of bosses that the player has reached.</summary>
     public int CurrentBossLevel => CurrentChallengerLevel / LevelsPerBoss;
 
     internal static bool IsBoss(int level) => level % LevelsPerBoss == 0;
@@ -87,8 +87,9 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             return false;
         }
         PopulateLoadout(opponent);
-        var isInTables = world.IsNewLevelFormat && world.IsOn("boardRebuild");
-        IsActive = isInTables
+        // Only the new board can read a level from the tables. The older one needs all of its parameters.
+        var readsTables = world.IsNewLevelFormat && world.IsOn("boardRebuild");
+        IsActive = readsTables
             ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)
             : games.LaunchGameMode(GetSagaGameParameters(opponent), opponent);
         return IsActive;
@@ -125,6 +126,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         var player = world.Player;
         var general = world.General;
         var defaults = opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters;
+        var isWonBefore = NodeManager.GetChallengerBestRank(level) > 0;
+        var hasNoRewards = level < FirstLevelWithRewards;
         var parameters = (Provider?.GetGameParameters(level) ?? defaults) with
         {
             MatchConfig = new()
@@ -141,7 +144,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             },
             Launcher = this,
             Level = level,
-            HasPreviouslyCompleted = NodeManager.GetChallengerBestRank(level) > 0 || level < FirstLevelWithRewards,
+            // Levels without rewards count as completed, because completed levels don't give any.
+            HasPreviouslyCompleted = isWonBefore || hasNoRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
             PlayerBoosts = [.. player.GetEquippedBoosts()],
             BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),

@@ -285,7 +285,7 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     private async Task<InGameSpendResult> Pay(KeepPlayingOffer offer)
     {
         var method = offer.Spend.Method;
-        if (method != InGameSpendMethod.Free && !await PaymentManager.IsOnline())
+        if (method != InGameSpendMethod.Free && !await PaymentManager.TryConnect())
             return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
         // Don't charge players whose match has ended while the game was connecting.
         if (Offer != offer) return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] The match has ended");
