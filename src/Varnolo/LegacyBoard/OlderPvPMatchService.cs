@@ -98,7 +98,7 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             if (result?.Winner == playerId) flow.Exchange.ReportOpponentLeft();
             else if (result != null) flow.Exchange.ReportDisconnected();
             else if (_lostSince != null) waitingSince = GameClock.Instance.GetTimestamp();
-            else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.DecisionTimeout)
+            else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.GetDecisionTimeout(terms))
             {
                 AbandonedMatchId = terms.MatchId;
                 flow.Exchange.ReportOpponentLeft();

@@ -203,7 +203,7 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
                     var loser = winner == Opponent ? player : Opponent;
                     Show(new() { Kind = DuelActionKind.Left, Player = loser });
                     break;
-                case null when now - _undecidedSince >= RefereeClock.DecisionTimeout:
+                case null when now - _undecidedSince >= RefereeClock.GetDecisionTimeout(terms):
                     Abandon();
                     await RefereeClock.LeaveUndecided(cloud, terms, player);
                     break;

@@ -8,17 +8,21 @@ namespace Varnolo.Match.Online;
 /// <summary>Asks the referee how much time is left in a turn. After an outage, only the referee knows.</summary>
 internal static class RefereeClock
 {
-    /// <summary>
-    /// How long to wait for the referee's decision. This is longer than a restarted turn and
-    /// the silence allowed after it, so a referee that hasn't decided by then never will.
-    /// </summary>
-    public static readonly TimeSpan DecisionTimeout = TimeSpan.FromMinutes(1);
+    /// <summary>How many seconds the referee may take to decide once a restarted turn and the silence allowed after it are over.</summary>
+    private const float SecondsToDecide = 25;
 
     /// <summary>How many seconds players get to look at the board before they move.</summary>
     private const float SecondsToSee = 6;
 
     /// <summary>How many seconds a move may take to reach the referee.</summary>
     private const float SecondsToSend = 3;
+
+    /// <summary>
+    /// Returns how long to wait for the referee's decision. This is longer than a restarted turn and
+    /// the silence allowed after it, so a referee that hasn't decided by then never will.
+    /// </summary>
+    public static TimeSpan GetDecisionTimeout(DuelTerms terms) =>
+        TimeSpan.FromSeconds(terms.TurnSeconds + DuelReferee.DisconnectBufferSeconds + SecondsToDecide);
 
     /// <summary>
     /// Returns how many seconds to show players who return to their own turn. They get a moment to look at the
