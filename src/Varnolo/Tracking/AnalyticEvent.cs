@@ -25,8 +25,8 @@ public abstract class AnalyticEvent
     public string EventName { get; }
     public ParameterMap Parameters { get; }
 
-    /// <summary>Whether the event was raised before the player's data was loaded. The data is added when the event is sent.</summary>
-    internal bool LacksDefaults { get; set; }
+    /// <summary>Whether the player's data must still be added when the event is sent, because it wasn't loaded when the event was raised.</summary>
+    internal bool LacksPlayerData { get; set; }
 
     public virtual string ToSingleString() =>
         string.Join('_', Parameters.Select(static parameter => $"{parameter.Key}_{ParameterMap.Format(parameter.Value)}").Prepend(EventName));

@@ -11,27 +11,14 @@ internal static class AnalyticEventFactory
     public static void Initialize(IDefaultParameterService? defaultParameters) =>
         _getDefaultParameters = defaultParameters == null ? null : defaultParameters.GetDefaultParameters;
 
-    /// <summary>
-    /// Creates an event from its record and adds the player's data. Unlike <see cref="BaseTrackingServiceManager.Track"/>, throws if the
-    /// player's data isn't loaded yet.
-    /// </summary>
-    public static TEvent CreateEvent<TEvent, TData>(TData data) where TEvent : AnalyticEvent where TData : class
-    {
-        var defaults = GetDefaults();
-        ArgumentNullException.ThrowIfNull(data);
-        var type = EventTypes.Find<TEvent>();
-        ParameterMap parameters = new(type.SetParameters(data));
-        foreach (var (key, value) in defaults) parameters[key] = value;
-        return (TEvent)type.Construct(parameters);
-    }
-
     /// <summary>Adds the player's data, but keeps parameters that the event already has.</summary>
     public static void InjectDefaultParameters(AnalyticEvent analyticEvent)
     {
         foreach (var (key, value) in GetDefaults()) analyticEvent.Parameters.TryAdd(key, value);
     }
 
-    private static ParameterMap GetDefaults()
+    /// <summary>Returns the player's data. Throws if it isn't loaded yet.</summary>
+    internal static ParameterMap GetDefaults()
     {
         var getDefaultParameters = _getDefaultParameters ?? throw new InvalidOperationException("Analytic Event Factory is not initialized.");
         return getDefaultParameters();

@@ -24,10 +24,10 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         try
         {
             var analyticEvent = createEvent();
-            if (EventTypes.CarriesDefaults(analyticEvent))
+            if (EventTypes.ContainsPlayerData(analyticEvent))
             {
                 if (AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
-                else analyticEvent.LacksDefaults = true;
+                else analyticEvent.LacksPlayerData = true;
             }
             ConsumeAnalyticEvent(analyticEvent);
         }
@@ -52,6 +52,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
+        // If the game fails to start, the log shows how far the tracking has got.
         Log.Info("[basetracking] resolve");
         Log.Info($"[basetracking]{Hooks.GetType().Name}");
         Hooks.OnUpdate += SendQueuedEvents;

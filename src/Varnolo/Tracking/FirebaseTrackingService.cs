@@ -20,7 +20,7 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
 
     public override void SendEvent(AnalyticEvent analyticEvent)
     {
-        if (_isInitialized) FireEvent(analyticEvent);
+        if (_isInitialized) FireEvent(analyticEvent, needsPlayerData: analyticEvent.LacksPlayerData);
         else if (_unfiredEvents.Count < BaseTrackingServiceManager.MaxWaiting) _unfiredEvents.Add(analyticEvent);
     }
 
@@ -43,20 +43,16 @@ internal sealed partial class FirebaseTrackingService : BaseTrackingService
             Log.Exception(exception, "[FirebaseTrackingService] Could not load the player's data; events won't contain it");
         }
         _isInitialized = true;
-        foreach (var analyticEvent in _unfiredEvents)
-        {
-            // Events that had to wait get the player's data, even if events of their type otherwise don't contain it.
-            analyticEvent.LacksDefaults = true;
-            FireEvent(analyticEvent);
-        }
+        // Events from the start of the game all get the player's data, whatever their type.
+        foreach (var analyticEvent in _unfiredEvents) FireEvent(analyticEvent, needsPlayerData: true);
         _unfiredEvents.Clear();
     }
 
-    private void FireEvent(AnalyticEvent analyticEvent)
+    private void FireEvent(AnalyticEvent analyticEvent, bool needsPlayerData)
     {
         try
         {
-            if (analyticEvent.LacksDefaults && AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
+            if (needsPlayerData && AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
             AnalyticsParameter[] parameters =
                 [.. analyticEvent.Parameters.Select(static parameter => ParameterProducer.Create(parameter.Key, ParameterMap.Format(parameter.Value)))];
             AnalyticsDebugger?.LogEvent(analyticEvent.EventName, parameters, analyticEvent.Parameters);

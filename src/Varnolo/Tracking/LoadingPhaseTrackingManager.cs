@@ -4,30 +4,32 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Measures how long each startup step takes, and reports the ones that succeed. Exceptions are passed on to the caller unchanged. A
-/// step can return a value, parameters for its report, or both.
+/// Runs the steps of the startup, and reports how long each of them took. Steps that throw aren't reported; the caller gets the exception. Asynchronous steps can
+/// be forced to run on the main thread.
 /// </summary>
 public interface ILoadingPhaseTrackingManager : IService
 {
-    // Steps that run synchronously.
-    T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName);
-    T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
+    /// <summary>Runs a step.</summary>
     void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
 
-    // Steps that run asynchronously.
+    /// <summary>Runs a step that returns a value.</summary>
+    T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName);
 
-    /// <param name="forceRunOnMainThread">Whether to run the step on the main thread even if the caller is on another one.</param>
-    Task<T> TrackLoadingPhaseTask<T>(
-        Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+    /// <summary>Runs a step that returns a value, and parameters for the report.</summary>
+    T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
 
-    /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
-    Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+    /// <summary>Runs an asynchronous step.</summary>
+    Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 
-    /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
+    /// <summary>Runs an asynchronous step that returns parameters for the report.</summary>
     Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 
-    /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
-    Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+    /// <summary>Runs an asynchronous step that returns a value.</summary>
+    Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+
+    /// <summary>Runs an asynchronous step that returns a value, and parameters for the report.</summary>
+    Task<T> TrackLoadingPhaseTask<T>(
+        Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 }
 
 /// <summary>Reports startup steps on the main thread. Must be created on that thread.</summary>

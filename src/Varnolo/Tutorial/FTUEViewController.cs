@@ -2,17 +2,17 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
-/// <summary>The backgrounds of slides and goals. At present, both use <see cref="FullScreenInstruction"/>.</summary>
+/// <summary>The background behind slides and goals. Both use <see cref="FullScreenInstruction"/> at present.</summary>
 public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
 
-// These views are either hidden or shown.
+// A ViewController needs an enum with a value for each of its views. In these three, "None" is the empty view, which closes the other one.
 public enum Slideshow { None, Show }
 
 public enum Goal { None, Show }
 
 public enum HowToPlay { None, Show }
 
-/// <summary>Shows and hides the tutorial views. Showing slides or a goal also shows the background behind them.</summary>
+/// <summary>Opens the tutorial views, or closes them if the value is "None". Opening slides or a goal also opens the background behind them.</summary>
 public interface IFTUEViewController
 {
     void UpdateController();
@@ -53,17 +53,17 @@ internal sealed class FTUEViewController(
     // "immediate" means that the old view disappears while the new one appears, not after it.
     public void ShowDialogueView(Dialogue dialogue) => dialogues.Show(dialogue, _fade.OnClip, _fade.OffClip, immediate: true);
 
-    /// <summary>Opens or closes the slides. Opening them also shows the background behind them.</summary>
     public void ShowSlideView(Slideshow slideshow)
     {
-        if (slideshow == Slideshow.Show) ShowDialogueView(Dialogue.FullScreenInstruction);
+        var isOpening = slideshow != Slideshow.None;
+        if (isOpening) ShowDialogueView(Dialogue.FullScreenInstruction);
         slideshows.Show(slideshow, _slide.OnClip, _slide.OffClip, immediate: true);
     }
 
-    /// <summary>Opens or closes the goal. Opening it also shows the background behind it.</summary>
     public void ShowGoalView(Goal goal)
     {
-        if (goal == Goal.Show) ShowDialogueView(Dialogue.FullScreenInstruction);
+        var isOpening = goal != Goal.None;
+        if (isOpening) ShowDialogueView(Dialogue.FullScreenInstruction);
         goals.Show(goal, _scale.OnClip, _fade.OffClip, immediate: true);
     }
 
@@ -75,5 +75,8 @@ internal sealed class FTUEViewController(
         return slide != null;
     }
 
-    public bool GoBack() => howToPlay.CurrentState?.GoBack() == true || goals.CurrentState?.GoBack() == true || slideshows.CurrentState?.GoBack() == true;
+    public bool GoBack() =>
+        howToPlay.CurrentState?.GoBack() == true
+        || goals.CurrentState?.GoBack() == true
+        || slideshows.CurrentState?.GoBack() == true;
 }

@@ -46,17 +46,12 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public void InitializeOnboard() => OnInitializeOnboard();
 
-    /// <summary>Starts the introduction if the player needs it.</summary>
-    /// <returns>True if another introduction is running, so this one must wait.</returns>
+    /// <summary>Starts the introduction if the player needs it. Returns true if it has to wait until another one is over.</summary>
     public bool StartShowingOnboard()
     {
-        var mustWait = OnboardingManager.IsShowingOnboard;
-        if (!mustWait && IsNeeded)
-        {
-            OnboardingManager.SetShowingOnboard(this);
-            ShowNextOnboardStep();
-        }
-        return mustWait;
+        if (OnboardingManager.IsShowingOnboard) return true;
+        if (IsNeeded) Begin();
+        return false;
     }
 
     /// <summary>Completes the current step. Called when the player has done what the step asks for.</summary>
@@ -112,6 +107,12 @@ public abstract partial class Onboard : StageletServiceReceiver
     {
         Player = await PlayerProfileLoader.Initialize();
         if (!IsDestroyed && IsNeeded) OnInitializeOnboard();
+    }
+
+    private void Begin()
+    {
+        OnboardingManager.SetShowingOnboard(this);
+        ShowNextOnboardStep();
     }
 
     private void LeaveStep()

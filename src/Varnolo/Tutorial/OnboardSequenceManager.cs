@@ -34,7 +34,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     {
         SagaService.MainSaga.Provider = this;
         if (!ShouldAutoLoadLevelsForOnboarding) return;
-        // The level starts at once either way. While the player is learning the rules, the tutorial service starts it.
+        // While the player is learning the rules, the tutorial service decides when the level starts.
         if (TutorialService.OverrideOnboarding) TutorialService.NotifyResumeOnboarding(BeginChallengeOnLoad);
         else BeginChallengeOnLoad();
     }

@@ -65,11 +65,13 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
 
     public void RemoveHighlightListener(HighlightListener listener) => _highlightListeners.Remove(listener);
 
+    /// <summary>Called by the current step when it begins to point at this node.</summary>
     public void TriggerHighlightListeners(Stagenode target, Animatable? highlighter)
     {
         foreach (var listener in _highlightListeners.ToArray()) listener.OnHighlight(target, highlighter);
     }
 
+    /// <summary>Called by the current step when it no longer points at this node.</summary>
     public void TriggerUnHighlightListeners(Stagenode target)
     {
         foreach (var listener in _highlightListeners.ToArray()) listener.OnUnHighlight(target);
@@ -80,17 +82,24 @@ public sealed partial class OnboardingManager : Manager<OnboardingManager>
     public bool TryHint()
     {
         if (ShowingOnboard is not { } onboard) return false;
-        // The save has no field for the number of hints. It's saved as the ID of a mark that belongs to the step.
-        var group = $"{onboard.Id} hint {onboard.StepIndex}";
-        var hintCount = Player.OnboardRegisters.Find(mark => mark.Group == group)?.Id ?? 0;
+        var counter = $"{onboard.Id} hint {onboard.StepIndex}";
+        var hintCount = GetCount(counter);
         if (hintCount >= MaxHints)
         {
             onboard.Dismiss();
             return false;
         }
-        new OnboardRegister(group, hintCount + 1).SetRegistered(Player.OnboardRegisters);
-        SaveGame.ScheduleSave();
+        SaveCount(counter, hintCount + 1);
         return true;
+    }
+
+    // The save has no counters. They're saved among the marks of completed introductions: the mark's group is the counter's name, and its ID is the count.
+    private int GetCount(string counter) => Player.OnboardRegisters.Find(mark => mark.Group == counter)?.Id ?? 0;
+
+    private void SaveCount(string counter, int count)
+    {
+        new OnboardRegister(counter, count).SetRegistered(Player.OnboardRegisters);
+        SaveGame.ScheduleSave();
     }
 
     private void SaveCompletion()

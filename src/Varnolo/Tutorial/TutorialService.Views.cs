@@ -40,24 +40,7 @@ public sealed partial class TutorialService
 
     public void GoalDismissed() => _goals.OnGoalDismissed();
 
-    /// <summary>
-    /// Opens the how-to-play view with all slides, in the order in which players need them. Slides for later levels only name the level that unlocks them.
-    /// </summary>
-    public void GetHowToPlayData()
-    {
-        RecognizeReturningPlayer();
-        _currentStep.ClearContent();
-        foreach (var set in BoardRules.Data.BoardRulesUnlockSets ?? [])
-        {
-            if (!SlideDecks.GetSlides(set.Key, out var deck)) continue;
-            var firstLevel = GetFirstLevel(set);
-            var isUnlocked = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= firstLevel;
-            int? opensAtLevel = isUnlocked ? null : firstLevel;
-            _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, opensAtLevel)));
-        }
-        if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
-        else Dialogues.ShowHowToPlayView(HowToPlay.Show);
-    }
+    public void GetHowToPlayData() => OpenHowToPlay();
 
     public void CloseHowToPlay()
     {
@@ -106,6 +89,29 @@ public sealed partial class TutorialService
             return;
         }
         Tracking.Track(() => new TutorialEngagedEvent(slide.TrackCall, _currentSlides.Key ?? "unknown_phase", slideIndex));
+    }
+
+    /// <summary>Opens the slides of all topics. While the dialogue scene isn't loaded, a popup in the main scene shows them.</summary>
+    private void OpenHowToPlay()
+    {
+        PrepareAllSlides();
+        if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
+        else Dialogues.ShowHowToPlayView(HowToPlay.Show);
+    }
+
+    /// <summary>Prepares the slides of all topics, in the order in which players need them. Slides for later levels only name the level that unlocks them.</summary>
+    private void PrepareAllSlides()
+    {
+        RecognizeReturningPlayer();
+        _currentStep.ClearContent();
+        foreach (var set in BoardRules.Data.BoardRulesUnlockSets ?? [])
+        {
+            if (!SlideDecks.GetSlides(set.Key, out var deck)) continue;
+            var firstLevel = GetFirstLevel(set);
+            var isUnlocked = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= firstLevel;
+            int? opensAtLevel = isUnlocked ? null : firstLevel;
+            _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, opensAtLevel)));
+        }
     }
 
     private static void CheckNames(string tutorialKey, string stepId)

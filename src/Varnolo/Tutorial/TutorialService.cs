@@ -17,15 +17,13 @@ namespace Varnolo.Tutorial;
 
 /// <summary>
 /// Decides what to teach at each level, and remembers what the player has learnt. Most topics are taught on the board, the others with slides. If a level has
-/// nothing to teach, the caller starts it directly.
+/// nothing to teach, the caller starts it directly. In settings and log messages, "FTUE" is the first-time user experience: everything that teaches new players.
 /// </summary>
-public sealed partial class TutorialService : BaseService, ITutorialService
+public sealed partial class TutorialService() : BaseService(autoInitialize: true), ITutorialService
 {
     /// <summary>The level that introduces the last rule of the board.</summary>
     private const int LastRuleLevel = 3;
 
-    private readonly TutorialSlidesSubsystem _slides;
-    private readonly TutorialGoalsSubsystem _goals;
     private readonly CurrentTutorialStep _currentStep = new();
     private readonly TaskCompletionSource _sceneReady = new();
 
@@ -45,15 +43,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     [Injected] private partial UIService UIService { get; }
 
     private PlayerProfile? _player;
+    private TutorialSlidesSubsystem _slides = null!;
+    private TutorialGoalsSubsystem _goals = null!;
     private InGameTutorialSubsystem _inGame = null!;
     private TutorialSessionEvaluator _evaluator = null!;
     private BoardRulesSlideDeck? _currentSlides;
-
-    public TutorialService() : base(autoInitialize: true)
-    {
-        _slides = new(this);
-        _goals = new(this);
-    }
 
     /// <summary>The tutorial views, or null until the dialogue scene has loaded.</summary>
     public IFTUEViewController? Dialogues { get; private set; }
@@ -65,6 +59,8 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
+        _slides = new(this);
+        _goals = new(this);
         _inGame = new(this, BoardGameService);
         _evaluator = new(_slides, _goals, _inGame, this);
     }
@@ -116,32 +112,14 @@ public sealed partial class TutorialService : BaseService, ITutorialService
 
     public void OverrideOnboardingSequence() => OverrideOnboarding = true;
 
-    /// <summary>Starts the next game. Nothing has to happen before it, because its lesson is started by <see cref="CheckForTutorialStepOnLevel"/>.</summary>
+    /// <summary>Starts the next game at once. Its lesson doesn't begin here, but in <see cref="CheckForTutorialStepOnLevel"/>.</summary>
     public void NotifyResumeOnboarding(Action? resumeOnboarding) => resumeOnboarding?.Invoke();
 
-    /// <summary>Starts the level's lesson, if there is one. Returns false if the caller has to start the game.</summary>
     public bool CheckForTutorialStepOnLevel(int level, Action startGame)
     {
         try
         {
-            if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
-            RecognizeReturningPlayer();
-            if (Progress.CheckFirstTutorialLaunch()) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
-            if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboardingSequence();
-            _evaluator.EndSession();
-            if (Dialogues == null)
-            {
-                Log.Error($"[FTUE] No dialogue scene: level {level} starts without a lesson");
-                return false;
-            }
-            var session = BuildTutorialSession(level, startGame);
-            if (session.Steps.Count == 0)
-            {
-                Log.Info($"[FTUE] No tutorial content available for level {level}");
-                return false;
-            }
-            _evaluator.StartSessionWithPrebuiltSteps(session);
-            return true;
+            return TryStartLesson(level, startGame);
         }
         catch (Exception exception)
         {
@@ -177,6 +155,29 @@ public sealed partial class TutorialService : BaseService, ITutorialService
             var lastLevel = PlayerState.NextLevel - 1;
             return _player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < lastLevel;
         }
+    }
+
+    /// <summary>Starts the level's lesson, if there is one. Returns false if the caller has to start the game.</summary>
+    private bool TryStartLesson(int level, Action startGame)
+    {
+        if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
+        RecognizeReturningPlayer();
+        if (Progress.CheckFirstTutorialLaunch()) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
+        if (PlayerState.NextLevel <= LastRuleLevel) OverrideOnboardingSequence();
+        _evaluator.EndSession();
+        if (Dialogues == null)
+        {
+            Log.Error($"[FTUE] No dialogue scene: level {level} starts without a lesson");
+            return false;
+        }
+        var session = BuildTutorialSession(level, startGame);
+        if (session.Steps.Count == 0)
+        {
+            Log.Info($"[FTUE] No tutorial content available for level {level}");
+            return false;
+        }
+        _evaluator.StartSessionWithPrebuiltSteps(session);
+        return true;
     }
 
     private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);

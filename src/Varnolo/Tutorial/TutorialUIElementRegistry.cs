@@ -52,13 +52,16 @@ internal sealed class TutorialUIElementRegistry() : BaseService(autoInitialize: 
         elements[key] = element;
     }
 
-    /// <summary>Looks up an element. If it has been destroyed, removes it and throws.</summary>
     private static bool TryGet(Dictionary<string, Stagenode> elements, string kind, string key, [NotNullWhen(true)] out Stagenode? element)
     {
         if (!elements.TryGetValue(key, out element)) return false;
-        if (!element.IsDestroyed) return true;
-        elements.Remove(key);
-        throw new InvalidOperationException($"{LogPrefix} {kind} element '{key}' was destroyed but still registered");
+        if (element.IsDestroyed)
+        {
+            // This is a mistake in the code: the screen with the element should have removed it.
+            elements.Remove(key);
+            throw new InvalidOperationException($"{LogPrefix} {kind} element '{key}' was destroyed but still registered");
+        }
+        return true;
     }
 
     private static void CheckKey(string key, string action)

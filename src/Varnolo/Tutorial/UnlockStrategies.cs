@@ -21,9 +21,9 @@ internal interface ITutorialStrategySelector : IService
 }
 
 /// <summary>Checks whether the criteria name the level that was played last.</summary>
-internal sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategyMethod
+internal sealed class LevelUnlockStrategyMethod(int lastPlayedLevel) : IUnlockStrategyMethod
 {
-    public bool IsCriteriaMet(UnlockCriteria criteria) => criteria.Type == BoardRuleUnlockType.Level && criteria.Level == playerLevel;
+    public bool IsCriteriaMet(UnlockCriteria criteria) => criteria.Type == BoardRuleUnlockType.Level && criteria.Level == lastPlayedLevel;
 }
 
 /// <summary>Checks whether the criteria name a boost in the player's loadout.</summary>
@@ -45,13 +45,15 @@ internal sealed partial class TutorialStrategySelector() : BaseService(autoIniti
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    private int _playerLevel;
+    /// <summary>0 before the first level has ended.</summary>
+    private int _lastPlayedLevel;
 
     private Loadout Loadout => CharacterManager.Player.Loadout;
 
     public IUnlockStrategyMethod GetStrategy(string unlockType) => unlockType switch
     {
-        BoardRuleUnlockType.Level => new LevelUnlockStrategyMethod(_playerLevel),
+        BoardRuleUnlockType.Level => new LevelUnlockStrategyMethod(_lastPlayedLevel),
+        // Boosts and perks both have criteria of the type "Inventory", but are in different slots of the loadout.
         "Booster" => new BoosterUnlockStrategyMethod(Loadout.NonNullPowerups.ConvertAll(static powerup => powerup.PowerupName)),
         "Perk" => new PerkUnlockStrategyMethod(Loadout.Perk?.PowerupName),
         _ => throw new NotImplementedException($"Unlock strategy for {unlockType} is not implemented."),
@@ -64,5 +66,5 @@ internal sealed partial class TutorialStrategySelector() : BaseService(autoIniti
         return Task.CompletedTask;
     }
 
-    private void OnLevelEnded(int level, bool hasPlayerWon) => _playerLevel = level;
+    private void OnLevelEnded(int level, bool hasPlayerWon) => _lastPlayedLevel = level;
 }

@@ -37,5 +37,5 @@ internal static class SerializerWarmUp
         typeof(StarTournamentSaveData), typeof(StreakFusionSaveData), typeof(List<CustomerServiceReward>), typeof(Dictionary<string, List<RewardItem>>),
         typeof(FirestoreLiveEventData), typeof(FirestorePlayerStatsData), typeof(FirestorePwfData), typeof(FirestoreRatingSaveData), typeof(FirestoreSession),
         typeof(FirestoreStreakFusionData), typeof(FirestoreTransactionsData), typeof(GameSettings.Document), typeof(MultiplayerProfile),
-        typeof(TransactionForms.SerializableLog), typeof(FirstDisplayForms.Displays), typeof(PwfSaveDataProvider.StoredRooms));
+        typeof(TransactionForms.SerializableLog), typeof(FirstDisplayForms.SavedText), typeof(PwfSaveDataProvider.StoredRooms));
 }

@@ -28,6 +28,7 @@ public sealed record PriceData
 
     /// <summary>The discount to show, or −1 to show a struck-out price instead.</summary>
     public int PercentageDiscount { get; init; }
+    public bool HasStrikeOutPrice => PercentageDiscount == -1;
     public string Sku { get; init; } = "";
 }
 

@@ -15,9 +15,11 @@ public interface IATTPromptService : ITrackingPrompt
     Task<bool> GetUserPermissionTask();
     void SetUserPermissionResponse(bool accepted);
 
-    /// <summary>Registers the prompts. If permission is required, asks the player for it.</summary>
+    /// <summary>Called by the loading scene as soon as its prompts can be shown.</summary>
     void SetReferenceStore(InitialReferenceStore store);
     ATTPromptConfigData GetPromptContent();
+
+    /// <summary>Whether to ask the player, because the system requires it and the feature is switched on.</summary>
     bool IsPermissionRequired();
     void CreateATTPrePromptContinueClickedTrackingEvent();
     void CreateTOSUserResponseTrackingEvent();
@@ -42,15 +44,6 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
 
     public Task<bool> GetUserPermissionTask() => _userPermissionSource.Task;
 
-    public void SetUserPermissionResponse(bool accepted)
-    {
-        Log.Info($"[ATT] User response received: {(accepted ? "Accepted" : "Denied")}");
-        if (!_userPermissionSource.TrySetResult(accepted)) Log.Warning("[ATT] Attempted to set user permission response when task is already completed");
-        CreateATTNativePromptClickedTrackingEvent(accepted);
-    }
-
-    public ATTPromptConfigData GetPromptContent() => Config.Data;
-
     public void SetReferenceStore(InitialReferenceStore store)
     {
         ReferenceStore = store;
@@ -58,11 +51,21 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
         if (IsPermissionRequired()) OnServiceReady?.Invoke();
     }
 
-    /// <summary>Whether the system requires permission. Desktop systems don't, so the prompt never appears there.</summary>
+    public bool IsPermissionRequired() => DetermineIfPermissionRequired() && Features.GetFeatureState("ATTPrompt");
+
+    /// <summary>Whether the system requires permission. Desktop systems never do.</summary>
     public bool DetermineIfPermissionRequired() => false;
 
-    /// <summary>Whether to ask the player, because the system requires it and the feature is switched on.</summary>
-    public bool IsPermissionRequired() => DetermineIfPermissionRequired() && Features.GetFeatureState("ATTPrompt");
+    // The prompt calls the rest of these methods, so nothing does on desktop systems, where it never appears.
+
+    public ATTPromptConfigData GetPromptContent() => Config.Data;
+
+    public void SetUserPermissionResponse(bool accepted)
+    {
+        Log.Info($"[ATT] User response received: {(accepted ? "Accepted" : "Denied")}");
+        if (!_userPermissionSource.TrySetResult(accepted)) Log.Warning("[ATT] Attempted to set user permission response when task is already completed");
+        CreateATTNativePromptClickedTrackingEvent(accepted);
+    }
 
     public void CreateATTNativePromptClickedTrackingEvent(bool accepted) => TrackClick(Screen, accepted ? "allow" : "deny");
 

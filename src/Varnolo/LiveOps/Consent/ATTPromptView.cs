@@ -8,15 +8,19 @@ namespace Varnolo.LiveOps.Consent;
 /// <summary>The platform-specific part of asking for permission to track the player.</summary>
 internal interface IATTViewModule
 {
-    /// <summary>Asks for permission. Returns false if the game must explain the request first.</summary>
+    /// <summary>Asks for permission if the system has a prompt for that. Returns false if the game must first show its own explanation.</summary>
     bool TryShowATTPrompt();
+
+    /// <summary>Called in every frame in which the game's explanation is visible.</summary>
     void UpdateModule();
+
+    /// <summary>Called when the player has read the game's explanation and taps "Continue".</summary>
     void CustomPromptDismissed();
     void OnUserResponse(bool accepted);
     void ClosePrompt(InitialPrompts next);
 }
 
-/// <summary>By default, there is nothing to ask for and nothing to update.</summary>
+/// <summary>What all platforms share. By default, there is no permission to ask for, so the explanation isn't needed either.</summary>
 internal abstract class BaseATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : IATTViewModule
 {
     public virtual bool TryShowATTPrompt() => true;
@@ -70,6 +74,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
         Own(new Subscription(() => PromptService.OnServiceReady -= OnServiceTrigger));
     }
 
+    /// <summary>Fills in the explanation and shows it.</summary>
     public async Task SetupPrompt()
     {
         if (PromptService.GetPromptContent().AttPreprompt is not { } prompt) return;
@@ -96,12 +101,13 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
     /// <summary>Called when the player must be asked for permission, which never happens on desktop systems.</summary>
     private async void OnServiceTrigger()
     {
-        if (!_attViewModule.TryShowATTPrompt())
-        {
-            await SetupPrompt();
-            return;
-        }
-        // There was nothing to explain, so the game can continue.
+        var needsExplanation = !_attViewModule.TryShowATTPrompt();
+        if (needsExplanation) await SetupPrompt();
+        else ContinueWithoutExplanation();
+    }
+
+    private void ContinueWithoutExplanation()
+    {
         _attViewModule.OnUserResponse(true);
         _attViewModule.ClosePrompt(InitialPrompts.None);
     }
@@ -113,6 +119,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
     }
 }
 
+/// <summary>The empty page that is open while no prompt is.</summary>
 public sealed class ATTNoneView : View, IView<InitialPrompts>
 {
     public InitialPrompts ViewType => InitialPrompts.None;

@@ -16,7 +16,7 @@ internal interface IInitialViewController : IService
     Task ShowPromptView(InitialPrompts prompt);
 }
 
-/// <summary>Shows the prompts of the loading scene.</summary>
+/// <summary>Switches between the prompts of the loading scene. <see cref="InitialUIController"/> finds them in the scene.</summary>
 internal sealed class InitialViewController(TimeProvider? clock = null) : BaseService(autoInitialize: false), IInitialViewController
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(100);
@@ -53,7 +53,7 @@ internal sealed class InitialViewController(TimeProvider? clock = null) : BaseSe
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
-/// <summary>The parent of the prompts in the loading scene. Passes them to their controller, and updates it every frame.</summary>
+/// <summary>Finds the prompts below its node, passes them to the <see cref="InitialViewController"/>, and updates it in every frame.</summary>
 public sealed partial class InitialUIController : StageletServiceReceiver
 {
     [Injected] private partial IInitialViewController InitialViewController { get; }
@@ -66,12 +66,11 @@ public sealed partial class InitialUIController : StageletServiceReceiver
     protected override void Update() => InitialViewController.UpdateController();
 }
 
-/// <summary>Notifies the consent service that its prompts exist. In the scene, it comes after their controller, so that the controller starts first.</summary>
+/// <summary>Tells the consent service that prompts can be shown. Must come after the <see cref="InitialUIController"/> in the scene, because that makes them ready.</summary>
 public sealed partial class InitialReferenceStore : StageletServiceReceiver
 {
     [Injected] private partial IATTPromptService PromptService { get; }
 
-    /// <summary>The controller of the prompts.</summary>
     public required InitialUIController InitialUIController { get; init; }
 
     protected override void Start() => PromptService.SetReferenceStore(this);

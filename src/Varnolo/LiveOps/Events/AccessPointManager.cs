@@ -35,8 +35,8 @@ public interface IAccessPointManager : IService
 /// <summary>Shows the buttons above the map whose event or offer is available, and hides the others.</summary>
 internal sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
 {
-    private IReadOnlyList<AccessPointViewBase> _accessPointViews = [];
-    private IReadOnlyList<AccessPointBase> _accessPoints = [];
+    private IReadOnlyList<AccessPointViewBase> _eventButtons = [];
+    private IReadOnlyList<AccessPointBase> _offerButtons = [];
 
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
     [Injected] private partial ILiveEventDataProvider FirstDisplays { get; }
@@ -45,25 +45,29 @@ internal sealed partial class AccessPointManager() : BaseService(autoInitialize:
 
     public void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints)
     {
-        _accessPointViews = accessPointViews;
-        _accessPoints = accessPoints;
-        foreach (var view in accessPointViews) view.Init();
+        _eventButtons = accessPointViews;
+        _offerButtons = accessPoints;
+        foreach (var button in _eventButtons) button.Init();
     }
 
     public void UpdateAccessPoints()
     {
-        foreach (var view in _accessPointViews)
-        {
-            var isRunning = LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent);
-            // The button for an event only appears once the event itself has been shown.
-            if (isRunning && FirstDisplays.HasLiveEventEverDisplayed(liveEvent.VariantID)) view.Display(liveEvent.VariantID!, liveEvent.EndDateTime);
-            else view.Hide();
-        }
-        foreach (var accessPoint in _accessPoints) accessPoint.TryShowAccessPoint();
+        foreach (var button in _eventButtons) Update(button);
+        // Buttons of offers find out themselves whether their offer is available.
+        foreach (var button in _offerButtons) button.TryShowAccessPoint();
     }
 
     public void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime) =>
-        _accessPointViews.FirstOrDefault(view => view.Type == type)?.FirstTimeDisplay(variantID, endTime);
+        _eventButtons.FirstOrDefault(button => button.Type == type)?.FirstTimeDisplay(variantID, endTime);
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>Shows the button if its event is running and the player has already seen the event itself.</summary>
+    private void Update(AccessPointViewBase button)
+    {
+        var isRunning = LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(button.Type, out var liveEvent);
+        var wasEventSeen = isRunning && FirstDisplays.HasLiveEventEverDisplayed(liveEvent.VariantID);
+        if (wasEventSeen) button.Display(liveEvent.VariantID!, liveEvent.EndDateTime);
+        else button.Hide();
+    }
 }

@@ -17,22 +17,18 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public Action? OnThankYouClosed { get; set; }
     public Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
-    public LiveEventEndDate CurrentLiveEvent { get; private set; }
+    public RunningEvent CurrentLiveEvent { get; private set; }
 
-    public void SetCurrentLiveEvent(LiveEventEndDate liveEvent) => CurrentLiveEvent = liveEvent;
+    public void SetCurrentLiveEvent(RunningEvent liveEvent) => CurrentLiveEvent = liveEvent;
 
-    /// <summary>Sets the current event to the one that a popup belongs to.</summary>
+    /// <summary>Makes the running event of this type the current one.</summary>
+    public void UpdateCurrentLiveEventForEventType(LiveEventType type) => CurrentLiveEvent = FindRunningEvent(type);
+
+    /// <summary>Makes the running event that this popup shows the current one.</summary>
     public void UpdateCurrentLiveEventForEventType(PopupMenu popup)
     {
         var shownKind = Kinds.All.FirstOrDefault(kind => kind.Popups.Contains(popup));
-        UpdateCurrentLiveEventForEventType(shownKind?.Type ?? LiveEventType.None);
-    }
-
-    /// <summary>Sets the current event to the one of this type that is running, if there is one.</summary>
-    public void UpdateCurrentLiveEventForEventType(LiveEventType type)
-    {
-        LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
-        CurrentLiveEvent = liveEvent;
+        CurrentLiveEvent = FindRunningEvent(shownKind?.Type ?? LiveEventType.None);
     }
 
     public IReadOnlyList<PopupMenu> GetOutstandingRewards()
@@ -46,7 +42,7 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
 
     public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasPlayerEnteredTournament() ? Tournaments.TryGetTournamentAccessPointPopups() : [];
 
-    /// <summary>Returns the popups of the event to show when a menu opens, and makes it the current event.</summary>
+    /// <summary>Makes the event to show in this menu the current one, and returns its popups.</summary>
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
@@ -56,4 +52,11 @@ internal sealed partial class LiveEventPopUpManager() : BaseService(autoInitiali
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>Returns the running event of this type, or the default value if there is none.</summary>
+    private RunningEvent FindRunningEvent(LiveEventType type)
+    {
+        LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
+        return liveEvent;
+    }
 }

@@ -29,9 +29,6 @@ public sealed record OfferSession(LiveEventType Type, string VariantID, bool IsF
 /// </summary>
 public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
 {
-    /// <summary>A discount of −1 in the table means that the offer shows a struck-out price instead.</summary>
-    private const int StrikeOutPriceMarker = -1;
-
     [Injected] private partial ISchedulingService Scheduling { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial ILiveEventDataProvider FirstDisplays { get; }
@@ -48,7 +45,7 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
         return Open(current, current.VariantID);
     }
 
-    internal OfferSession Open(LiveEventEndDate current, string variant)
+    internal OfferSession Open(RunningEvent current, string variant)
     {
         var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
         if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
@@ -67,9 +64,10 @@ public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
     public OfferViewPriceData GetPrices(PriceData price)
     {
         var localPrice = Store.GetLocalizedPriceString(price.Sku);
-        var hasStrikeOutPrice = price.PercentageDiscount == StrikeOutPriceMarker;
-        var strikeOutPrice = hasStrikeOutPrice ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice) : "";
-        return new(localPrice, strikeOutPrice, DiscountPercentage: Math.Max(0, price.PercentageDiscount));
+        if (!price.HasStrikeOutPrice) return new(localPrice, StrikeOutPrice: "", DiscountPercentage: Math.Max(0, price.PercentageDiscount));
+        // The table's prices are in dollars. In the player's currency, the struck-out price is higher by the same factor.
+        var strikeOutPrice = Store.GetIncreasedPriceFor(price.Sku, lower: (decimal)price.DisplayPrice, higher: (decimal)price.StrikeOutPrice);
+        return new(localPrice, strikeOutPrice, DiscountPercentage: 0);
     }
 
     /// <summary>Reports that an offer for money is shown.</summary>

@@ -8,48 +8,49 @@ using Varnolo.Save.Data;
 namespace Varnolo.LiveOps.Schedule;
 
 /// <summary>
-/// Converts the first displays of events to and from their stored forms: the local text, the text in the older game state and the cloud record. Entries without
-/// a variant are skipped.
+/// Converts the first displays of events to and from the three forms in which they are saved: a local text, a text in the older game state, and a cloud record.
+/// Entries without a variant are skipped.
 /// </summary>
 internal static class FirstDisplayForms
 {
-    internal sealed record Display(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
+    /// <summary>An entry of the local text.</summary>
+    internal sealed record LocalEntry(string? LiveEventType, string? VariantID, string? FirstDisplayTime, string? EndDateTime);
 
-    /// <summary>The same as <see cref="Display"/>, but with the field names of the older game state.</summary>
-    internal sealed record OlderDisplay(
+    /// <summary>An entry of the older game state, which has other field names.</summary>
+    internal sealed record OlderEntry(
         [property: JsonProperty("liveEventType")] string? LiveEventType,
         [property: JsonProperty("variantID")] string? VariantID,
         [property: JsonProperty("firstDisplayTime")] string? FirstDisplayTime,
         [property: JsonProperty("eventEndDateTime")] string? EndDateTime);
 
-    /// <summary>The content of both texts. The local text only contains the first list, the older game state only the second one.</summary>
-    internal sealed class Displays
+    /// <summary>Either text. Only the list that belongs to it is set.</summary>
+    internal sealed class SavedText
     {
-        [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<Display?>? FirstDisplayTracking { get; init; }
-        [JsonProperty("liveEventFirstDisplayTrackingData", NullValueHandling = NullValueHandling.Ignore)] public List<OlderDisplay?>? Older { get; init; }
+        [JsonProperty("FirstDisplayTracking", NullValueHandling = NullValueHandling.Ignore)] public List<LocalEntry?>? Local { get; init; }
+        [JsonProperty("liveEventFirstDisplayTrackingData", NullValueHandling = NullValueHandling.Ignore)] public List<OlderEntry?>? Older { get; init; }
     }
 
     public static string ToText(List<FirstDisplayTracking> displays) =>
-        JsonConvert.SerializeObject(new Displays { FirstDisplayTracking = displays.ConvertAll<Display?>(ToDisplay) });
+        JsonConvert.SerializeObject(new SavedText { Local = displays.ConvertAll<LocalEntry?>(ToLocalEntry) });
 
     public static string ToOlderText(List<FirstDisplayTracking> displays) =>
-        displays.Count == 0 ? "{}" : JsonConvert.SerializeObject(new Displays { Older = displays.ConvertAll<OlderDisplay?>(ToOlderDisplay) });
+        displays.Count == 0 ? "{}" : JsonConvert.SerializeObject(new SavedText { Older = displays.ConvertAll<OlderEntry?>(ToOlderEntry) });
 
-    /// <summary>Reads either text.</summary>
+    /// <summary>Reads the local text or the one in the older game state.</summary>
     public static List<FirstDisplayTracking> FromText(string text)
     {
         if (text.Length == 0) return [];
-        var stored = JsonConvert.DeserializeObject<Displays>(text);
-        var displays = stored?.FirstDisplayTracking ?? stored?.Older?.ConvertAll(ToDisplay) ?? [];
+        var saved = JsonConvert.DeserializeObject<SavedText>(text);
+        var entries = saved?.Local ?? saved?.Older?.ConvertAll(ToLocalEntry) ?? [];
         return
         [
-            .. from display in displays
-               where !string.IsNullOrEmpty(display?.VariantID)
+            .. from entry in entries
+               where !string.IsNullOrEmpty(entry?.VariantID)
                select new FirstDisplayTracking(
-                   TableNames.Read<LiveEventType>(display.LiveEventType),
-                   display.VariantID!,
-                   SaveDateTimeUtils.ParseStringAsDateTime(display.FirstDisplayTime),
-                   SaveDateTimeUtils.ParseStringAsDateTime(display.EndDateTime)),
+                   TableNames.Read<LiveEventType>(entry.LiveEventType),
+                   entry.VariantID!,
+                   SaveDateTimeUtils.ParseStringAsDateTime(entry.FirstDisplayTime),
+                   SaveDateTimeUtils.ParseStringAsDateTime(entry.EndDateTime)),
         ];
     }
 
@@ -66,25 +67,25 @@ internal static class FirstDisplayForms
 
     public static List<FirstDisplayTracking> FromRecord(FirestoreLiveEventData record) =>
     [
-        .. from display in record.FirstDisplayTracking ?? []
-           where !string.IsNullOrEmpty(display?.VariantID)
+        .. from entry in record.FirstDisplayTracking ?? []
+           where !string.IsNullOrEmpty(entry?.VariantID)
            select new FirstDisplayTracking(
-               TableNames.Read<LiveEventType>(display.LiveEventType),
-               display.VariantID!,
-               display.FirstDisplayTime.ToDateTime(),
-               display.EndDateTime.ToDateTime()),
+               TableNames.Read<LiveEventType>(entry.LiveEventType),
+               entry.VariantID!,
+               entry.FirstDisplayTime.ToDateTime(),
+               entry.EndDateTime.ToDateTime()),
     ];
 
-    private static Display ToDisplay(FirstDisplayTracking display) => new(
+    private static LocalEntry ToLocalEntry(FirstDisplayTracking display) => new(
         $"{display.LiveEventType}",
         display.VariantID,
         SaveDateTimeUtils.ToText(display.FirstDisplayTime),
         SaveDateTimeUtils.ToText(display.EndDateTime));
 
-    private static Display? ToDisplay(OlderDisplay? older) =>
+    private static LocalEntry? ToLocalEntry(OlderEntry? older) =>
         older == null ? null : new(older.LiveEventType, older.VariantID, older.FirstDisplayTime, older.EndDateTime);
 
-    private static OlderDisplay ToOlderDisplay(FirstDisplayTracking display) => new(
+    private static OlderEntry ToOlderEntry(FirstDisplayTracking display) => new(
         $"{display.LiveEventType}",
         display.VariantID,
         SaveDateTimeUtils.ToText(display.FirstDisplayTime),

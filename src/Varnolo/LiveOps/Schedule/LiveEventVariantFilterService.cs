@@ -8,13 +8,14 @@ namespace Varnolo.LiveOps.Schedule;
 
 public interface ILiveEventVariantFilterService : IService
 {
-    /// <summary>Returns only the variants that are available for the player's next level.</summary>
-    List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents);
+    /// <summary>Returns only the events that are available at the player's next level.</summary>
+    List<RunningEvent> FilterAccordingToLevelRange(IReadOnlyList<RunningEvent> liveEvents);
 
-    /// <summary>Returns only the variants that the player can still join or buy.</summary>
-    List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents);
+    /// <summary>Returns only the events that the player can still join, and the offers that they can still buy.</summary>
+    List<RunningEvent> FilterAccordingToFulFillLimit(IReadOnlyList<RunningEvent> liveEvents);
 
-    bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best);
+    /// <summary>Finds the event whose variant has the highest priority. All events must be of this type. Returns false if there are none.</summary>
+    bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<RunningEvent> liveEvents, out RunningEvent best);
 
     /// <summary>Returns all variants, those available to the player, and the reasons why the others aren't.</summary>
     void GetVariantDebugData(out List<ILiveEventVariantData> all, out List<ILiveEventVariantData> eligible, out List<LiveEventDebugData> nonEligible);
@@ -27,13 +28,13 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
 
-    public List<LiveEventEndDate> FilterAccordingToLevelRange(IReadOnlyList<LiveEventEndDate> liveEvents) =>
+    public List<RunningEvent> FilterAccordingToLevelRange(IReadOnlyList<RunningEvent> liveEvents) =>
         Filter(liveEvents, (_, variant) => IsVariantInLevelRange(variant));
 
-    public List<LiveEventEndDate> FilterAccordingToFulFillLimit(IReadOnlyList<LiveEventEndDate> liveEvents) =>
-        Filter(liveEvents, IsBelowFulFillLimit);
+    public List<RunningEvent> FilterAccordingToFulFillLimit(IReadOnlyList<RunningEvent> liveEvents) =>
+        Filter(liveEvents, CanJoinOrBuy);
 
-    public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<LiveEventEndDate> liveEvents, out LiveEventEndDate best)
+    public bool GetHighestPriorityForVariantType(LiveEventType liveEventType, IReadOnlyList<RunningEvent> liveEvents, out RunningEvent best)
     {
         best = default;
         if (Kinds.Find(liveEventType) is not { } kind || liveEvents.Count == 0) return false;
@@ -53,7 +54,7 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
             {
                 all.Add(variant);
                 if (!IsVariantInLevelRange(variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Not In Level Range"));
-                else if (!IsBelowFulFillLimit(kind, variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Has been purchased or completed"));
+                else if (!CanJoinOrBuy(kind, variant)) nonEligible.Add(new(kind.Type, variant.VariantID, "Has been purchased or completed"));
                 else eligible.Add(variant);
             }
         }
@@ -61,21 +62,26 @@ internal sealed partial class LiveEventVariantFilterService() : BaseService(auto
 
     protected override Task OnInitialize() => Kinds.Initialize();
 
-    private static ILiveEventVariantData GetVariant(LiveEventKind kind, LiveEventEndDate liveEvent)
+    private static ILiveEventVariantData GetVariant(LiveEventKind kind, RunningEvent liveEvent)
     {
         kind.Table.GetVariantData(liveEvent.VariantID, out var variant);
         return variant;
     }
 
-    private List<LiveEventEndDate> Filter(IReadOnlyList<LiveEventEndDate> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> condition) =>
+    private List<RunningEvent> Filter(IReadOnlyList<RunningEvent> liveEvents, Func<LiveEventKind, ILiveEventVariantData, bool> condition) =>
         [.. liveEvents.Where(liveEvent => Kinds.Find(liveEvent.LiveEventType) is { } kind && condition(kind, GetVariant(kind, liveEvent)))];
 
     private bool IsVariantInLevelRange(ILiveEventVariantData variant) => variant.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= variant.MaxLevel;
 
-    /// <summary>Whether the player can still join or buy the variant. Also false for offers that cost money while the store sells nothing for money.</summary>
-    private bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant)
+    private bool CanJoinOrBuy(LiveEventKind kind, ILiveEventVariantData variant)
     {
         if (kind.CostsMoney && !Purchases.SellsForMoney) return false;
+        return IsBelowFulFillLimit(kind, variant);
+    }
+
+    /// <summary>Whether the player can still complete or buy the variant. If it has a limit, its kind knows whether they have reached it.</summary>
+    private static bool IsBelowFulFillLimit(LiveEventKind kind, ILiveEventVariantData variant)
+    {
         var hasLimit = variant.FulfillLimit >= 1;
         return !hasLimit || kind.IsOpen(variant);
     }

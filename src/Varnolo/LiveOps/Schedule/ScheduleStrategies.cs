@@ -3,7 +3,8 @@ namespace Varnolo.LiveOps.Schedule;
 /// <summary>One of the rules that decide whether an entry in the schedule is running.</summary>
 internal interface IScheduleStrategyMethod
 {
-    /// <param name="endDateTime">The default value if the rule sets no end.</param>
+    /// <summary>Whether this rule lets the event run at the given time.</summary>
+    /// <param name="endDateTime">When the rule will end the event, or the default value if it won't.</param>
     bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
 }
 
@@ -36,27 +37,26 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         return true;
     }
 
-    /// <summary>The start of the run that is in progress at this time.</summary>
+    /// <summary>Returns when the run that is in progress at this time has started.</summary>
     public DateTime FindCurrentStartTime(LiveEventsSchedulingData scheduledData, DateTime checkpoint)
     {
         if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
         var hasHours = week.StartHour != null || week.EndHour != null;
         if (hasHours) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
-        // An interval below 1 also means every week, but that run starts at midnight.
-        var isPermanent = IsFullWeek(week.DaysOfWeek) && week.Frequency == 1;
-        return isPermanent ? start : FindFirstDayOfRun(start, week, checkpoint);
+        var runsAllTheTime = IsFullWeek(week.DaysOfWeek) && week.Frequency == 1;
+        return runsAllTheTime ? start : FindFirstDayOfRun(start, week, checkpoint);
     }
 
+    /// <summary>Whether the event runs on this day.</summary>
     public static bool IsDaysOfWeekValid(DateTime start, DateTime? end, DateTime checkpoint, IReadOnlyList<DayOfWeek> days) =>
         // Don't use "checkpoint <= end", because it's false if there is no end.
         checkpoint >= start && !(checkpoint > end) && HasDay(days, checkpoint);
 
+    /// <summary>Whether the event runs at this time of the day. Hours that span midnight aren't supported: the event then runs all day.</summary>
     public static bool IsHourTimingValid(int? startHour, int? endHour, DateTime checkpoint)
     {
-        if (startHour == null && endHour == null) return true;
         var first = LimitHour(startHour ?? 0);
         var last = LimitHour(endHour ?? LastHour);
-        // Hours that span midnight are ignored.
         var spansMidnight = first > last;
         return spansMidnight || (first <= checkpoint.Hour && checkpoint.Hour <= last);
     }
@@ -74,10 +74,11 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
 
     private static bool IsFullWeek(IReadOnlyList<DayOfWeek> days) => days.Count == 0 || days.Distinct().Count() == DaysOfAWeek;
 
-    /// <summary>Whether the entry runs in this week. Weeks are counted from the first one that includes a valid day.</summary>
+    /// <summary>Whether the event runs in this week, if it only does so every few weeks. The first week is the one of its first day.</summary>
     private static bool IsFrequencyRangeValid(int frequency, DateTime start, IReadOnlyList<DayOfWeek> days, DateTime checkpoint)
     {
-        if (frequency == 1) return true;
+        var runsEveryWeek = frequency == 1;
+        if (runsEveryWeek) return true;
         var thisMonday = FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday);
         var weeksSinceFirst = (thisMonday - FindFirstMonday(start.Date, days)).Days / DaysOfAWeek;
         return weeksSinceFirst % frequency == 0;
@@ -101,6 +102,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
         var runsEveryDay = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
         if (runsEveryDay)
         {
+            // Only happens if the table has an invalid interval, such as 0, which counts as every week.
             var fullDaysSinceStart = Math.Floor((checkpoint - start).TotalDays);
             return checkpoint.AddDays(-fullDaysSinceStart).Date;
         }
@@ -117,18 +119,20 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     }
 
     /// <summary>
-    /// Returns when the run ends: at the start of its last hour or, if the event runs all the time, at the end of its dates. The default value if it never ends.
+    /// Returns when the run ends: today at its end hour or, if it has none, on its last day at 23:00. An event that runs all the time ends with its dates. The
+    /// default value if it never ends.
     /// </summary>
     private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
     {
-        if (week.EndHour is { } endHour)
+        if (week.EndHour is { } hour)
         {
-            var spansMidnight = LimitHour(week.StartHour ?? 0) > LimitHour(endHour);
-            return checkpoint.Date.AddHours(spansMidnight ? LastHour : LimitHour(endHour));
+            var endHour = LimitHour(hour);
+            var spansMidnight = LimitHour(week.StartHour ?? 0) > endHour;
+            return checkpoint.Date.AddHours(spansMidnight ? LastHour : endHour);
         }
         var skipsWeeks = SkipsWeeks(week);
-        var isPermanent = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
-        if (isPermanent) return dates.EndDateTime ?? default;
+        var runsAllTheTime = IsFullWeek(week.DaysOfWeek) && !skipsWeeks;
+        if (runsAllTheTime) return dates.EndDateTime ?? default;
         var day = checkpoint;
         while (!IsLastDay(day)) day = day.AddDays(1);
         return day.Date.AddHours(LastHour);
@@ -142,7 +146,7 @@ internal sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
     }
 }
 
-/// <inheritdoc cref="YearlyRecurrence"/>
+/// <summary>Never lets an event run: yearly dates aren't supported yet, and without this rule, an event that needs them would run every day.</summary>
 internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -152,7 +156,7 @@ internal sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
     }
 }
 
-/// <summary>Lets an event run again once enough time has passed since it was last shown.</summary>
+/// <summary>Lets an event run again once enough time has passed since it was last shown. The end that it returns is the end of that time.</summary>
 internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
 {
     public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
@@ -161,7 +165,6 @@ internal sealed class CoolDownMethod(ICoolDownTimerProvider displays) : ISchedul
         if (scheduledData.CoolDownMinutes is not { } minutes || minutes < 1) return true;
         if (!displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var lastShown)) return true;
         if ((checkpointDateTime - lastShown).TotalMinutes <= minutes) return false;
-        // This is the end of the cool-down, which is already over. It says nothing about the end of the event.
         endDateTime = lastShown.AddMinutes(minutes);
         return true;
     }

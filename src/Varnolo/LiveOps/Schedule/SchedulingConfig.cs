@@ -21,7 +21,7 @@ public sealed record LiveEventsSchedulingData
     /// <summary>How long the variant remains available after it was first shown.</summary>
     public int? DurationMinutes { get; init; }
 
-    /// <summary>Returns the type that the entry names, or none if the name is unknown.</summary>
+    /// <summary>Returns the event's type, or none if its name is unknown.</summary>
     public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
 }
 

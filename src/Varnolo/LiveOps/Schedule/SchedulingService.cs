@@ -6,12 +6,12 @@ namespace Varnolo.LiveOps.Schedule;
 /// <summary>Determines from the schedule which events are running.</summary>
 internal interface ISchedulingService : IService
 {
-    /// <summary>The running variants of these types. If a variant has several entries, only the first counts.</summary>
-    List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
-    List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
+    /// <summary>Returns the running events of these types. If a variant has several entries in the schedule, only the first counts.</summary>
+    List<RunningEvent> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
+    List<RunningEvent> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
 
-    /// <summary>Returns the variant's current run, or the default value if it isn't running.</summary>
-    LiveEventEndDate GetLiveEventEndDateForVariant(string variantID);
+    /// <summary>Returns the variant's event, or the default value if it isn't running.</summary>
+    RunningEvent GetLiveEventEndDateForVariant(string variantID);
 
     /// <summary>Returns the variants that can be shown automatically again.</summary>
     List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs);
@@ -23,13 +23,16 @@ internal sealed partial class SchedulingService() : BaseService(autoInitialize: 
     [Injected] private partial ISchedulingConfigProvider Schedule { get; }
     [Injected] private partial ISchedulingStrategySelector Selector { get; }
 
-    public List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
+    public List<RunningEvent> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
         Selector.GetAllScheduledLiveEvents(Schedule.GetSchedulingData()
             .Where(entry => events.Contains(entry.ConvertLiveEventType()))
             .DistinctBy(static entry => entry.VariantID));
 
-    public LiveEventEndDate GetLiveEventEndDateForVariant(string variantID) =>
-        Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID) is { } entry ? Selector.GetScheduledLiveEventData(entry) : default;
+    public RunningEvent GetLiveEventEndDateForVariant(string variantID)
+    {
+        var entry = Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID);
+        return entry == null ? default : Selector.GetScheduledLiveEventData(entry);
+    }
 
     public List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs) =>
         [.. Schedule.GetSchedulingData()

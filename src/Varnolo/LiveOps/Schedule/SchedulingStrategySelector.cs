@@ -6,14 +6,16 @@ namespace Varnolo.LiveOps.Schedule;
 /// <summary>Why a variant isn't shown, for testers.</summary>
 public readonly record struct LiveEventDebugData(LiveEventType LiveEventType, string VariantID, string FailedScheduleReason);
 
+/// <summary>Decides which entries in the schedule are running now.</summary>
 public interface ISchedulingStrategySelector : IService
 {
     /// <summary>Returns the events that are running now.</summary>
-    List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
+    List<RunningEvent> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData);
 
-    /// <summary>Returns the entry's current run, or the default value if it isn't running.</summary>
-    LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
+    /// <summary>Returns the entry's event, or the default value if it isn't running.</summary>
+    RunningEvent GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData);
 
+    /// <summary>Whether the event can be shown automatically, because enough time has passed since it was last shown.</summary>
     bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData);
 
     /// <summary>Returns the entries that aren't running, each with the rule that prevents it.</summary>
@@ -25,6 +27,9 @@ public interface ISchedulingStrategySelector : IService
 /// <summary>Decides which rules apply to an entry in the schedule, and combines their results.</summary>
 internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISchedulingStrategySelector
 {
+    /// <summary>Used as the start or end of an event that has none.</summary>
+    private static readonly DateTime Unlimited = default;
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly SpecificDateTimeMethod _dateRule = new();
     private readonly WeeklyRecurrenceMethod _weeklyRule = new();
@@ -43,12 +48,12 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
         _durationRule = new(FirstDisplays);
     }
 
-    public List<LiveEventEndDate> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
-        [.. scheduledData.Select(Check).Where(static result => result.BlockingRule == null).Select(static result => result.Run)];
+    public List<RunningEvent> GetAllScheduledLiveEvents(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
+        [.. scheduledData.Select(Check).Where(static result => result.IsRunning).Select(static result => result.Event)];
 
-    public LiveEventEndDate GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData) => Check(scheduledData).Run;
+    public RunningEvent GetScheduledLiveEventData(LiveEventsSchedulingData scheduledData) => Check(scheduledData).Event;
 
-    public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData) => _coolDownRule.IsLiveEventScheduledAt(scheduledData, Now, out _);
+    public bool IsLiveEventsNotOnCoolDown(LiveEventsSchedulingData scheduledData) => !IsOnCoolDown(scheduledData);
 
     public List<LiveEventDebugData> GetNonScheduledDebugData(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
     [
@@ -59,7 +64,7 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     ];
 
     public List<LiveEventDebugData> GetLiveEventsOnCoolDown(IEnumerable<LiveEventsSchedulingData> scheduledData) =>
-        [.. scheduledData.Where(entry => !IsLiveEventsNotOnCoolDown(entry))
+        [.. scheduledData.Where(IsOnCoolDown)
             .Select(static entry => new LiveEventDebugData(entry.ConvertLiveEventType(), entry.VariantID, "On cooldown"))];
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -69,44 +74,51 @@ internal sealed partial class SchedulingStrategySelector(TimeProvider? clock = n
     private static Result Running(LiveEventsSchedulingData entry, DateTime start, DateTime end) =>
         new(null, new(entry.ConvertLiveEventType(), entry.VariantID, end, start));
 
+    private bool IsOnCoolDown(LiveEventsSchedulingData entry) => !_coolDownRule.IsLiveEventScheduledAt(entry, Now, out _);
+
     /// <summary>Checks whether the entry is running now.</summary>
     private Result Check(LiveEventsSchedulingData entry)
     {
         var now = Now;
         if (entry.DurationMinutes != null) return CheckDuration(entry, now);
         var result = CheckDates(entry, now);
-        // Only weekly runs can have ended here: they end at the start of their last hour, but their rule matches until the end of it.
-        var hasEnded = result.Run.HasEnd && result.Run.EndDateTime < now;
+        // The weekly rule still matches for up to an hour after the end of a run.
+        var hasEnded = result.Event.HasEnd && result.Event.EndDateTime < now;
         return hasEnded ? BlockedBy(_weeklyRule) : result;
     }
 
-    /// <summary>Checks an entry that runs for a limited time from its first display. Before that, it has no start and no end.</summary>
+    /// <summary>Checks an entry that runs for a limited time, which begins when it's first shown.</summary>
     private Result CheckDuration(LiveEventsSchedulingData entry, DateTime now)
     {
+        var wasShown = FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown);
         // Only the first display has to match the entry's dates. Once shown, an event runs for its full duration, even if its dates end earlier.
-        var isShown = FirstDisplays.HasLiveEventEverDisplayed(entry.VariantID, out var firstShown);
-        var dates = CheckDates(entry, isShown ? firstShown : now);
-        if (dates.BlockingRule != null) return dates;
+        var dates = CheckDates(entry, wasShown ? firstShown : now);
+        if (!dates.IsRunning) return dates;
+        if (!wasShown) return Running(entry, start: Unlimited, end: Unlimited);
         return _durationRule.IsLiveEventScheduledAt(entry, now, out var end) ? Running(entry, firstShown, end) : BlockedBy(_durationRule);
     }
 
     /// <summary>Checks whether the entry's dates include this time. An entry without dates always runs.</summary>
     private Result CheckDates(LiveEventsSchedulingData entry, DateTime time)
     {
-        if (entry.SpecificDate is not { } dates) return Running(entry, default, default);
+        if (entry.SpecificDate is not { } dates) return Running(entry, start: Unlimited, end: Unlimited);
         if (!_dateRule.IsLiveEventScheduledAt(entry, time, out var end)) return BlockedBy(_dateRule);
-        if (entry.WeeklyRecurrence != null)
-        {
-            if (!_weeklyRule.IsLiveEventScheduledAt(entry, time, out var endThisWeek)) return BlockedBy(_weeklyRule);
-            var endsEarlier = end != default && end < endThisWeek;
-            return Running(entry, _weeklyRule.FindCurrentStartTime(entry, time), endsEarlier ? end : endThisWeek);
-        }
+        if (entry.WeeklyRecurrence != null) return CheckWeek(entry, time, lastEnd: end);
         if (entry.YearlyRecurrence != null && !_yearlyRule.IsLiveEventScheduledAt(entry, time, out _)) return BlockedBy(_yearlyRule);
         return Running(entry, dates.StartDateTime, end);
     }
 
-    /// <summary>Whether an entry is running.</summary>
-    /// <param name="BlockingRule">The rule that prevents the entry from running, or null if it is running.</param>
-    /// <param name="Run">The entry's current run, or the default value if it isn't running.</param>
-    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, LiveEventEndDate Run);
+    /// <param name="lastEnd">When the entry's dates end, or <see cref="Unlimited"/>. The run in this week can't go on for longer.</param>
+    private Result CheckWeek(LiveEventsSchedulingData entry, DateTime time, DateTime lastEnd)
+    {
+        if (!_weeklyRule.IsLiveEventScheduledAt(entry, time, out var endThisWeek)) return BlockedBy(_weeklyRule);
+        var isCutShort = lastEnd != Unlimited && lastEnd < endThisWeek;
+        return Running(entry, _weeklyRule.FindCurrentStartTime(entry, time), isCutShort ? lastEnd : endThisWeek);
+    }
+
+    /// <summary>The event of an entry that is running, or the rule that prevents it from running.</summary>
+    private readonly record struct Result(IScheduleStrategyMethod? BlockingRule, RunningEvent Event)
+    {
+        public bool IsRunning => BlockingRule == null;
+    }
 }

@@ -21,7 +21,7 @@ internal sealed record SurfaceConditionsData
     public int? PurchaseLimit { get; init; }
     public int? ViewLimit { get; init; }
 
-    /// <summary>Returns the type that the row names, or none if the name is unknown.</summary>
+    /// <summary>Returns the type of event, or none if its name is unknown.</summary>
     public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
 }
 
@@ -51,7 +51,7 @@ internal interface ISurfaceConditionsService : IService
     List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
 
     /// <summary>Returns the event whose type has the highest priority, or the default value if there is none.</summary>
-    LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData);
+    RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> scheduledLiveEventData);
 
     /// <summary>Whether the table lists this trigger for this type of event, even if its feature is switched off.</summary>
     bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
@@ -79,17 +79,16 @@ internal sealed partial class SurfaceConditionsService(TimeProvider? clock = nul
             .Select(static row => row.ConvertLiveEventType())];
     }
 
-    /// <summary>Returns the event whose type has the highest priority.</summary>
-    public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData)
+    public RunningEvent CompareFeaturePriorities(IReadOnlyList<RunningEvent> scheduledLiveEventData)
     {
-        var scheduledTypes = scheduledLiveEventData.Select(static liveEvent => liveEvent.LiveEventType).ToHashSet();
-        var firstRow = Conditions.Where(row => scheduledTypes.Contains(row.ConvertLiveEventType())).MinBy(static row => row.Priority);
-        if (firstRow == null) return default;
-        var type = firstRow.ConvertLiveEventType();
+        var runningTypes = scheduledLiveEventData.Select(static liveEvent => liveEvent.LiveEventType).ToHashSet();
+        // The lowest number is the highest priority.
+        var mostImportant = Conditions.Where(row => runningTypes.Contains(row.ConvertLiveEventType())).MinBy(static row => row.Priority);
+        if (mostImportant == null) return default;
+        var type = mostImportant.ConvertLiveEventType();
         return scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == type);
     }
 
-    /// <summary>Whether the table lists this trigger for this type of event. The caller checks whether the feature is switched on.</summary>
     public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
         Table.GetSurfaceConditionsData()
             .FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;

@@ -50,7 +50,7 @@ public sealed record ActiveStreakFusion
     /// <summary>The number of times that the player has viewed the event's popups, including the invitation.</summary>
     public int NumberOfPopupViewed { get; init; } = 1;
 
-    /// <summary>Whether a level that may end the streak is in progress.</summary>
+    /// <summary>Whether the streak is at stake, because a level that may end it is in progress.</summary>
     public bool IsStreakOnReserve { get; init; }
     public DateTime StartDateTime { get; init; }
     public DateTime EndDateTime { get; init; }

@@ -34,7 +34,7 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>Extends the streak after a won level. Returns whether the win counts.</summary>
     bool TryIncreaseStreak();
 
-    /// <summary>Applies a loss to the streak, as <see cref="ActiveStreakFusion.AfterLoss"/> defines it.</summary>
+    /// <summary>Applies a loss to the streak, which restarts at this level. <see cref="ActiveStreakFusion.AfterLoss"/> defines what the player loses.</summary>
     void ClearStreak(int newStartingLevel);
 
     bool IsStreakComplete();
@@ -42,10 +42,10 @@ public interface IStreakFusionSaveDataProvider : IService
     /// <summary>The number of streak events that the player has completed.</summary>
     int CompletedCount { get; }
 
-    /// <summary>Replaces the event with its reward. <see cref="TryIncreaseStreak"/> does this when the goal is reached.</summary>
+    /// <summary>Archives the event and sets its reward aside. <see cref="TryIncreaseStreak"/> already does this when the player reaches the goal.</summary>
     void CompleteStreakFusion();
 
-    /// <summary>Archives the event if it has ended.</summary>
+    /// <summary>Archives the event if its time is over.</summary>
     void StreakFusionExpired();
 
     /// <summary>Grants the waiting reward and returns its chests.</summary>
@@ -53,15 +53,16 @@ public interface IStreakFusionSaveDataProvider : IService
 
     void IncrementPopupShown();
 
-    /// <summary>
-    /// Puts the streak at stake when a level starts. If the game is closed before <see cref="ClearReserveStreakFusion"/> is called, the streak is lost.
-    /// </summary>
+    /// <summary>Puts the streak at stake when a level starts: from now on, closing the game costs the player their streak.</summary>
     void ReserveStreakFusion();
+
+    /// <summary>Ends what <see cref="ReserveStreakFusion"/> began, when the level is over.</summary>
     void ClearReserveStreakFusion();
 
-    /// <summary>Applies a loss to the streak if the game was closed during a level without settling it.</summary>
+    /// <summary>Applies a loss to the streak if the game was closed while it was at stake.</summary>
     void CheckIfPlayerShouldLoseStreak();
 
+    // For testers.
     void DebugResetActiveStreak();
     void DebugResetAllStreakData();
     void DebugTimeOffset(TimeSpan offset);
@@ -156,8 +157,8 @@ internal sealed partial class StreakFusionSaveDataProvider()
             return;
         }
         TrackingManager.StreakFusionComplete(active.ToReport(), PlayerState.NextLevel);
-        // Grant the previous reward first if the player hasn't collected it.
-        if (OutstandingReward != null) RewardCollected();
+        // Grant the previous reward first if the player hasn't collected it. Only its chests aren't shown.
+        if (OutstandingReward != null) GrantReward();
         Saved.OutstandingReward = new()
         {
             StreakGoal = active.StreakGoal,
@@ -168,47 +169,26 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Archive(active);
     }
 
-    /// <summary>Archives the event if its time is over.</summary>
     public void StreakFusionExpired()
     {
-        if (!IsOn || Saved.Active is not { } active || active.EndDateTime > GameClock.UtcNow) return;
-        TrackingManager.StreakFusionExpired(active.ToReport(), PlayerState.NextLevel, active.StartDateTime, active.EndDateTime);
-        Archive(active);
+        if (IsOn && Saved.Active is { } active && active.EndDateTime <= GameClock.UtcNow) ArchiveExpired(active);
     }
 
-    /// <summary>Grants the waiting reward and returns its chests to be shown.</summary>
-    public IReadOnlyList<PaidChest> RewardCollected()
-    {
-        if (OutstandingReward is not { } reward)
-        {
-            Log.Warning($"{LogPrefix} No outstanding reward to collect.");
-            return [];
-        }
-        // The last event that reached its goal. Others may have ended since.
-        var completedEvent = Saved.Historic.FindLast(static past => past.IsComplete);
-        var variant = completedEvent.VariantID ?? "unknown";
-        TrackingManager.StreakFusionRewardReceived(
-            nameof(LiveEventType.StreakFusion), variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
-        Saved.OutstandingReward = null;
-        Save();
-        return Rewards.Pay(LiveEventType.StreakFusion, variant, completedEvent.EndDateTime, reward.RewardItems, reward.ChestIds);
-    }
+    public IReadOnlyList<PaidChest> RewardCollected() => GrantReward();
 
     public void IncrementPopupShown()
     {
         if (Active is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
     }
 
-    /// <summary>Puts the streak at stake when a level starts.</summary>
-    public void ReserveStreakFusion() => SetReserve(true);
+    public void ReserveStreakFusion() => SetAtStake(true);
 
-    /// <summary>Called when the level is over, so that closing the game no longer costs the streak.</summary>
-    public void ClearReserveStreakFusion() => SetReserve(false);
+    public void ClearReserveStreakFusion() => SetAtStake(false);
 
-    /// <summary>Applies a loss if a level was in progress when the game was closed.</summary>
     public void CheckIfPlayerShouldLoseStreak()
     {
-        if (Active is not { IsStreakOnReserve: true }) return;
+        var wasClosedDuringLevel = Active is { IsStreakOnReserve: true };
+        if (!wasClosedDuringLevel) return;
         Log.Info("[StreakFusion] Lose Streak");
         ClearStreak(PlayerState.NextLevel);
     }
@@ -239,7 +219,7 @@ internal sealed partial class StreakFusionSaveDataProvider()
     public void DebugIncreaseStreak()
     {
         if (Active is not { } active) return;
-        // The player hasn't won a level, so the additional win needs an earlier start.
+        // The player's next level stays the same, so a longer streak must have started earlier.
         Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
         TryIncreaseStreak();
     }
@@ -268,6 +248,29 @@ internal sealed partial class StreakFusionSaveDataProvider()
 
     protected override StreakFusionSaveData CreateEmptyData() => new();
 
+    private IReadOnlyList<PaidChest> GrantReward()
+    {
+        if (OutstandingReward is not { } reward)
+        {
+            Log.Warning($"{LogPrefix} No outstanding reward to collect.");
+            return [];
+        }
+        // The reward belongs to the last event that reached its goal. Others may have ended without a reward since.
+        var completedEvent = Saved.Historic.FindLast(static past => past.IsComplete);
+        var variant = completedEvent.VariantID ?? "unknown";
+        TrackingManager.StreakFusionRewardReceived(
+            nameof(LiveEventType.StreakFusion), variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
+        Saved.OutstandingReward = null;
+        Save();
+        return Rewards.Pay(LiveEventType.StreakFusion, variant, completedEvent.EndDateTime, reward.RewardItems, reward.ChestIds);
+    }
+
+    private void ArchiveExpired(ActiveStreakFusion active)
+    {
+        TrackingManager.StreakFusionExpired(active.ToReport(), PlayerState.NextLevel, active.StartDateTime, active.EndDateTime);
+        Archive(active);
+    }
+
     /// <summary>Moves the event to the list of those that have ended.</summary>
     private void Archive(ActiveStreakFusion active)
     {
@@ -277,9 +280,9 @@ internal sealed partial class StreakFusionSaveDataProvider()
         Save();
     }
 
-    private void SetReserve(bool isOnReserve)
+    private void SetAtStake(bool isAtStake)
     {
-        if (Saved.Active is { } active && active.IsStreakOnReserve != isOnReserve) SetActiveStreakFusion(active with { IsStreakOnReserve = isOnReserve });
+        if (Saved.Active is { } active && active.IsStreakOnReserve != isAtStake) SetActiveStreakFusion(active with { IsStreakOnReserve = isAtStake });
     }
 
     private void Save()

@@ -14,13 +14,13 @@ namespace Varnolo.LiveOps.Streaks;
 /// <summary>The event that rewards winning levels in a row. While it's switched off, none of it is visible.</summary>
 public interface IStreakFusionService : IStreakReserve
 {
-    /// <summary>The popups to show when the event appears automatically. Has nothing to do with tournaments, despite its name.</summary>
+    /// <summary>Returns the popups to show when the event appears by itself. All events share this name, not only tournaments.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
     /// <summary>Returns the popups to show when the player taps the event's button, and counts them as viewed.</summary>
     IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups();
 
-    /// <summary>Gets the running event's own copy of its variant, or the variant that the player is invited to.</summary>
+    /// <summary>Gets the event that the player is taking part in or, if there is none, the one that they are invited to.</summary>
     bool TryGetCurrentOfferData(out StreakFusionOfferData offer, out DateTime endDateTime);
 
     bool HasOutstandingRewards();
@@ -28,9 +28,7 @@ public interface IStreakFusionService : IStreakReserve
     /// <summary>Starts the event that the player is invited to.</summary>
     void ActivateStreakFusion();
 
-    /// <summary>
-    /// Archives the last event if it has ended. This also happens when the next one starts. Until then, the ended event is hidden.
-    /// </summary>
+    /// <summary>Archives the last event if its time is over. Until then, it's only hidden.</summary>
     void TryExpireEvent();
 
     bool IsActive(out int goal, out int current, out DateTime endDateTime);
@@ -103,29 +101,30 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
             offer = active.ToOffer();
             return true;
         }
-        var current = PopUps.CurrentLiveEvent;
-        endDateTime = current.EndDateTime;
-        if (current.LiveEventType == LiveEventType.StreakFusion) return Offers.GetStreakFusionOfferData(current.VariantID, out offer);
-        Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
-        return Offers.GetStreakFusionOfferData(null, out offer);
+        var invitation = PopUps.CurrentLiveEvent;
+        endDateTime = invitation.EndDateTime;
+        var isForStreak = invitation.LiveEventType == LiveEventType.StreakFusion;
+        if (!isForStreak) Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
+        return Offers.GetStreakFusionOfferData(isForStreak ? invitation.VariantID : null, out offer);
     }
 
     public bool HasOutstandingRewards() => SaveData.HasOutstandingReward(out _);
 
     public void ActivateStreakFusion()
     {
-        var current = PopUps.CurrentLiveEvent;
-        if (!IsOn || current.LiveEventType != LiveEventType.StreakFusion) return;
-        if (!Offers.GetStreakFusionOfferData(current.VariantID, out var offer))
+        var invitation = PopUps.CurrentLiveEvent;
+        if (!IsOn || invitation.LiveEventType != LiveEventType.StreakFusion) return;
+        if (!Offers.GetStreakFusionOfferData(invitation.VariantID, out var offer))
             throw new InvalidOperationException("Unable to activate streak fusion with non-existant config.");
+        // Otherwise, the new event would replace the last one before that has been archived.
         TryExpireEvent();
         SaveData.SetActiveStreakFusion(new()
         {
             Config = StreakFusionConfigData.CopyOf(offer),
             StreakGoal = offer.StreakGoal,
             StartingLevel = PlayerState.NextLevel,
-            StartDateTime = current.StartDateTime,
-            EndDateTime = current.EndDateTime,
+            StartDateTime = invitation.StartDateTime,
+            EndDateTime = invitation.EndDateTime,
         });
     }
 
@@ -140,21 +139,23 @@ internal sealed partial class StreakFusionService() : BaseService(autoInitialize
         return isActive;
     }
 
-    public bool DependsOn(int level) => level == PlayerState.NextLevel || PlayerState.NextLevel > SagaProgression.LastLevel;
+    public bool DependsOn(int level)
+    {
+        var hasCompletedMap = PlayerState.NextLevel > SagaProgression.LastLevel;
+        return hasCompletedMap || level == PlayerState.NextLevel;
+    }
 
     public bool IsAtStakeOn(int level) => DependsOn(level) && SaveData.HasActiveStreak(out _);
 
     public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
 
-    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && ((IStreakFusionService)this).IsActive();
+    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { HasWinsToLose: true } && SaveData.HasActiveStreak(out _);
 
-    /// <summary>Puts the streak at stake when a level starts, if that level can end it.</summary>
     public void TryReserveStreakFusion(int level)
     {
         if (IsOn && DependsOn(level)) SaveData.ReserveStreakFusion();
     }
 
-    /// <summary>Called when the level is over, so that closing the game no longer costs the streak.</summary>
     public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
 
     public void ReportShown(bool isOpenedByPlayer)

@@ -124,8 +124,8 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     public void EndActiveTournament(HistoricData result, OutStandingRewardData? reward)
     {
         if (_data.Active == null) return;
-        // Grant the previous reward first if the player hasn't collected it.
-        if (_data.OutstandingReward != null) CollectedOutStandingReward();
+        // Grant the previous reward first if the player hasn't collected it. Only its chests aren't shown.
+        if (_data.OutstandingReward != null) GrantReward();
         Change(data =>
         {
             data.Historic = [.. data.Historic, result];
@@ -136,16 +136,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
 
     public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
 
-    /// <summary>Grants the reward of the last finished tournament and returns its chests to be shown.</summary>
-    public IReadOnlyList<PaidChest> CollectedOutStandingReward()
-    {
-        if (_data.OutstandingReward is not { } reward) return [];
-        var finished = _data.Historic.LastOrDefault();
-        Change(static data => data.OutstandingReward = null);
-        var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<RewardItem>();
-        string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
-        return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
-    }
+    public IReadOnlyList<PaidChest> CollectedOutStandingReward() => GrantReward();
 
     public void CheatsOffsetTime(TimeSpan offset)
     {
@@ -156,6 +147,17 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
     {
         await Task.WhenAll(Features.Initialize(), SaveGameManager.Initialize());
         if (Features.GetFeatureState("starTournament")) SaveGameManager.AddRecord(FieldName, this);
+    }
+
+    /// <summary>Grants the reward of the last finished tournament, if it's waiting, and returns its chests to be shown.</summary>
+    private IReadOnlyList<PaidChest> GrantReward()
+    {
+        if (_data.OutstandingReward is not { } reward) return [];
+        var finished = _data.Historic.LastOrDefault();
+        Change(static data => data.OutstandingReward = null);
+        var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<RewardItem>();
+        string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
+        return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
     }
 
     private void Change(Action<StarTournamentSaveData> change)

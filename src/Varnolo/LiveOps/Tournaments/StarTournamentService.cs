@@ -23,30 +23,31 @@ public interface IStarTournamentService : IService
     /// <summary>Returns the player's position at the given time, or null if no tournament is running.</summary>
     StarTournamentPositionModel? GetPlayerPositionAtCheckTime(DateTime checkTime);
 
-    /// <summary>
-    /// Archives the last tournament if it has ended, and keeps its reward. This also happens when the reward is collected or the
-    /// next tournament starts. Until then, the ended tournament is hidden.
-    /// </summary>
+    /// <summary>Archives the last tournament if its time is over, and sets its reward aside. Until then, it's only hidden.</summary>
     void TryEndActiveTournament();
 
-    /// <summary>Grants the reward of the last tournament and returns its chests. Ends the tournament first if its time is over.</summary>
+    /// <summary>Grants the reward of the last tournament and returns its chests to be shown.</summary>
     IReadOnlyList<PaidChest> CollectedOutStandingReward();
 
-    /// <summary>Gets the configuration and the end of the running tournament or, if there is none, of the one that the player is invited to.</summary>
+    /// <summary>Gets the tournament that the player is taking part in or, if there is none, the one that they are invited to.</summary>
     bool TryGetCurrentStarTournamentData(out StarTournamentOfferData offer, out DateTime endDateTime);
 
-    // Each of these methods gets the delay until the player should be reminded, or returns false if no reminder is needed.
+    /// <summary>Gets the time until the player should be reminded that their reward is waiting. Returns false if there won't be one.</summary>
     bool TryGetTimeTillCompletion(out TimeSpan time);
+
+    /// <summary>Gets the time until the player should be reminded that the tournament ends soon. Returns false if they aren't in one.</summary>
     bool TryGetTimeTillEndingRange(out TimeSpan time);
+
+    /// <summary>Gets the time until the player should be reminded that others have overtaken them. Returns false if nobody will.</summary>
     bool DoesPlayerRankChangeInFuture(out TimeSpan time);
 
-    /// <summary>The popups to show when the tournament appears automatically.</summary>
+    /// <summary>Returns the popups to show when the tournament appears by itself.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
 
-    /// <summary>The popups to show when the player taps the tournament's button.</summary>
+    /// <summary>Returns the popups to show when the player taps the tournament's button.</summary>
     IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups();
 
-    /// <summary>Whether the player has just collected enough stars to enter but hasn't seen their position yet.</summary>
+    /// <summary>Whether the player has entered the tournament but hasn't seen the leaderboard yet.</summary>
     bool HasPlayerEnteredTournament();
 
     bool HasOutstandingRewards() => HasOutstandingReward(out _);
@@ -75,15 +76,20 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     private ActiveStarTournament? Active => IsOn && SaveData.HasActiveTournament(out var active) ? active : null;
 
+    /// <summary>Whether the player has entered the tournament but hasn't seen the leaderboard yet.</summary>
+    private bool HasJustEntered => Active is { IsEntered: true, LeaderboardViewCount: 0 };
+
     public void ActivateStarTournament()
     {
-        var current = PopUps.CurrentLiveEvent;
-        if (!IsOn || current.LiveEventType != LiveEventType.StarTournament) return;
-        if (!Offers.GetStarTournamentOfferData(current.VariantID, out var offer))
+        var invitation = PopUps.CurrentLiveEvent;
+        if (!IsOn || invitation.LiveEventType != LiveEventType.StarTournament) return;
+        if (!Offers.GetStarTournamentOfferData(invitation.VariantID, out var offer))
             throw new InvalidOperationException("Unable to activate star tournament with non-existant config.");
+        // Otherwise, the new tournament would replace the last one before that has been archived.
         TryEndActiveTournament();
-        var tournament = new ActiveStarTournament { Config = offer, StartTime = current.StartDateTime, EndTime = current.EndDateTime };
-        SaveData.SetActiveTournament(StarTournamentBots.GenerateBots(tournament, BotNames, BotCurves, SaveData.AverageScore, Now));
+        var tournament = new ActiveStarTournament { Config = offer, StartTime = invitation.StartDateTime, EndTime = invitation.EndDateTime };
+        var tournamentWithBots = StarTournamentBots.GenerateBots(tournament, BotNames, BotCurves, SaveData.AverageScore, Now);
+        SaveData.SetActiveTournament(tournamentWithBots);
         TrackingManager.StarTournamentStarted();
     }
 
@@ -100,13 +106,9 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
 
     public IReadOnlyList<PaidChest> CollectedOutStandingReward()
     {
-        if (!SaveData.HasOutStandingReward(out var reward))
-        {
-            // The reward is only set aside when the tournament ends.
-            TryEndActiveTournament();
-            SaveData.HasOutStandingReward(out reward);
-        }
-        if (reward != null)
+        // If the tournament has ended but isn't archived yet, neither is its reward set aside.
+        if (!SaveData.HasOutStandingReward(out _)) TryEndActiveTournament();
+        if (SaveData.HasOutStandingReward(out var reward))
         {
             TrackingManager.StarTournamentLeaderboardRewardReceived(reward.ChestId, reward.RewardItems.Select(static item => $"{item}"));
             TrackingManager.StarTournamentCompleted(reward.FinalStarCount, reward.FinalPosition);
@@ -122,11 +124,11 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
             endDateTime = active.EndTime;
             return true;
         }
-        var current = PopUps.CurrentLiveEvent;
-        endDateTime = current.EndDateTime;
-        if (IsOn && current.LiveEventType == LiveEventType.StarTournament) return Offers.GetStarTournamentOfferData(current.VariantID, out offer);
-        Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
-        return Offers.GetStarTournamentOfferData(null, out offer);
+        var invitation = PopUps.CurrentLiveEvent;
+        endDateTime = invitation.EndDateTime;
+        var isForTournament = IsOn && invitation.LiveEventType == LiveEventType.StarTournament;
+        if (!isForTournament) Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
+        return Offers.GetStarTournamentOfferData(isForTournament ? invitation.VariantID : null, out offer);
     }
 
     public bool TryGetTimeTillCompletion(out TimeSpan time)
@@ -141,7 +143,6 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return isRewardWaiting;
     }
 
-    /// <summary>Gets the time until the tournament counts as ending soon, or zero if it already does.</summary>
     public bool TryGetTimeTillEndingRange(out TimeSpan time)
     {
         time = TimeSpan.MaxValue;
@@ -152,7 +153,6 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return true;
     }
 
-    /// <summary>Whether the player will lose places if they stay away, and when to remind them.</summary>
     public bool DoesPlayerRankChangeInFuture(out TimeSpan time)
     {
         time = TimeSpan.MaxValue;
@@ -170,7 +170,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         if (!IsOn) return [];
         if (HasOutstandingReward(out _)) return [PopupMenu.StarTournamentReward];
         // Players who have just entered see the leaderboard instead, as news.
-        return HasPlayerEnteredTournament() ? [] : [PopupMenu.StarTournamentStart];
+        return HasJustEntered ? [] : [PopupMenu.StarTournamentStart];
     }
 
     public IReadOnlyList<PopupMenu> TryGetTournamentAccessPointPopups()
@@ -180,8 +180,7 @@ internal sealed partial class StarTournamentService() : BaseService(autoInitiali
         return active.IsEntered ? [PopupMenu.StarTournamentLeaderboard] : [PopupMenu.StarTournamentInfo];
     }
 
-    /// <summary>Whether the player has enough stars to take part, but hasn't seen the leaderboard yet.</summary>
-    public bool HasPlayerEnteredTournament() => Active is { IsEntered: true, LeaderboardViewCount: 0 };
+    public bool HasPlayerEnteredTournament() => HasJustEntered;
 
     public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingRewardData? reward)
     {

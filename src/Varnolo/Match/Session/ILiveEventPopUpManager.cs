@@ -13,15 +13,15 @@ public interface ILiveEventPopUpManager : IService
     Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
 
     /// <summary>The event that is being shown, or the last one that was.</summary>
-    LiveEventEndDate CurrentLiveEvent { get; }
+    RunningEvent CurrentLiveEvent { get; }
 
-    void SetCurrentLiveEvent(LiveEventEndDate liveEvent);
+    void SetCurrentLiveEvent(RunningEvent liveEvent);
 
-    /// <summary>Sets the current event to the one that this popup belongs to.</summary>
-    void UpdateCurrentLiveEventForEventType(PopupMenu popup);
-
-    /// <summary>Sets the current event to the running one of this type.</summary>
+    /// <summary>Makes the running event of this type the current one.</summary>
     void UpdateCurrentLiveEventForEventType(LiveEventType type);
+
+    /// <summary>Makes the running event that this popup shows the current one.</summary>
+    void UpdateCurrentLiveEventForEventType(PopupMenu popup);
 
     /// <summary>Returns the popups for unclaimed rewards.</summary>
     IReadOnlyList<PopupMenu> GetOutstandingRewards();

@@ -27,10 +27,10 @@ public interface ITutorialService : IService
     /// <returns>False if the caller has to start the game.</returns>
     bool CheckForTutorialStepOnLevel(int level, Action startGame);
 
-    /// <summary>Runs the action, which starts the next game. Called if <see cref="OverrideOnboarding"/> is set.</summary>
+    /// <summary>Runs the action, which starts the next game, as soon as the player is ready. Called if <see cref="OverrideOnboarding"/> is set.</summary>
     void NotifyResumeOnboarding(Action? resumeOnboarding);
 
-    /// <summary>Shows the rules to the player. Despite its name, it returns nothing.</summary>
+    /// <summary>Opens the slides that explain all rules.</summary>
     void GetHowToPlayData();
 }
 

@@ -11,7 +11,9 @@ public enum SurfacingTriggerType
     MainMenuAfterCustomizeTab, MainMenuAfterPvpTab,
 }
 
-/// <summary>An event that is currently running, or the default value if there is none. Times are in UTC.</summary>
+/// <summary>
+/// An event that is currently running, or the default value if there is none. The game's code calls it <c>RunningEvent</c>. Times are in UTC.
+/// </summary>
 /// <param name="EndDateTime">The default value if the event has no end.</param>
 public readonly record struct LiveEventEndDate(LiveEventType LiveEventType, string? VariantID, DateTime EndDateTime, DateTime StartDateTime)
 {

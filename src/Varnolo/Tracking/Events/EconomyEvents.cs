@@ -2,35 +2,38 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-// These events can be created directly from their record. AnalyticEventFactory instead converts the record with SetParameters, adds the player's data, and
-// passes the result to the first constructor.
+/// <summary>Reported when the player's balance of a currency has changed.</summary>
+public abstract class CurrencyEvent(string eventName, ParameterMap parameters) : AnalyticEvent(eventName, parameters)
+{
+    /// <summary>Converts the event's data to its parameters.</summary>
+    public static ParameterMap SetParameters(EconomyTrackingEventData data) => new()
+    {
+        [EconomyTrackingConstants.Source] = data.Source,
+        [EconomyTrackingConstants.DeltaAmount] = data.DeltaAmount,
+        [EconomyTrackingConstants.NewAmount] = data.NewAmount,
+        [EconomyTrackingConstants.GameMode] = data.GameMode,
+        [EconomyTrackingConstants.GameNumber] = data.GameNumber,
+    };
+}
 
-public sealed class CoinsEarnEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.CoinsEarn, parameters)
+public sealed class CoinsEarnEvent(ParameterMap parameters) : CurrencyEvent(EconomyTrackingConstants.CoinsEarn, parameters)
 {
     public CoinsEarnEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
-
-    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
 }
 
-public sealed class CoinsSpendEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.CoinsSpend, parameters)
+public sealed class CoinsSpendEvent(ParameterMap parameters) : CurrencyEvent(EconomyTrackingConstants.CoinsSpend, parameters)
 {
     public CoinsSpendEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
-
-    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
 }
 
-public sealed class GemsEarnEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.GemsEarn, parameters)
+public sealed class GemsEarnEvent(ParameterMap parameters) : CurrencyEvent(EconomyTrackingConstants.GemsEarn, parameters)
 {
     public GemsEarnEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
-
-    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
 }
 
-public sealed class GemsSpendEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.GemsSpend, parameters)
+public sealed class GemsSpendEvent(ParameterMap parameters) : CurrencyEvent(EconomyTrackingConstants.GemsSpend, parameters)
 {
     public GemsSpendEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
-
-    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
 }
 
 /// <summary>A change in the player's balance of a currency.</summary>
@@ -38,17 +41,7 @@ public sealed class GemsSpendEvent(ParameterMap parameters) : AnalyticEvent(Econ
 /// <param name="DeltaAmount">Positive for earnings, negative for spending.</param>
 /// <param name="NewAmount">The balance afterwards.</param>
 /// <param name="GameNumber">The saga level, or the number of games that the player has played in that mode.</param>
-public sealed record EconomyTrackingEventData(string? Source, int DeltaAmount, int NewAmount, string? GameMode, int GameNumber)
-{
-    internal ParameterMap ToParameters() => new()
-    {
-        [EconomyTrackingConstants.Source] = Source,
-        [EconomyTrackingConstants.DeltaAmount] = DeltaAmount,
-        [EconomyTrackingConstants.NewAmount] = NewAmount,
-        [EconomyTrackingConstants.GameMode] = GameMode,
-        [EconomyTrackingConstants.GameNumber] = GameNumber,
-    };
-}
+public sealed record EconomyTrackingEventData(string? Source, int DeltaAmount, int NewAmount, string? GameMode, int GameNumber);
 
 public static class EconomyTrackingConstants
 {
@@ -65,7 +58,7 @@ public static class EconomyTrackingConstants
 
     /// <summary>The prefix of sources that are chests. The chest's type follows.</summary>
     public const string ChestPrefix = "chest_";
-    public const string ChestCosmetics = "chest_cosmetics";
+    public const string ChestCosmetics = ChestPrefix + "cosmetics";
     public const string GamePvEEnd = "game_PvE_end";
     public const string GamePvPEnd = "game_PvP_end";
     public const string GamePvERvMultiply = "game_PvE_RV_multiply";
@@ -75,13 +68,14 @@ public static class EconomyTrackingConstants
 
     /// <summary>The prefix of sources that are purchases. The product follows.</summary>
     public const string IapPrefix = "iap_";
-    public const string IapGemBundle = "iap_GemBundle";
-    public const string IapPiggyBank = "iap_piggyBank";
+    public const string IapGemBundle = IapPrefix + "GemBundle";
+    public const string IapPiggyBank = IapPrefix + "piggyBank";
 }
 
-/// <summary>Reported when the player has earned something other than a currency. The parameter "gems" contains the type of the reward.</summary>
+/// <summary>Reported when the player has earned something other than a currency.</summary>
 internal sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
 {
+    // The parameter's name is wrong, but analyses rely on it.
     ["gems"] = data.Type,
     [P.RewardClass] = data.Class,
     [P.RewardClassAdditional] = data.SourceAdditional,
@@ -97,6 +91,6 @@ public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : A
     [P.MiniGameTimeSpentInGame] = data.TimeSpent,
 });
 
-/// <param name="Multiplier">The number of gems, despite the name.</param>
-/// <param name="TimeSpent">Only the seconds part of the time, without the full minutes.</param>
+/// <param name="Multiplier">The number of gems that the player has won.</param>
+/// <param name="TimeSpent">The time that the player took, from 0 to 59 seconds. Full minutes aren't counted.</param>
 public sealed record MiniGameEventData(string? Multiplier, string? TimeSpent);

@@ -8,7 +8,7 @@ public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(C
 {
     public GameFinishedEvent(GameFinishedEventData data) : this(SetParameters(data)) { }
 
-    public static ParameterMap SetParameters(GameFinishedEventData data) => new(GameEndEventData.SetParameters(data, data.PerkEquipped))
+    public static ParameterMap SetParameters(GameFinishedEventData data) => new(data.ToParameters(data.PerkEquipped))
     {
         [P.StarsGained] = data.StarsGained,
         [P.CoinsGained] = data.CoinsGained,
@@ -24,7 +24,7 @@ public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Const
 {
     public GameQuitEvent(GameQuitEventData data) : this(SetParameters(data)) { }
 
-    public static ParameterMap SetParameters(GameQuitEventData data) => new(GameEndEventData.SetParameters(data, data.PerkEquiped))
+    public static ParameterMap SetParameters(GameQuitEventData data) => new(data.ToParameters(data.PerkEquiped))
     {
         [P.IsInfiniteLives] = data.IsInfiniteLives,
         [P.StreakNumber] = data.StreakNumber,
@@ -53,18 +53,18 @@ public abstract class GameEndEventData
     public int? StreakNumber { get; set; }
     public int? GameCount { get; set; }
 
-    internal static ParameterMap SetParameters(GameEndEventData data, string? perkEquipped) => new()
+    internal ParameterMap ToParameters(string? perkEquipped) => new()
     {
-        [P.GameMode] = data.GameMode,
-        [P.FirstMove] = data.FirstMove,
+        [P.GameMode] = GameMode,
+        [P.FirstMove] = FirstMove,
         [P.PerkEquipped] = perkEquipped,
-        [P.MapLevel] = data.MapLevel,
-        [P.GameOutcome] = data.GameOutcomeParameters,
-        [P.PerkActivatedCount] = data.PerkActivatedCount,
-        [P.BoostsActivated] = data.BoostsActivated,
-        [P.GameId] = data.GameId,
-        [P.Opponent] = data.OpponentParameters,
-        [P.OpponentBoostsActivated] = data.OpponentBoostsActivated,
+        [P.MapLevel] = MapLevel,
+        [P.GameOutcome] = GameOutcomeParameters,
+        [P.PerkActivatedCount] = PerkActivatedCount,
+        [P.BoostsActivated] = BoostsActivated,
+        [P.GameId] = GameId,
+        [P.Opponent] = OpponentParameters,
+        [P.OpponentBoostsActivated] = OpponentBoostsActivated,
     };
 
     /// <summary>Formats pairs as "[id, Ada];[perk_equipped, ]".</summary>

@@ -2,9 +2,10 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-// "ATT" is the permission to track the player across apps. These events also report questions about terms and notifications.
+// The game asks the player for consent before the onboarding. "ATT" is the permission to track them across apps, but these events also report the questions
+// about terms and notifications.
 
-/// <summary>Reported when the player answers a question about consent or permission.</summary>
+/// <summary>Reported when the player has answered one of the questions.</summary>
 public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEvent(Constants.Events.PreOnboarding, new()
 {
     [P.ATTScreenName] = data.ScreenName,
@@ -13,7 +14,7 @@ public sealed class EnteredATTFlowEvent(AppATTClickEventData data) : AnalyticEve
 
 public sealed record AppATTClickEventData(string? ScreenName, string? ButtonClicked);
 
-/// <summary>Reported when a question about consent or permission is shown.</summary>
+/// <summary>Reported when one of the questions is shown.</summary>
 public sealed class OpenATTPromptViewEvent(AppATTViewEventData data) : AnalyticEvent(Constants.Events.ATTPromptViewOpen, new()
 {
     [P.ATTScreenName] = data.ScreenName,

@@ -2,16 +2,20 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking.Events;
 
-/// <summary>A step in the dialog that asks the player to rate the game.</summary>
+/// <summary>
+/// Reported at a step in the dialog that asks the player to rate the game. Each step has a record with its data, which SetParameters converts to the parameters
+/// of the event.
+/// </summary>
 public abstract class BaseRatingEvent(string eventName, ParameterMap parameters) : AnalyticEvent(eventName, parameters)
 {
+    /// <summary>Adds the data that all steps report.</summary>
     protected static void AddCommonParameters(ParameterMap parameters, int levelNumber, int sessionNumber)
     {
         parameters[P.LevelNumber] = levelNumber;
         parameters[P.SessionNumber] = sessionNumber;
     }
 
-    /// <summary>Combines the level and the session with the step's own values.</summary>
+    /// <summary>Returns the data that all steps report, followed by the values of this step.</summary>
     private protected static ParameterMap Build(RatingEventData data, params ReadOnlySpan<(string Key, object? Value)> stepValues)
     {
         ParameterMap parameters = [];

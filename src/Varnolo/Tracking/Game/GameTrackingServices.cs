@@ -12,9 +12,15 @@ internal static class GameTrackingServices
         services.RegisterService<IGameActivityTrackerService>(new GameActivityTrackerService());
         services.RegisterService(new ApplicationLoadedTracking());
         services.RegisterService(new GameTracking());
-        TrackingManager.Instance.LogAppLoadingStart();
-        services.GetService<VarnoloTrackingServiceManager>()!.Track(static () => new AppLoadingStarted());
+        ReportLoadingStarted(services);
     }
 
     public static void RegisterBoard(IServiceRegistry services) => services.RegisterService(new MatchTracking());
+
+    /// <summary>Reports both versions of this event: "app_loading_started" and "app_loading_started_v2".</summary>
+    private static void ReportLoadingStarted(IServiceRegistry services)
+    {
+        TrackingManager.Instance.LogAppLoadingStart();
+        services.GetService<VarnoloTrackingServiceManager>()!.Track(static () => new AppLoadingStarted());
+    }
 }

@@ -76,7 +76,7 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
             var results = MatchResults.CreateFromMatchData(match, endMove, playerId);
             Tracking.Track(() => CreateEndEvent(match, results));
             if (isSaga && !results.IsForfeited) GameTracking.ReportLesson(results.Level);
-            Tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
+            Tracking.Track(() => CreateDetailsEvent(match, results));
             if (isSaga) GameTracking.ReportProgress();
         }
         catch (Exception exception)
@@ -87,8 +87,19 @@ internal sealed partial class MatchTracking() : BaseService(autoInitialize: true
 
     private AnalyticEvent CreateEndEvent(MatchData match, MatchResults results)
     {
-        if (results.IsForfeited) return new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, Player.HasInfiniteLives));
-        return new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), Player.HasInfiniteLives));
+        if (results.IsForfeited)
+        {
+            var quitData = MatchResultsTrackingFactory.CreateGameQuitEvent(results, Player.HasInfiniteLives);
+            return new GameQuitEvent(quitData);
+        }
+        var finishData = MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), Player.HasInfiniteLives);
+        return new GameFinishedEvent(finishData);
+    }
+
+    private static GameFinishExtendedEvent CreateDetailsEvent(MatchData match, MatchResults results)
+    {
+        var details = MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, match.MatchParameters.PlayerId);
+        return new GameFinishExtendedEvent(details);
     }
 
     /// <summary>Returns the number of stars that the player has won. A won match has at least one.</summary>

@@ -5,7 +5,7 @@ namespace Varnolo.Tracking.Game;
 /// <summary>Statistics about one side in a match.</summary>
 internal sealed class PlayerMatchStatistics
 {
-    /// <summary>The side's perk, or an empty string. Matches only support one perk.</summary>
+    /// <summary>The side's perk, or an empty string. The only perk is <see cref="BoostType.TakeOne"/>.</summary>
     public string PerkEquipped { get; set; } = "";
     public int PerkActivatedCount { get; set; }
 
@@ -39,6 +39,7 @@ internal sealed class PlayerMatchStatistics
                     Count(MatchDataAnalyzer.GetBoostTypeFromMove(move));
                     consecutiveMoves++;
                     break;
+                // The rest follows from the moves above.
                 case MoveType.Capture:
                     CaptureCount++;
                     break;
@@ -53,7 +54,8 @@ internal sealed class PlayerMatchStatistics
     private void Count(string boostType)
     {
         if (boostType.Length == 0) return;
-        if (boostType == BoostType.TakeOne) PerkActivatedCount++;
+        var isPerk = boostType == BoostType.TakeOne;
+        if (isPerk) PerkActivatedCount++;
         BoostUsageCounts[boostType] = BoostUsageCounts.GetValueOrDefault(boostType) + 1;
     }
 }

@@ -10,8 +10,10 @@ namespace Varnolo.Tracking.Game;
 internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManager, IDisposable
 {
     private readonly TaskCompletionSource _dependenciesResolvedSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
-    private readonly Task _initTask;
-    private bool _interacted;
+
+    /// <summary>Completes when events can be reported. Starts before this service has its dependencies, because events from that time wait for it, too.</summary>
+    private readonly Task _start;
+    private bool _isSessionReported;
     private IFirebaseAnalyticsProvider _firebaseAnalytics = null!;
     private SingularSdkInitializer _singularSdkInitializer = null!;
     private ISingularSDK _singular = null!;
@@ -21,7 +23,7 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     private TrackingManager()
     {
         AdReceiver = new(this);
-        _initTask = StartReporting();
+        _start = StartReporting();
     }
 
     public IPlayerFacts Player { get; private set; } = null!;
@@ -31,10 +33,9 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
     public bool IsValid { get; private set; }
     public bool AutoInitialize => false;
 
-    public Task Initialize() => _initTask;
+    public Task Initialize() => _start;
 
-    public void SetGlobalDependenciesResolved() => _dependenciesResolvedSource.TrySetResult();
-
+    /// <summary>Sets the services above. <see cref="SetGlobalDependenciesResolved"/> is called afterwards, and lets <see cref="StartReporting"/> continue.</summary>
     public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         Player = dependencyResolver.GetDependency<IPlayerFacts>();
@@ -45,6 +46,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         dependencyResolver.Inject(out _consent);
         dependencyResolver.Inject(out _timeService);
     }
+
+    public void SetGlobalDependenciesResolved() => _dependenciesResolvedSource.TrySetResult();
 
     /// <summary>Allows the next application in this process to create its own manager.</summary>
     public void Dispose()
@@ -79,8 +82,8 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
 
     public async void LogSessionStart()
     {
-        if (_interacted || !IsValid) return;
-        _interacted = true;
+        if (_isSessionReported || !IsValid) return;
+        _isSessionReported = true;
         await Guard(E.MainLaunch, async () =>
         {
             SetUserProperty("eng_session_reached", UserProperties.SessionReached(Player.Sessions));
@@ -90,14 +93,14 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
         });
     }
 
-    public void LogAppLoadingStart() => LogOnceValid(E.AppLoadingStarted);
+    public void LogAppLoadingStart() => LogLoadingTime(E.AppLoadingStarted);
 
-    public void LogAppLoadingFinished() => LogOnceValid(E.AppLoadingCompleted);
+    public void LogAppLoadingFinished() => LogLoadingTime(E.AppLoadingCompleted);
 
     public Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams) =>
         Guard(loadingPhase, async () =>
         {
-            await _initTask;
+            await _start;
             Log(E.AppLoadingPhaseCompleted,
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
@@ -124,18 +127,24 @@ internal sealed class TrackingManager : Singleton<TrackingManager>, ITrackingMan
             (P.BoostsBalance, TrackingCatalogue.Counts(Player.Boosts)),
             (P.SagaLevelMax, Player.NextLevel - 1),
         ];
-        // Until the player is loaded, it isn't known whether they allow reports to contain their id.
-        if (!IsValid) return [(P.PlayerID, null as string), .. balances];
-        AnalyticsParameter stars = (P.StarsCollectedTotal, Player.TotalStars);
-        return _consent.IsGiven ? [(P.PlayerID, Player.PlayerId), .. balances, stars] : [.. balances, stars];
+        AnalyticsParameter[] stars = IsValid ? [(P.StarsCollectedTotal, Player.TotalStars)] : [];
+        return [.. GetPlayerId(), .. balances, .. stars];
     }
 
-    private async void LogOnceValid(string eventName)
+    /// <summary>Returns the parameter with the player's id: empty until the player is loaded, and none if they don't allow it.</summary>
+    private AnalyticsParameter[] GetPlayerId()
+    {
+        if (!IsValid) return [(P.PlayerID, null as string)];
+        return _consent.IsGiven ? [(P.PlayerID, Player.PlayerId)] : [];
+    }
+
+    /// <summary>Reports how long the application has been loading up to now, as soon as events can be reported.</summary>
+    private async void LogLoadingTime(string eventName)
     {
         var loadingTime = LoadingTime.Now;
         await Guard(eventName, async () =>
         {
-            await _initTask;
+            await _start;
             Log(eventName, (P.RamSize, LoadingTime.RamSize), (P.LoadingTime, loadingTime));
         });
     }

@@ -183,7 +183,7 @@ internal sealed class StoreDisplay : Stagelet
 
     private static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
 
-    private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate endDate)
+    private Stagenode BuildNoAds(NoAdsOfferData offer, RunningEvent endDate)
     {
         var days = offer.NoAdsDurationDays;
         var isForever = days >= InterstitialAdsBlockerControl.EndlessDays;
