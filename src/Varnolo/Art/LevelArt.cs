@@ -4,7 +4,10 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The stones that mark levels on the map's islands. Each is a single sprite with its permanent decorations baked in.</summary>
+/// <summary>
+/// The stones that mark levels on the map's islands. Each is a single sprite with its permanent decorations baked in. <c>MapArtPreloader</c> lists the
+/// stones and numbers that are painted before they scroll into view, so add new ones there too.
+/// </summary>
 public static class LevelArt
 {
     public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130);
@@ -35,7 +38,7 @@ public static class LevelArt
         OpenChestArt.Body(ChestLook.Boss).PaintOn(canvas, area);
     }) { Bleed = 24 };
 
-    /// <param name="rank">The number of stars, or null if the level has none.</param>
+    /// <param name="rank">The number of stars, 4 or 5 for an emblem, or null for one of the first levels.</param>
     public static Sprite DoneStone(int? rank) => rank is { } stars ? Done[Math.Clamp(stars, 0, MaxRank)] : Plain;
 
     public static Sprite DoneBoss(int rank) => Bosses[Math.Clamp(rank, 0, MaxRank)];

@@ -16,6 +16,8 @@ public sealed class AvatarReaction : IMoveListener
     private readonly IAvatarService? _avatarService;
     private int _lastPlayerScore, _lastOpponentScore;
     private string _playerId = "", _opponentId = "";
+
+    /// <summary>Whether it's the opponent's turn. In duels, they can also be a person.</summary>
     private bool _isAiThinking;
 
     public AvatarReaction(IVarnoloCoreService varnoloCoreService, IAvatarService? avatarService)
@@ -102,7 +104,8 @@ public sealed class AvatarReaction : IMoveListener
         return true;
     }
 
-    // Plays an expression on the opponent's face. Catches all errors, because a missing expression must not stop the move.
+    // Plays an expression on the opponent's face. It interrupts the previous one: after a capture, for example, the opponent begins to think before their
+    // anger has ended. Catches all errors, because a missing expression must not stop the move.
     private void PlayReaction(string type, string name)
     {
         try

@@ -29,7 +29,8 @@ internal sealed partial class MatchIntroduction(MatchHeader header) : MatchFollo
         if (CharacterManager?.Player is { } player) avatars?.PlayerAvatar.SetAvatar(player);
         header.Introduce(name, isPerson: match.IsDuel, () => avatars?.PlayerAvatar.AvatarControl, FindOpponentAvatar);
 
-        // The avatar slot may still hold a different opponent if the match wasn't started from the map.
+        // The avatar slot may still hold a different opponent if the match wasn't started from the map. The header then shows a stand-in, which
+        // doesn't react to the match.
         AvatarControl? FindOpponentAvatar()
         {
             var slot = avatars?.OpponentAvatar;

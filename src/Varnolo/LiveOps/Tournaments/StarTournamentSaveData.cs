@@ -12,6 +12,8 @@ public sealed record ActiveStarTournament
 
     public StarTournamentOfferData Config { get; init; } = new();
     public ActiveBot[] ActiveBots { get; init; } = [];
+
+    /// <summary>The player's score: all new stars that they have earned in levels since they joined.</summary>
     public int PlayerStarCount { get; init; }
     public int LeaderboardViewCount { get; init; }
 
@@ -53,6 +55,7 @@ public sealed record OutStandingRewardData(
     [property: JsonProperty("chestId")] string ChestId, [property: JsonProperty("rewardItems")] List<StoreBundleItem> RewardItems);
 
 /// <summary>A finished tournament.</summary>
+/// <param name="Score">The player's final score. The average of all scores determines how strong the opponents of later tournaments are.</param>
 public readonly record struct HistoricData(
     [property: JsonProperty("variantId")] string VariantId, [property: JsonProperty("score")] int Score,
     [property: JsonProperty("finalPosition")] int FinalPosition, [property: JsonProperty("endTime")] DateTime EndTime);

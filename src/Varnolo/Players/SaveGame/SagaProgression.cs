@@ -83,6 +83,8 @@ public sealed class LevelState(int levelNumber, int stars)
     public const int MaxStars = 5;
 
     [JsonProperty("levelNumber")] public int LevelNumber { get; set; } = levelNumber;
+
+    /// <summary>From 0 to 5: results that are even better than three stars count as 4 and 5.</summary>
     [JsonProperty("stars")] public int Stars { get; set; } = stars;
 
     /// <summary>The number of recorded results.</summary>

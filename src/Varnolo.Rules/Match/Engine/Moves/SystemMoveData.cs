@@ -35,7 +35,11 @@ internal sealed record HazardMoveData : MoveData
 public sealed record CaptureMoveData : MoveData
 {
     public string? CapturingPlayerId { get; init; }
+
+    /// <summary>The capturing player's own pit, in which the last stone of their sow has landed. That stone goes to their store too.</summary>
     public int LandingSlotIndex { get; init; }
+
+    /// <summary>The other player's pit, which loses all its stones.</summary>
     public int OppositeSlotIndex { get; init; }
     public int StoreSlotIndex { get; init; }
 }
