@@ -44,12 +44,14 @@ public abstract partial class GameMode : StageletServiceReceiver
 
     public abstract void QuitGame();
 
+    /// <summary>Starts a game that isn't a rematch.</summary>
     public void StartNewGame(GameParameters parameters)
     {
         Rematches = 0;
         StartGame(parameters);
     }
 
+    /// <summary>Starts a new game or a rematch on a board that has already been reset.</summary>
     public void StartGame(GameParameters parameters)
     {
         GameModeManager.CurrentGameMode = this;
@@ -58,7 +60,7 @@ public abstract partial class GameMode : StageletServiceReceiver
         OnStartGame();
     }
 
-    /// <summary>Starts a rematch.</summary>
+    /// <summary>Resets the board, and starts a rematch.</summary>
     public void Restart(GameParameters parameters)
     {
         Rematches++;

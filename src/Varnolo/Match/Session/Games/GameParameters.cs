@@ -37,6 +37,8 @@ public sealed record GameParameters
 
     /// <summary>The number of the level on the map.</summary>
     public int Level { get; init; }
+
+    /// <summary>Whether the level has no rewards to give, usually because the player has already won it.</summary>
     public bool HasPreviouslyCompleted { get; init; }
     public List<BoostData>? PlayerBoosts { get; init; }
     public List<BoostData>? OpponentBoosts { get; init; }

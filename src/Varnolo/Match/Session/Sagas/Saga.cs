@@ -144,7 +144,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             },
             Launcher = this,
             Level = level,
-            // Levels without rewards count as completed, because completed levels don't give any.
+            // Completed levels give no rewards.
             HasPreviouslyCompleted = isWonBefore || hasNoRewards,
             OpponentBoosts = GetBoostsAndPerk(FindLoadout(level)),
             PlayerBoosts = [.. player.GetEquippedBoosts()],
