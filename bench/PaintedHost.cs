@@ -59,7 +59,7 @@ sealed class PaintedHost : IDisposable
             Host.Stage.RunWaiting(secondsLeft);
             Thread.Sleep(1);
         }
-        if (Host.Stage.IsLoading) _idleGarbageCollector.WaitForLoading();
+        if (Host.Stage.IsLoading) _idleGarbageCollector.SkipWhileLoading();
         else if (isRealTime) _idleGarbageCollector.Collect(FrameSeconds - Stopwatch.GetElapsedTime(since).TotalSeconds);
         var elapsed = ThreadTime.Milliseconds - begun;
         if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - Stopwatch.GetElapsedTime(since).TotalMilliseconds));

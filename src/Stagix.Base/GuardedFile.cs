@@ -11,12 +11,12 @@ namespace Stagix;
 /// <param name="mayBeDeleted">Whether players may delete the file to get rid of its content. The backup is then deleted too.</param>
 public sealed class GuardedFile(string path, Func<string, bool>? isValid = null, Disk? disk = null, bool mayBeDeleted = false)
 {
-    /// <summary>What is known about the newest version.</summary>
-    private enum Newest
+    /// <summary>The result of the last check of the newest version.</summary>
+    private enum LastCheck
     {
-        Unchecked,
+        None,
 
-        /// <summary>It was valid when it was last read or written.</summary>
+        /// <summary>It was valid when it was read or written. It may have been damaged since.</summary>
         Valid,
 
         /// <summary>A caller has found it invalid.</summary>
@@ -40,7 +40,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     private readonly HashSet<string> _loggedPaths = [];
 
     private Task _lastWrite = Task.CompletedTask;
-    private volatile Newest _newest;
+    private volatile LastCheck _lastCheck;
 
     public string Path { get; } = path;
 
@@ -60,9 +60,9 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     {
         lock (_fileLock)
         {
-            var text = _newest == Newest.Rejected ? null : TryRead(Path);
+            var text = _lastCheck == LastCheck.Rejected ? null : TryRead(Path);
             if (text == null) return ReadBackup();
-            _newest = Newest.Valid;
+            _lastCheck = LastCheck.Valid;
             return new StoredText(StoredState.Intact, text);
         }
     }
@@ -84,7 +84,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
     /// </summary>
     public StoredText RejectNewest()
     {
-        _newest = Newest.Rejected;
+        _lastCheck = LastCheck.Rejected;
         return ReadBackup();
     }
 
@@ -134,12 +134,23 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
         }
     }
 
-    /// <summary>Writes the text to the temporary file, checks it there and swaps the files.</summary>
     private void WriteNow(string text)
     {
         if (!_isValid(text)) throw new InvalidDataException($"[GuardedFile] Invalid text for {Name(Path)}");
-        // If the player has deleted the file, its backup must go too. Check that first: once there is a temporary file, the deletion can't be recognised.
+        // A player who deletes the file doesn't want its backup either.
         if (IsDeleted) DeleteIfPossible(BackupPath);
+        WriteTemporaryFile(text);
+        SetAsideIfDamaged();
+        // This turns the old file into the backup.
+        Retry(() => _disk.Swap(_temporaryPath, Path, BackupPath));
+        _lastCheck = LastCheck.Valid;
+        IsUnreadable = false;
+        _loggedPaths.Clear();
+    }
+
+    /// <summary>Writes the text to the temporary file and checks that it has arrived on the disk.</summary>
+    private void WriteTemporaryFile(string text)
+    {
         try
         {
             _disk.Write(_temporaryPath, text);
@@ -150,32 +161,26 @@ public sealed class GuardedFile(string path, Func<string, bool>? isValid = null,
             DeleteIfPossible(_temporaryPath);
             throw;
         }
-        // The swap turns the old file into the backup.
-        SetAsideIfDamaged();
-        Retry(() => _disk.Swap(_temporaryPath, Path, BackupPath));
-        _newest = Newest.Valid;
-        IsUnreadable = false;
-        _loggedPaths.Clear();
     }
 
     /// <summary>Renames a damaged file. Otherwise it would replace the backup, which may be the last good version.</summary>
     private void SetAsideIfDamaged()
     {
-        if (!IsNewestDamaged()) return;
+        if (!_disk.Has(Path) || !IsDamaged()) return;
         _disk.SetAside(Path);
         Log.Info($"[GuardedFile] Kept the damaged {Name(Path)} under another name");
     }
 
-    private bool IsNewestDamaged() => _disk.Has(Path) && _newest switch
+    private bool IsDamaged() => _lastCheck switch
     {
-        Newest.Valid => HasBeenDamaged(),
-        Newest.Rejected => true,
-        // A file that was never read and is locked now may be damaged too.
+        LastCheck.Rejected => true,
+        LastCheck.Valid => HasBeenDamagedSince(),
+        // If nobody has ever read the file and it can't be read now, it may be damaged.
         _ => TryRead(Path) == null,
     };
 
-    /// <summary>Whether the file was valid but isn't any more. If another program has only locked it, its content is still the same.</summary>
-    private bool HasBeenDamaged()
+    /// <summary>Whether a file that used to be valid isn't any more. If another program has only locked it, its content is still the same.</summary>
+    private bool HasBeenDamagedSince()
     {
         try
         {

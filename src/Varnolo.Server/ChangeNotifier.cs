@@ -46,19 +46,13 @@ sealed class ChangeNotifier
         var listener = new Listener(connection, number, account, _limits.ReserveListener(account), disconnect);
         var topic = AddListener(path, isCollection, listener);
         var listeners = _listeners.GetOrAdd(connection, static _ => []);
-        // A game may repeat a request before it has received the first response. In that case, replace the listener with the same number.
+        // A game may repeat a request before it has received the first response. The new listener then replaces the one with the same number.
         while (!listeners.TryAdd(number, (topic, listener))) RemoveListener(listeners, number);
         try
         {
             // If the game is disconnecting, its listeners may have been removed before this one was added.
             if (_listeners.GetValueOrDefault(connection) != listeners) throw new CloudException(CloudError.Unavailable, "The connection is closed");
-            while (true)
-            {
-                // If there is a change while the documents are being read, read them again.
-                var changeCount = topic.ChangeCount;
-                var (documents, delivery) = await _database.Query(session => Read(new(session, account), path, isCollection));
-                if (topic.TryBegin(listener, delivery, documents, changeCount)) return documents;
-            }
+            return await ReadAndBegin(topic, listener);
         }
         catch
         {
@@ -97,10 +91,20 @@ sealed class ChangeNotifier
         foreach (var topic in outdated) await Refresh(topic);
     }
 
-    private static (IReadOnlyList<DocumentChange> Documents, Delivery Delivery) Read(Access access, CloudPath path, bool isCollection)
+    /// <summary>Returns the current documents of a topic. From then on, the listener is notified of changes.</summary>
+    private async Task<IReadOnlyList<DocumentChange>> ReadAndBegin(Topic topic, Listener listener)
     {
-        var documents = access.ReadTexts(path, isCollection);
-        return (documents, access.IsOwn(path, isCollection) ? Delivery.Change : Delivery.AllowedData);
+        while (true)
+        {
+            var changeCount = topic.ChangeCount;
+            var (documents, isOwn) = await _database.Query(session =>
+            {
+                var access = new Access(session, listener.Account);
+                return (access.ReadTexts(topic.Path, topic.IsCollection), access.IsOwn(topic.Path, topic.IsCollection));
+            });
+            // If something has changed in the meantime, read the documents again.
+            if (topic.TryBegin(listener, isOwn ? Delivery.Change : Delivery.AllowedData, documents, changeCount)) return documents;
+        }
     }
 
     private void RemoveListener(ConcurrentDictionary<long, (Topic Topic, Listener Listener)> listeners, long number)

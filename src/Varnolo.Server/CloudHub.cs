@@ -20,51 +20,62 @@ sealed class CloudHub(
     OwnAddresses addresses,
     RemoteValues values) : Hub
 {
-    private const string Challenge = "challenge", Account = "account", OwnLocks = "own locks", ConnectedSince = "since";
-
-    /// <summary>How many of a player's own locks are remembered for each connection, and the maximum length of their names.</summary>
-    private const int MaxCachedLocks = 10, MaxCachedLockLength = 200;
+    /// <summary>The user who has signed in on a connection.</summary>
+    /// <param name="ConnectedSince">When the user's uninterrupted presence began, as a timestamp.</param>
+    private sealed record User(string Account, long ConnectedSince)
+    {
+        /// <summary>The locks that are known to belong to the user.</summary>
+        public ConcurrentDictionary<string, bool> OwnLocks { get; } = [];
+    }
 
     /// <summary>A request that has been parsed and may use the database now.</summary>
     /// <param name="Length">The length of the request as text.</param>
     /// <param name="Cancellation">Cancelled if too many requests are waiting.</param>
-    private sealed record Request(string Account, IReadOnlyDictionary<string, object?> Input, int Length, CancellationToken Cancellation)
+    private sealed record Request(User User, IReadOnlyDictionary<string, object?> Input, int Length, CancellationToken Cancellation)
     {
+        public string Account => User.Account;
         public CloudPath Path => CloudPath.Parse(Input.Get<string>("path"));
     }
 
     /// <summary>A response that has already been serialised.</summary>
     private sealed record ResponseText(string Text);
 
+    /// <summary>How many of a user's own locks are remembered, and the maximum length of their names.</summary>
+    private const int MaxCachedLocks = 10, MaxCachedLockLength = 200;
+
+    /// <summary>The keys under which a connection's <see cref="User"/>, and before that the challenge, are stored in its items.</summary>
+    private const string UserItem = "user", ChallengeItem = "challenge";
+
     private static readonly Dictionary<string, CloudRequest> RequestKinds = Enum.GetValues<CloudRequest>().ToDictionary(static kind => $"{kind}");
 
-    private IDisposable? _unreceivedAnswer;
-    private PrioritySemaphore.Lease? _answerSpace;
+    // The memory that this call's response occupies until the game has received it: as part of the space for all long responses, and of what the player may
+    // leave unreceived. The library creates a hub for each call, and disposes it, and so these, when the game has received the response.
+    private PrioritySemaphore.Lease? _responseSpace;
+    private IDisposable? _unreceivedResponse;
 
     /// <summary>Returns a random string that the game must sign to prove which account it has.</summary>
     public string Greet()
     {
         var challenge = RandomNumberGenerator.GetHexString(64, lowercase: true);
-        Context.Items[Challenge] = challenge;
+        Context.Items[ChallengeItem] = challenge;
         return challenge;
     }
 
     /// <param name="address">The server address that the game connected to. Signatures for other addresses are refused.</param>
-    public Task<string> SignIn(string publicKey, string signature, string address) => Answer(async () =>
+    public Task<string> SignIn(string publicKey, string signature, string address) => Respond(async () =>
     {
         var http = Context.GetHttpContext()!;
         // A challenge can only be used once, whether or not the player can sign in with it.
-        Context.Items.Remove(Challenge, out var challenge);
+        Context.Items.Remove(ChallengeItem, out var challenge);
         if (!addresses.Contains(address, http)) throw addresses.Refuse(address, http);
-        if (challenge == null || Context.Items.ContainsKey(Account)) throw InvalidSignIn();
+        if (challenge == null || Context.Items.ContainsKey(UserItem)) throw InvalidSignIn();
         if (AccountKey.Verify(publicKey, signature, (string)challenge, address) is not { } account) throw InvalidSignIn();
 
         await Register(account, publicKey, http.Connection.RemoteIpAddress);
         Context.ConnectionAborted.Register(connectionLimits.ReserveConnection(account).Dispose);
-        Context.Items[OwnLocks] = new ConcurrentDictionary<string, bool>();
-        Context.Items[ConnectedSince] = presence.Arrive(account);
+        var user = new User(account, ConnectedSince: presence.Arrive(account));
         http.Items[StrictProtocol.AccountItem] = account;
-        Context.Items[Account] = account;
+        Context.Items[UserItem] = user;
         ConnectionLimits.RecordSignIn(http);
         return CloudWire.WriteResponse(account);
 
@@ -74,20 +85,21 @@ sealed class CloudHub(
     /// <param name="kindName">The name of a <see cref="CloudRequest"/>.</param>
     public async Task<string> Ask(string kindName, string text)
     {
-        var account = Context.Items.TryGetValue(Account, out var item) ? (string?)item : null;
-        var answer = await Answer(() =>
+        var user = Context.Items.TryGetValue(UserItem, out var item) ? (User?)item : null;
+        var response = await Respond(() =>
         {
-            if (account == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
+            if (user == null) throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
             if (!RequestKinds.TryGetValue(kindName, out var kind)) throw new CloudException(CloudError.InvalidArgument, "Unknown request");
-            return WaitAndHandle(account, kind, text);
+            return WaitAndHandle(user, kind, text);
         });
-        _answerSpace?.KeepOnly(answer.Length);
-        if (account != null)
+        // The longest possible response was reserved, so release what isn't needed.
+        _responseSpace?.KeepOnly(response.Length);
+        if (user != null)
         {
             var isFromOperator = kindName is nameof(CloudRequest.Values) or nameof(CloudRequest.File);
-            _unreceivedAnswer = limits.CountSent(account, answer.Length, GetDisconnectAction(), isFromOperator);
+            _unreceivedResponse = limits.CountSent(user.Account, response.Length, GetDisconnectAction(), isFromOperator);
         }
-        return answer;
+        return response;
     }
 
     public override Task OnDisconnectedAsync(Exception? exception)
@@ -96,14 +108,10 @@ sealed class CloudHub(
         return Task.CompletedTask;
     }
 
-    /// <summary>
-    /// Releases the memory that was reserved for the call's response. The library creates a hub for each call, and disposes it when the game has received the
-    /// response.
-    /// </summary>
     protected override void Dispose(bool disposing)
     {
-        _unreceivedAnswer?.Dispose();
-        _answerSpace?.Dispose();
+        _unreceivedResponse?.Dispose();
+        _responseSpace?.Dispose();
         base.Dispose(disposing);
     }
 
@@ -119,27 +127,31 @@ sealed class CloudHub(
             "INSERT INTO accounts (id, secret) VALUES ($0, $1) ON CONFLICT (id) DO NOTHING", account, Convert.FromBase64String(publicKey)));
     }
 
-    /// <summary>Handles a request as soon as that doesn't keep other players waiting.</summary>
-    private async Task<string> WaitAndHandle(string account, CloudRequest kind, string text)
+    /// <summary>
+    /// Handles a request as soon as that doesn't keep other players waiting. It passes several queues, and keeps its place in each until it has been handled.
+    /// </summary>
+    private async Task<string> WaitAndHandle(User user, CloudRequest kind, string text)
     {
+        var account = user.Account;
         limits.CountCall(account, kind, text.Length);
         var cancellation = new CancellationTokenSource();
         using var queuedRequest = queues.CountQueued(account, text.Length, cancellation.Cancel);
         var isWriting = kind is CloudRequest.Write or CloudRequest.Call;
         var isLongWrite = isWriting && RequestQueues.IsLong(text.Length);
 
-        // First wait for the player's own earlier requests.
+        // Every request waits for the player's own earlier ones.
         using var turn = await queues.WaitForTurn(account, isWriting, cancellation.Token);
-        // Then wait for other players' long writes, before this one takes up memory that others need.
-        using var writerLease = isLongWrite ? await queues.WaitIfBusy(account, DatabaseWork.LongWrite, cancellation.Token) : null;
-        // Don't parse the request before its turn: as text, it takes up far less memory than the parsed objects.
+        // Long writes wait for those of other players, before they take up memory that others need.
+        using var longWriteTurn = isLongWrite ? await queues.WaitIfBusy(account, DatabaseWork.LongWrite, cancellation.Token) : null;
+        // Long requests wait to be parsed, because they take up far less memory as text.
         using var parsingSpace = await queues.WaitToParse(account, text.Length, cancellation.Token);
         var input = text == "null" ? new Dictionary<string, object?>() : CloudWire.ReadMap(text);
         limits.CountContent(account, kind, input);
-        _answerSpace = await queues.WaitToAnswer(account, kind, input, cancellation.Token);
-        // Wait for the database last, so that players only occupy it while they use it. Short writes wait in RunTransaction.
-        using var readerLease = isWriting ? null : await queues.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
-        return await Handle(kind, new Request(account, input, text.Length, cancellation.Token));
+        // Requests with long responses wait for space for them.
+        _responseSpace = await queues.WaitToRespond(account, kind, input, cancellation.Token);
+        // Reads wait for the database last, so that players only occupy it while they use it. Short writes do the same in RunTransaction.
+        using var readTurn = isWriting ? null : await queues.WaitIfBusy(account, DatabaseWork.Read, cancellation.Token);
+        return await Handle(kind, new Request(user, input, text.Length, cancellation.Token));
     }
 
     private async Task<string> Handle(CloudRequest kind, Request request)
@@ -175,7 +187,7 @@ sealed class CloudHub(
             case CloudRequest.Call:
                 return await Call(request);
             case CloudRequest.Values:
-                return new ResponseText(await values.GetAnswer());
+                return new ResponseText(await values.GetResponse());
             case CloudRequest.File:
                 return await ReadFile(request);
             case CloudRequest.Listen:
@@ -194,7 +206,8 @@ sealed class CloudHub(
 
     private static ResponseText Serialise(IEnumerable<DocumentChange> documents) => new(CloudWire.WriteChangesResponse(documents));
 
-    private static async Task<string> Answer(Func<Task<string>> work)
+    /// <summary>Returns the response to a call: the result of its work or, if that fails, a description of the failure.</summary>
+    private static async Task<string> Respond(Func<Task<string>> work)
     {
         try
         {
@@ -231,11 +244,11 @@ sealed class CloudHub(
         await RefuseForeignLocks(request, locks);
         // Short writes haven't waited yet, because it's only known now whether they are moves or searches.
         var kind = locks.Contains(CloudLocks.Queue) ? DatabaseWork.Search : DatabaseWork.Move;
-        using var writerLease = RequestQueues.IsLong(request.Length) ? null : await queues.WaitIfBusy(request.Account, kind, request.Cancellation);
+        using var shortWriteTurn = RequestQueues.IsLong(request.Length) ? null : await queues.WaitIfBusy(request.Account, kind, request.Cancellation);
         return await database.Run(
             session =>
             {
-                session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime((long)Context.Items[ConnectedSince]!);
+                session.CallerConnectedSince = session.Now.ToDateTime() - Stopwatch.GetElapsedTime(request.User.ConnectedSince);
                 try
                 {
                     return limits.Measure(request.Account, () => work(session, new(session, request.Account)));
@@ -252,7 +265,7 @@ sealed class CloudHub(
     /// <summary>Refuses locks on other players' data and matches. Otherwise players could block others by locking data that they may not even change.</summary>
     private async Task RefuseForeignLocks(Request request, IReadOnlyCollection<string> locks)
     {
-        var ownLocks = (ConcurrentDictionary<string, bool>)Context.Items[OwnLocks]!;
+        var ownLocks = request.User.OwnLocks;
         var unknownLocks = locks.Where(name => name != CloudLocks.Queue && !ownLocks.ContainsKey(name)).ToList();
         if (unknownLocks.Count == 0) return;
         if (ownLocks.Count >= MaxCachedLocks) ownLocks.Clear();

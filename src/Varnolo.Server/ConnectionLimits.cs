@@ -124,15 +124,7 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
             context.Response.StatusCode = StatusCodes.Status429TooManyRequests;
             return;
         }
-        if (context.Features.Get<IHttpUpgradeFeature>() is { } upgrade)
-        {
-            var guest = FindGuest(context);
-            var requestId = context.TraceIdentifier;
-            context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(upgrade, IsGuest, TryCountFrames));
-
-            bool IsGuest() => !guest.IsDisposed;
-            bool TryCountFrames(int count) => _frames.TryUse(requestId, count);
-        }
+        if (context.Features.Get<IHttpUpgradeFeature>() is { } upgrade) LimitWebSocket(context, upgrade);
         await next(context);
     }
 
@@ -172,6 +164,19 @@ sealed class ConnectionLimits(TimeSpan? timeToSignIn = null)
             // The connection has already ended.
         }
     };
+
+    /// <summary>
+    /// Limits what the game sends once its request has become a WebSocket: only a little before a player has signed in, and only so many frames at any time.
+    /// </summary>
+    private void LimitWebSocket(HttpContext context, IHttpUpgradeFeature upgrade)
+    {
+        var guest = FindGuest(context);
+        var requestId = context.TraceIdentifier;
+        context.Features.Set<IHttpUpgradeFeature>(new LimitedStream.Upgrade(upgrade, IsGuest, TryCountFrames));
+
+        bool IsGuest() => !guest.IsDisposed;
+        bool TryCountFrames(int count) => _frames.TryUse(requestId, count);
+    }
 
     /// <summary>Reserves one more connection that hasn't signed in yet.</summary>
     /// <returns>Null if the caller's address has too many, or has opened too many connections recently.</returns>

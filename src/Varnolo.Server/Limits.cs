@@ -25,16 +25,16 @@ sealed class Limits : IHubFilter
     private const int MaxNonWriteLength = 16 * 1024;
 
     /// <summary>The maximum number of milliseconds that one request adds to the player's processing time. Work that takes longer is mostly waiting.</summary>
-    private const int MaxWorkTime = 50;
+    private const int MaxWorkMilliseconds = 50;
 
     /// <summary>The same for the processing time that determines a player's priority.</summary>
-    private const int MaxPriorityTime = 20;
+    private const int MaxPriorityMilliseconds = 20;
 
     /// <summary>
     /// How many milliseconds are added for a request for data that the player may not access, because it
     /// delays the player whose data it is.
     /// </summary>
-    private const int DeniedAccessPenalty = 100;
+    private const int DeniedAccessMilliseconds = 100;
 
     /// <summary>Players who have used this fraction of their processing time count as busy. No game uses that much.</summary>
     private const double BusyShare = .03;
@@ -49,17 +49,17 @@ sealed class Limits : IHubFilter
 
     // Responses stay in memory until the game has received them, so limit how much work and data each player can request.
     private readonly RateLimit
-        _workTime = new("processing time", 2000, TimeSpan.FromSeconds(10)),
+        _workMilliseconds = new("processing time", 2000, TimeSpan.FromSeconds(10)),
         _traffic = new("data sent and received", 4 * 1024 * 1024, TimeSpan.FromSeconds(75)),
         _writtenCharacters = new("written data", 4 * 1024 * 1024, TimeSpan.FromSeconds(75));
 
-    /// <summary>The processing time over a longer period. It only determines whose requests go first.</summary>
-    private readonly RateLimit _longTermWorkTime = new("processing time", 100, TimeSpan.FromMinutes(1));
+    /// <summary>Determines whose requests go first. Players may use up this processing time: they are only overtaken by all others then.</summary>
+    private readonly RateLimit _priorityMilliseconds = new("processing time", 100, TimeSpan.FromMinutes(1));
 
     /// <summary>
     /// Responses that games haven't received yet, in characters. Games usually receive their responses within moments.
     /// </summary>
-    private readonly MemoryLimit _unreceivedAnswers = new(8 * 1024 * 1024);
+    private readonly MemoryLimit _unreceivedResponses = new(8 * 1024 * 1024);
 
     /// <summary>
     /// How many documents and collections one player may listen to, over any number of connections. Every change is sent to all
@@ -124,7 +124,7 @@ sealed class Limits : IHubFilter
     {
         _traffic.Use(account, length);
         var countedLength = isFromOperator ? Math.Min(length, AccessRule.MaxTotalSaveLength) : length;
-        return _unreceivedAnswers.Add(account, countedLength, disconnect);
+        return _unreceivedResponses.Add(account, countedLength, disconnect);
     }
 
     /// <summary>
@@ -148,19 +148,19 @@ sealed class Limits : IHubFilter
         catch (Exception exception) when (exception is CloudException or PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable })
         {
             // Other failures are the database's fault, and don't count against the player.
-            var penalty = exception is CloudException { Code: CloudError.PermissionDenied } ? DeniedAccessPenalty : 0;
+            var penalty = exception is CloudException { Code: CloudError.PermissionDenied } ? DeniedAccessMilliseconds : 0;
             AddTime(GetMilliseconds() + penalty);
             throw;
         }
 
         void AddTime(int milliseconds)
         {
-            _workTime.Use(account, milliseconds);
-            _longTermWorkTime.Use(account, Math.Min(milliseconds, MaxPriorityTime));
+            _workMilliseconds.Use(account, milliseconds);
+            _priorityMilliseconds.Use(account, Math.Min(milliseconds, MaxPriorityMilliseconds));
         }
 
         // Cap the time, because a pause of the database shouldn't count against the player.
-        int GetMilliseconds() => (int)Math.Min(MaxWorkTime, Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds));
+        int GetMilliseconds() => (int)Math.Min(MaxWorkMilliseconds, Math.Ceiling(Stopwatch.GetElapsedTime(start).TotalMilliseconds));
     }
 
     /// <summary>Reserves one more listener for the player, until the returned object is disposed.</summary>
@@ -170,17 +170,17 @@ sealed class Limits : IHubFilter
     /// <exception cref="CloudException">The player has used up their processing time, or has sent and received too much.</exception>
     public void CheckAllowance(string account)
     {
-        _workTime.ThrowIfUsedUp(account);
+        _workMilliseconds.ThrowIfUsedUp(account);
         _traffic.ThrowIfUsedUp(account);
     }
 
-    public bool IsBusy(string account) => _workTime.GetUsedShare(account) >= BusyShare;
+    public bool IsBusy(string account) => _workMilliseconds.GetUsedShare(account) >= BusyShare;
 
     /// <summary>Returns the player's rank in a queue for memory. The lowest goes first.</summary>
     public double GetTrafficRank(string account) => _traffic.GetRank(account);
 
     /// <summary>Returns the player's rank in a queue for the database. The lowest goes first.</summary>
-    public double GetWorkRank(string account) => _longTermWorkTime.GetRank(account);
+    public double GetWorkRank(string account) => _priorityMilliseconds.GetRank(account);
 
     public CloudException CreateTooManyCallsException() => _calls.CreateException();
 

@@ -14,14 +14,16 @@ namespace Varnolo.Server;
 /// </summary>
 sealed class PostgresDatabase : ICloudDatabase, IDisposable
 {
-    /// <summary>The connections that have been opened since one was last lost. If one of them is lost, the others probably are too.</summary>
-    private sealed class ConnectionGeneration
+    /// <summary>
+    /// Connections that were opened one after another without any of them being lost. If one is lost, the others probably are too, so all of them are replaced.
+    /// </summary>
+    private sealed class ConnectionGroup
     {
         private int _count;
 
-        public bool IsEmpty => Volatile.Read(ref _count) == 0;
+        public bool HasConnections => Volatile.Read(ref _count) > 0;
 
-        public void CountOpened() => Interlocked.Increment(ref _count);
+        public void Add() => Interlocked.Increment(ref _count);
     }
 
     private const int ConnectionCount = 24, MaxAttempts = 5, SchemaLockId = 517;
@@ -50,7 +52,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly PostgresNotifier _notifier;
     private readonly Thread[] _workers;
     private string? _lastError;
-    private volatile ConnectionGeneration _generation = new();
+
+    /// <summary>The connections that may be used. Those of earlier groups are closed by their threads.</summary>
+    private volatile ConnectionGroup _currentGroup = new();
 
     /// <exception cref="CloudException">The database is unavailable. Other exceptions mean that the operator has to change something.</exception>
     public PostgresDatabase(string connection, SqlDialect? dialect = null)
@@ -154,23 +158,25 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
         return result.Task;
     }
 
+    /// <summary>Runs on each worker thread, which has a connection of its own.</summary>
     private void Work()
     {
         NpgsqlConnection? connection = null;
-        var generation = _generation;
+        var group = _currentGroup;
         while (_workQueue.TryTake(out var work))
         {
-            // Don't use connections of an older generation. A request would fail on each of them.
-            if (connection == null || generation != _generation)
+            if (connection == null || group != _currentGroup)
             {
-                generation = _generation;
                 connection?.Dispose();
+                group = _currentGroup;
                 connection = TryOpen();
-                if (connection != null) generation.CountOpened();
-                else if (TryRequeue(work)) continue;
+                if (connection != null) group.Add();
             }
+            if (connection == null && TryLeaveToOthers(work)) continue;
+            // Without a connection, the work reports that the database is unavailable.
             work(connection);
-            if (connection is { State: not ConnectionState.Open }) _generation = new();
+            var wasLost = connection is { State: not ConnectionState.Open };
+            if (wasLost) _currentGroup = new ConnectionGroup();
         }
         connection?.Dispose();
     }
@@ -190,9 +196,9 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             command.CommandText = "SHOW transaction_read_only";
             if (command.ExecuteScalar() is not "off") throw new InvalidOperationException("The database is read-only");
             var hadError = Interlocked.Exchange(ref _lastError, null) != null;
-            var isFirstConnection = _generation.IsEmpty;
-            if (hadError && isFirstConnection)
-                Log.Warning("[PostgresDatabase] The database is available again");
+            // If other connections have worked all the time, the database was only unable to accept another one.
+            var wasUnavailable = hadError && !_currentGroup.HasConnections;
+            if (wasUnavailable) Log.Warning("[PostgresDatabase] The database is available again");
             return connection;
         }
         catch (Exception exception)
@@ -206,14 +212,14 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     }
 
     /// <summary>
-    /// Leaves the work to this server's other connections, if there are any. When many servers share a database, it may not
-    /// accept all their connections.
+    /// Puts work back into the queue for threads that have a connection. Returns false if there are none. When many servers share a database, it may not accept
+    /// all their connections.
     /// </summary>
-    private bool TryRequeue(Action<NpgsqlConnection?> work)
+    private bool TryLeaveToOthers(Action<NpgsqlConnection?> work)
     {
-        var hasOtherConnections = !_generation.IsEmpty;
+        if (!_currentGroup.HasConnections) return false;
         // Once the cloud is closing, the queue accepts no more work.
-        if (!hasOtherConnections || !_workQueue.TryAdd(work)) return false;
+        if (!_workQueue.TryAdd(work)) return false;
         // Don't take the work back immediately. This thread has no connection for it.
         Thread.Sleep(RetryDelay);
         return true;

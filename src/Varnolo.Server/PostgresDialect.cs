@@ -11,7 +11,14 @@ sealed partial class PostgresDialect : SqlDialect
     // Strings are compared as bytes, as in SQLite. Documents are stored as text, because the JSON type doesn't preserve the types of numbers.
     // Ranks on leaderboards are counted with the index alone, which only works for rows that have been vacuumed since their last change. So
     // tables are vacuumed early.
-    // The table "rests" contains matchmaking bans, "idlers" how often they were repeated, and "heartbeat" when the cloud was last running and since when.
+    //
+    // Some names of tables don't say what they contain:
+    // - cards: what other players may see of a player, and the number of trophies by which leaderboards are sorted
+    // - generated_boards: the last day on which a country's leaderboard was filled with made-up players
+    // - matches: when each match is next checked for being abandoned or old
+    // - rests: when an account's ban from matchmaking ends
+    // - idlers: how often an account has been banned again within a day
+    // - heartbeat: when the cloud was last known to be running, and since when
     public const string Schema = """
         CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);
         CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL, rowid BIGSERIAL);
@@ -36,8 +43,6 @@ sealed partial class PostgresDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
         """;
 
-    /// <summary>The path from a JSON value to itself. The operator #>> returns the value at a path as text, which for a string means without its quotes.</summary>
-    private const string Self = "'{}'";
 
     /// <summary>The maximum number of cached statements. There are far fewer, except for searches, which players can vary endlessly.</summary>
     private const int MaxCachedTranslations = 500;
@@ -65,15 +70,21 @@ sealed partial class PostgresDialect : SqlDialect
         return command;
     }
 
-    public override string Locate(IEnumerable<string> names) => $"{{{string.Join(',', names.Select(static name => $"\"{name}\""))}}}";
+    // Returns an array of field names, such as {"match","players"}.
+    public override string Locate(IEnumerable<string> names) => "{" + string.Join(',', names.Select(static name => $"\"{name}\"")) + "}";
 
     public override string GetJson(string place) => $"({GetValue(place)})::text";
 
     public override string GetNumber(string place) => $"CASE jsonb_typeof({GetValue(place)}) WHEN 'number' THEN ({GetValue(place)})::numeric END";
 
-    // The collation "C" compares texts as bytes.
-    public override string GetText(string place) =>
-        $"""(CASE jsonb_typeof({GetValue(place)}) WHEN 'string' THEN ({GetValue(place)}) #>> {Self} END) COLLATE "C" """;
+    public override string GetText(string place)
+    {
+        var value = GetValue(place);
+        // In JSON, a string has quotes. This operator removes them.
+        const string withoutQuotes = "#>> '{}'";
+        // The collation "C" compares texts as bytes.
+        return $"""(CASE jsonb_typeof({value}) WHEN 'string' THEN ({value}) {withoutQuotes} END) COLLATE "C" """;
+    }
 
     public override string IsAmong(string column, string list) => $"{column} = ANY({list})";
 
@@ -81,6 +92,7 @@ sealed partial class PostgresDialect : SqlDialect
 
     public override string GetOrder(string place) => GetValue(place);
 
+    /// <summary>Returns SQL for the value at a place, as JSON.</summary>
     private static string GetValue(string place) => $"fields::jsonb #> {place}::text[]";
 
     [GeneratedRegex(@"\$\d+")]

@@ -13,19 +13,19 @@ sealed class RemoteValues(ICloudDatabase database)
     private static readonly TimeSpan CacheDuration = TimeSpan.FromSeconds(5);
 
     private readonly Lock _lock = new();
-    private Task<string>? _answer;
+    private Task<string>? _response;
     private long _readAt;
 
     /// <summary>Returns the response, serialised in the format of <see cref="CloudWire"/>.</summary>
-    public Task<string> GetAnswer()
+    public Task<string> GetResponse()
     {
         lock (_lock)
         {
             var isFresh = Stopwatch.GetElapsedTime(_readAt) < CacheDuration;
-            if (isFresh && _answer is { IsFaulted: false }) return _answer;
+            if (isFresh && _response is { IsFaulted: false }) return _response;
             _readAt = Stopwatch.GetTimestamp();
-            _answer = Read();
-            return _answer;
+            _response = Read();
+            return _response;
         }
     }
 

@@ -36,12 +36,12 @@ sealed class RequestQueues(Limits limits, bool hasOneWriter = false)
     private const int MaxParsedCharacters = 2 * 1024 * 1024;
 
     /// <summary>How many characters of long responses are written at a time.</summary>
-    private const int MaxAnswerCharacters = 6 * 1024 * 1024;
+    private const int MaxResponseCharacters = 6 * 1024 * 1024;
 
     /// <summary>The space for data that the operator provides to all players. It may be as long as all level tables.</summary>
-    private const int MaxOperatorDataLength = MaxAnswerCharacters / 4;
+    private const int MaxOperatorDataLength = MaxResponseCharacters / 4;
 
-    private static readonly TimeSpan AnswerSpaceTimeout = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan ResponseSpaceTimeout = TimeSpan.FromSeconds(2);
 
     private static readonly string SavesCollection = FirestoreConstants.UserSavesCollectionName.Trim('/');
 
@@ -53,15 +53,10 @@ sealed class RequestQueues(Limits limits, bool hasOneWriter = false)
     /// <summary>How many calls of one player may wait for their turn.</summary>
     private readonly ConcurrencyLimit<(string Account, bool IsWriting)> _queuedCalls = new(200);
 
-    // After the server has started, or while the database is slow, all players may count as busy. Together, these semaphores admit fewer callers than there are
-    // database connections, so that others can still get one.
-    private readonly PrioritySemaphore
-        _movers = new(hasOneWriter ? 1 : 12),
-        _searchers = new(2),
-        _longWriters = new(hasOneWriter ? 1 : 3),
-        _readers = new(hasOneWriter ? 2 : 6);
+    /// <summary>The queues for the database, in which players wait who have requested a lot lately.</summary>
+    private readonly Dictionary<DatabaseWork, PrioritySemaphore> _databaseQueues = CreateDatabaseQueues(hasOneWriter);
 
-    private readonly PrioritySemaphore _answerSpace = new(MaxAnswerCharacters), _parsingSpace = new(MaxParsedCharacters);
+    private readonly PrioritySemaphore _responseSpace = new(MaxResponseCharacters), _parsingSpace = new(MaxParsedCharacters);
 
     /// <summary>Whether a request is longer than any move.</summary>
     public static bool IsLong(int length) => length > MaxMoveLength;
@@ -99,36 +94,55 @@ sealed class RequestQueues(Limits limits, bool hasOneWriter = false)
     /// <returns>
     /// The reserved space. Reduce it to the response's length, and dispose it when the game has received the response. Null if no long response is possible.
     /// </returns>
-    public async Task<PrioritySemaphore.Lease?> WaitToAnswer(
+    public async Task<PrioritySemaphore.Lease?> WaitToRespond(
         string account, CloudRequest kind, IReadOnlyDictionary<string, object?> input, CancellationToken cancellation)
     {
-        var maxLength = FindMaxAnswerLength(kind, input);
+        var maxLength = FindMaxResponseLength(kind, input);
         if (maxLength == 0) return null;
-        var lease = await _answerSpace.Acquire(limits.GetTrafficRank(account), maxLength, cancellation);
-        _ = Task.Delay(AnswerSpaceTimeout, CancellationToken.None).ContinueWith(_ => lease.Dispose(), TaskScheduler.Default);
+        var lease = await _responseSpace.Acquire(limits.GetTrafficRank(account), maxLength, cancellation);
+        _ = Task.Delay(ResponseSpaceTimeout, CancellationToken.None).ContinueWith(_ => lease.Dispose(), TaskScheduler.Default);
         return lease;
     }
 
     /// <summary>
-    /// Makes busy players wait, so that only a few of them write or read at a time. Other players get null immediately. If the database only executes one
-    /// write at a time, all players queue to write, and those who have used least go first.
+    /// Makes players wait who have requested a lot lately, so that only a few of them write or read at a time. Other players get null immediately. If the
+    /// database only executes one write at a time, all players queue to write, and those who have used least go first.
     /// </summary>
     public async Task<IDisposable?> WaitIfBusy(string account, DatabaseWork work, CancellationToken cancellation)
     {
-        var isInOneQueue = work != DatabaseWork.Read && hasOneWriter;
-        if (!isInOneQueue && !limits.IsBusy(account)) return null;
-        var semaphore = work switch
+        var mustEverybodyQueue = hasOneWriter && work != DatabaseWork.Read;
+        if (!mustEverybodyQueue && !limits.IsBusy(account)) return null;
+        return await _databaseQueues[work].Acquire(limits.GetWorkRank(account), cancellation: cancellation);
+    }
+
+    /// <summary>Returns a queue for each kind of work. The numbers say how many players it admits at a time.</summary>
+    private static Dictionary<DatabaseWork, PrioritySemaphore> CreateDatabaseQueues(bool hasOneWriter)
+    {
+        if (hasOneWriter)
         {
-            DatabaseWork.Move => _movers,
-            DatabaseWork.Search => hasOneWriter ? _movers : _searchers,
-            DatabaseWork.LongWrite => _longWriters,
-            _ => _readers,
+            var shortWrites = new PrioritySemaphore(1);
+            return new Dictionary<DatabaseWork, PrioritySemaphore>
+            {
+                [DatabaseWork.Move] = shortWrites,
+                [DatabaseWork.Search] = shortWrites,
+                [DatabaseWork.LongWrite] = new(1),
+                [DatabaseWork.Read] = new(2),
+            };
+        }
+
+        // After the server has started, or while the database is slow, nearly all players may have to queue. Together, the queues admit fewer of them than there
+        // are database connections, so that the others can still get one.
+        return new Dictionary<DatabaseWork, PrioritySemaphore>
+        {
+            [DatabaseWork.Move] = new(12),
+            [DatabaseWork.Search] = new(2),
+            [DatabaseWork.LongWrite] = new(3),
+            [DatabaseWork.Read] = new(6),
         };
-        return await semaphore.Acquire(limits.GetWorkRank(account), cancellation: cancellation);
     }
 
     /// <summary>Returns the maximum length of a request's response, or 0 if it's always short.</summary>
-    private static int FindMaxAnswerLength(CloudRequest kind, IReadOnlyDictionary<string, object?> input)
+    private static int FindMaxResponseLength(CloudRequest kind, IReadOnlyDictionary<string, object?> input)
     {
         switch (kind)
         {

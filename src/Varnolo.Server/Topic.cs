@@ -8,15 +8,15 @@ namespace Varnolo.Server;
 sealed class Topic(CloudPath path, bool isCollection)
 {
     /// <summary>
-    /// The maximum total length of the document names that are remembered for a collection, in characters. The longest duel and all sessions of a player
-    /// need slightly less, so only the names of deleted documents are dropped.
+    /// The maximum total length of the paths in <see cref="_versions"/>, in characters. The largest collections (the longest duel and all sessions of a player)
+    /// stay below it, so it's only reached if many documents have been deleted.
     /// </summary>
     private const int MaxVersionsLength = 64 * DuelDocument.MaxRecordLength;
 
     private readonly Lock _lock = new();
     private readonly List<Listener> _listeners = [];
 
-    /// <summary>The latest version of each document, including deleted ones.</summary>
+    /// <summary>The latest known version of each document by its path, including deleted ones.</summary>
     private readonly Dictionary<string, long> _versions = [];
 
     private int _changeCount;
@@ -66,9 +66,10 @@ sealed class Topic(CloudPath path, bool isCollection)
         {
             if (_changeCount != changeCount) return false;
             listener.Delivery = delivery;
-            // Other listeners may not have been notified of these versions yet. Don't record them, or the notification would be skipped as old.
-            if (_listeners.Exists(other => other != listener)) return true;
-            foreach (var document in documents) TryRecord(document);
+            // Changes with a known version aren't sent. If there are other listeners, they may still need those that this one has just read.
+            var isOnlyListener = !_listeners.Exists(other => other != listener);
+            if (isOnlyListener)
+                foreach (var document in documents) TryRecord(document);
             return true;
         }
     }
@@ -92,12 +93,13 @@ sealed class Topic(CloudPath path, bool isCollection)
     {
         lock (_lock)
         {
-            if (_versions.Values.DefaultIfEmpty().Max() < version) return true;
-            // Only versions of deleted documents are ever dropped, so there is at least one for each existing document.
-            return _versions.Count < count;
+            var hasNewerVersion = version > _versions.Values.DefaultIfEmpty().Max();
+            var hasUnknownDocument = count > _versions.Count;
+            return hasNewerVersion || hasUnknownDocument;
         }
     }
 
+    /// <summary>Remembers the version of a changed document. Returns false if it's already known.</summary>
     private bool TryRecord(DocumentChange change)
     {
         if (_versions.TryGetValue(change.Path, out var knownVersion) && knownVersion >= change.Version) return false;

@@ -82,20 +82,23 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
     }
 
-    // The positions of the content's pivot at both ends. Low aligns the upper right corners of the content and the view, High the lower left ones.
+    /// <summary>The lowest and highest position that the content can have.</summary>
     private (Vector2 Low, Vector2 High) Limits
     {
         get
         {
             var view = Node.Rect;
             var content = Content.Rect;
-            var low = new Vector2(view.XMax - content.XMax, view.YMax - content.YMax);
-            var high = new Vector2(view.XMin - content.XMin, view.YMin - content.YMin);
+            // The positions at which an edge of the content is at the same edge of the view.
+            var left = view.XMin - content.XMin;
+            var right = view.XMax - content.XMax;
+            var top = view.YMax - content.YMax;
+            var bottom = view.YMin - content.YMin;
 
-            // If the content is smaller than the view, low is above high. Such content stays at the view's upper left.
-            if (low.X > high.X) low.X = high.X;
-            if (low.Y > high.Y) high.Y = low.Y;
-            return (low, high);
+            // Content that is smaller than the view can't move. It stays at the left and at the top.
+            if (right > left) right = left;
+            if (bottom < top) bottom = top;
+            return (new Vector2(right, top), new Vector2(left, bottom));
         }
     }
 

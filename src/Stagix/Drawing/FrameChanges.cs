@@ -12,7 +12,9 @@ internal sealed class FrameChanges
     private SKSurface? _lastSurface;
     private int _stillCount;
 
-    /// <summary>Returns whether the frames look different. Also decides which images of the new frame are aligned to whole pixels.</summary>
+    /// <summary>
+    /// Aligns images of the new frame to whole pixels where that can't be noticed, and records what differs from the last frame. Returns whether anything does.
+    /// </summary>
     public bool Compare(DrawnFrame frame, DrawnFrame last)
     {
         var ops = frame.Ops;
@@ -26,11 +28,8 @@ internal sealed class FrameChanges
             return true;
         }
 
-        var stillCount = CountStill(ops, lastOps);
-        _stillCount = Math.Min(_stillCount, stillCount);
-        AddDifferences(ops, lastOps);
-        var hasSameOps = stillCount == ops.Length && stillCount == lastOps.Length;
-        return !hasSameOps || HaveAnyJustSnapped(ops, lastOps);
+        _stillCount = Math.Min(_stillCount, CountStill(ops, lastOps));
+        return AddDifferences(ops, lastOps);
     }
 
     /// <summary>Returns how many operations, counted from the first, have stayed the same since the last call.</summary>
@@ -50,14 +49,25 @@ internal sealed class FrameChanges
         return _damage;
     }
 
-    /// <summary>Decides which images are aligned to whole pixels.</summary>
+    /// <summary>Aligns images to whole pixels, except those that move slowly: they would jump from one pixel to the next.</summary>
     private static void SnapImages(Span<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
     {
         for (var i = 0; i < ops.Length; i++)
+            if (!MayMoveSlowly(ops, lastOps, i)) ops[i].SnapsToPixels = true;
+    }
+
+    private static bool MayMoveSlowly(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps, int index)
+    {
+        ref readonly var op = ref ops[index];
+        if (index < lastOps.Length)
         {
-            var isStill = i < lastOps.Length && ops[i].LooksLike(lastOps[i]);
-            if (isStill || MaySnap(ops, lastOps, i)) ops[i].SnapsToPixels = true;
+            ref readonly var last = ref lastOps[index];
+            var isAtRest = op.LooksLike(last) || op.Replaces(last);
+            if (isAtRest || op.HasMovedFast(last)) return false;
         }
+        // Items that enter or leave a scrolling strip shift the indices of everything drawn after them. Counted from the end, those indices stay the same.
+        var indexFromEnd = index + lastOps.Length - ops.Length;
+        return indexFromEnd < 0 || !op.LooksLike(lastOps[indexFromEnd]);
     }
 
     /// <summary>Returns how many operations, counted from the first, are the same in both frames.</summary>
@@ -68,47 +78,37 @@ internal sealed class FrameChanges
         return count;
     }
 
-    /// <summary>Whether an operation that differs from the one with the same index may still be aligned to whole pixels.</summary>
-    private static bool MaySnap(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps, int index)
-    {
-        ref readonly var op = ref ops[index];
-        // Also compare from the end: items entering or leaving a scrolling strip shift the indices of everything drawn after them.
-        var indexFromEnd = index + lastOps.Length - ops.Length;
-        if (indexFromEnd >= 0 && indexFromEnd != index && op.LooksLike(lastOps[indexFromEnd])) return true;
-        return index < lastOps.Length && (op.HasMovedFast(lastOps[index]) || op.Replaces(lastOps[index]));
-    }
-
     /// <summary>Whether an otherwise unchanged image must be drawn again, because it has come to rest and is now aligned to whole pixels.</summary>
     private static bool HasJustSnapped(in DrawOp op, in DrawOp last) => op.SnapsToPixels != last.SnapsToPixels && op.IsUprightImage;
 
-    /// <param name="ops">Operations that are otherwise the same as the last ones.</param>
-    private static bool HaveAnyJustSnapped(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
+    /// <summary>Marks the areas of all operations that are only in one of the frames. Returns whether there are any.</summary>
+    private bool AddDifferences(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
     {
-        for (var i = 0; i < ops.Length; i++)
-            if (HasJustSnapped(ops[i], lastOps[i])) return true;
-        return false;
-    }
-
-    /// <summary>Marks the areas of all operations that are only in one of the frames.</summary>
-    private void AddDifferences(ReadOnlySpan<DrawOp> ops, ReadOnlySpan<DrawOp> lastOps)
-    {
+        var foundAny = false;
         while (!ops.IsEmpty && !lastOps.IsEmpty)
         {
             if (ops[0].LooksLike(lastOps[0]))
             {
-                if (HasJustSnapped(ops[0], lastOps[0])) AddDamage(ops[0]);
+                if (HasJustSnapped(ops[0], lastOps[0]))
+                {
+                    AddDamage(ops[0]);
+                    foundAny = true;
+                }
                 ops = ops[1..];
                 lastOps = lastOps[1..];
                 continue;
             }
+            foundAny = true;
             var (added, removed) = CountDifferent(ops, lastOps);
             AddDamage(ops[..added]);
             AddDamage(lastOps[..removed]);
             ops = ops[added..];
             lastOps = lastOps[removed..];
         }
+        // At most one of the frames still has operations.
         AddDamage(ops);
         AddDamage(lastOps);
+        return foundAny || !ops.IsEmpty || !lastOps.IsEmpty;
     }
 
     /// <summary>Returns how many operations were added or removed before the next one that both frames contain.</summary>

@@ -33,7 +33,7 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
     /// <summary>Paints an image that <see cref="TryGet"/> didn't find.</summary>
     public TValue Paint(in TKey key, Func<TValue> paint)
     {
-        if (LookAhead.IsOn) return PaintAhead(key, paint);
+        if (LookAhead.IsPreparing) return PaintAhead(key, paint);
         // If another thread is already painting the image, wait for it.
         var value = _paintTasks.Remove(key, out var task) ? task.GetAwaiter().GetResult() : paint();
         return Add(key, value);
@@ -50,7 +50,7 @@ internal sealed class ImageCache<TKey, TValue>(Func<TValue, SKImage> getImage, T
         }
         if (!task.IsCompleted)
         {
-            LookAhead.MissingCount++;
+            LookAhead.CountMissing();
             return blank;
         }
         _paintTasks.Remove(key);

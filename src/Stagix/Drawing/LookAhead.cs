@@ -16,13 +16,13 @@ internal static class LookAhead
     /// <summary>The system's function that returns freed memory, or null if there is none.</summary>
     private static readonly unsafe delegate* unmanaged<nint, int> Trim = FindTrim();
 
-    private static int _unfinishedCount;
+    private static int _unfinishedCount, _missingCount;
 
-    /// <summary>Whether missing images are only queued and counted, instead of being painted on the calling thread.</summary>
-    public static bool IsOn { get; private set; }
-
-    /// <summary>How many images of the node passed to <see cref="Prepare"/> haven't been painted yet.</summary>
-    public static int MissingCount { get; set; }
+    /// <summary>
+    /// Whether <see cref="Prepare"/> is running. Image caches then don't paint missing images themselves, but pass them to <see cref="Enqueue"/>, and report
+    /// them with <see cref="CountMissing"/>.
+    /// </summary>
+    public static bool IsPreparing { get; private set; }
 
     /// <summary>Paints something on another thread.</summary>
     public static Task<T> Enqueue<T>(Func<T> paint)
@@ -44,18 +44,22 @@ internal static class LookAhead
     /// <summary>Has everything painted that a node could show. Returns true once nothing is missing.</summary>
     public static bool Prepare(Stagenode node, Stage stage)
     {
-        IsOn = true;
-        MissingCount = 0;
+        _missingCount = 0;
+        IsPreparing = true;
         try
         {
+            // Requests all images from the caches, as if they were drawn.
             stage.AheadList.VisitAll(node, stage.View);
         }
         finally
         {
-            IsOn = false;
+            IsPreparing = false;
         }
-        return MissingCount == 0;
+        return _missingCount == 0;
     }
+
+    /// <summary>Called for each image of the prepared node that hasn't been painted yet.</summary>
+    public static void CountMissing() => _missingCount++;
 
     /// <summary>
     /// Returns freed memory to the system. On Linux, the process would otherwise keep it, which adds up when many images are painted and evicted.

@@ -22,11 +22,13 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
         var area = Node.Rect;
         var density = list.Density;
         var tileWidth = Math.Max(1, ToPixels(width, density));
+        // The image lacks the painting's transparent edges. Its bounds say where it is in the tile: to the right of the left edge and above the bottom.
         var image = Sprite.Render(new Rect(0, 0, tileWidth / density, area.Height), density, out var bounds);
-        // The bounds are relative to the tile's lower left corner, with y pointing down. They exclude the painting's transparent edges.
         var imageLeft = ToPixels(bounds.Left, density);
-        var imageTop = bounds.Top + area.Height;
-        var visibleHeight = Math.Min(image.Height, ToPixels(area.Height - imageTop, density) - ToPixels(HiddenHeight, density));
+        var heightAboveBottom = -bounds.Top;
+        var visibleHeight = Math.Min(image.Height, ToPixels(heightAboveBottom, density) - ToPixels(HiddenHeight, density));
+        // Y points up in the node, and down on the screen.
+        var screenTop = -(area.YMin + heightAboveBottom);
 
         // Count whole pixels from the node's pivot. In a window of odd width the node's edge is between two pixels, which would leave gaps between the tiles.
         var viewLeft = (int)MathF.Floor(area.XMin * density);
@@ -38,7 +40,7 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
             var partWidth = Math.Min(tileWidth, viewWidth - tileLeft) - from;
             // The transparent edges are outside the image. Nothing is drawn there.
             var source = SKRect.Create(from - imageLeft, 0, partWidth, visibleHeight);
-            var target = SKRect.Create((viewLeft + tileLeft + from) / density, imageTop - area.YMax, partWidth / density, visibleHeight / density);
+            var target = SKRect.Create((viewLeft + tileLeft + from) / density, screenTop, partWidth / density, visibleHeight / density);
             list.Image(image, source, target, Color);
         }
     }

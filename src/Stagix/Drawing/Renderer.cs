@@ -42,36 +42,17 @@ public sealed class Renderer : IDisposable
         var firstVisible = FindFirstVisible(list);
         UpdateBackground(surface, list, firstVisible, damage);
 
-        // A new copy of the background needs the whole picture.
-        var paintsPart = _isSoftware && !damage.IsWhole && _background.CountToKeep == 0;
-        var changed = paintsPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
-        // A painting that reads the pixels below it must run directly on the surface, so leave no pixels to other threads.
-        var pixelCount = list.LooksBelow ? 0 : damage.Share * list.PixelWidth * list.PixelHeight;
-        var canvas = _parallelPainter.Begin(surface, changed, pixelCount);
-        var initialState = canvas.Save();
-        if (paintsPart) damage.Clip(canvas);
-        var showsBackground = _background.Count > firstVisible;
-        if (showsBackground) _background.Show(canvas);
-        else if (firstVisible == 0) canvas.Clear(SKColors.Black);
-
-        // Everything before this operation is hidden or part of the background that was just shown.
-        var start = Math.Max(_background.Count, firstVisible);
-        var backgroundEnd = _background.CountToKeep;
         // If nothing moves above the background, no frame will need a copy of it.
-        var hasForeground = backgroundEnd < list.Ops.Length;
-        if (backgroundEnd > start && hasForeground)
+        var backgroundEnd = _background.CountToKeep;
+        var copiesBackground = backgroundEnd > firstVisible && backgroundEnd < list.Ops.Length;
+        if (copiesBackground)
         {
-            // Draw the background first and copy it, before anything else covers it.
-            Draw(canvas, list, start, backgroundEnd, part: null);
-            _parallelPainter.End();
+            // Paint the background alone and copy it, before anything else covers it.
+            Paint(surface, list, firstVisible, backgroundEnd, part: null);
             _background.Keep(surface);
-            canvas = _parallelPainter.Begin(surface, changed, pixelCount);
-            start = backgroundEnd;
         }
-        Draw(canvas, list, start, list.Ops.Length, paintsPart ? damage : null);
-        canvas.RestoreToCount(initialState);
-        canvas.ResetMatrix();
-        _parallelPainter.End();
+        var paintsPart = _isSoftware && !copiesBackground && !damage.IsWhole;
+        var changed = Paint(surface, list, firstVisible, list.Ops.Length, paintsPart ? damage : null);
         damage.Clear();
         return changed;
     }
@@ -102,6 +83,27 @@ public sealed class Renderer : IDisposable
         // A graphics card repaints everything faster than it could keep a copy.
         if (_isSoftware) _background.Begin(surface, stillCount, isWorthwhile: damage.Share > WorthwhileShare);
         else _background.Forget();
+    }
+
+    /// <summary>Paints the operations up to an end, beginning with the copy of the background if there is one. Returns the painted area.</summary>
+    /// <param name="part">The part of the picture that has changed, or null to paint the whole picture.</param>
+    private SKRectI Paint(SKSurface surface, DrawList list, int firstVisible, int end, Damage? part)
+    {
+        var area = part?.Bounds ?? SKRectI.Create(list.PixelWidth, list.PixelHeight);
+        // A painting that reads the pixels below it must run directly on the surface, so leave no pixels to other threads.
+        var pixelCount = list.LooksBelow ? 0 : (part?.Share ?? 1) * list.PixelWidth * list.PixelHeight;
+        var canvas = _parallelPainter.Begin(surface, area, pixelCount);
+        var initialState = canvas.Save();
+        part?.Clip(canvas);
+        if (_background.Count > firstVisible) _background.Show(canvas);
+        else if (firstVisible == 0) canvas.Clear(SKColors.Black);
+        // Everything before this operation is hidden or in the copy of the background.
+        var start = Math.Max(_background.Count, firstVisible);
+        Draw(canvas, list, start, end, part);
+        canvas.RestoreToCount(initialState);
+        canvas.ResetMatrix();
+        _parallelPainter.End();
+        return area;
     }
 
     /// <summary>Draws the operations from start to end.</summary>

@@ -335,7 +335,7 @@ public sealed unsafe class WindowHost : IDisposable
     /// <summary>Uses the time until the next frame for loading.</summary>
     private void LoadUntil(double time)
     {
-        _idleGarbageCollector.WaitForLoading();
+        _idleGarbageCollector.SkipWhileLoading();
         var remaining = SecondsUntil(time);
         while (remaining > 0)
         {

@@ -2,19 +2,18 @@ using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>Keeps its node as large as the whole window, including the parts outside the canvas. Used for backdrops and shades.</summary>
+/// <summary>Keeps its node as large as the whole window, including the parts outside the canvas. Used for backdrops, shades and the bar at the bottom.</summary>
 public sealed class FillsWindow : Layout
 {
-    private const float Margin = 64;
+    /// <summary>How far a bar extends beyond the window, so that only the round corners at its top can be seen.</summary>
+    private const float BarMargin = 64;
 
-    private Rect _lastVisible;
+    private Rect _lastWindow;
 
-    /// <summary>The lowest position of the window's lower edge in the parent since the window last changed.</summary>
-    private float _lowestBottom;
+    /// <summary>The lowest position of a bar's lower edge since the window last changed.</summary>
+    private float _lowestBarEdge;
 
-    /// <summary>
-    /// The position of the node's upper edge in the parent, for nodes along the bottom of the window. Their other edges are slightly outside the window.
-    /// </summary>
+    /// <summary>For a bar along the bottom of the window, the position of its upper edge in the parent. Null to fill the whole window.</summary>
     public float? UpperEdge { get; init; }
 
     protected override void AddToHash(ref HashCode hash)
@@ -26,24 +25,28 @@ public sealed class FillsWindow : Layout
 
     protected override void Arrange()
     {
-        var visible = Stage.View.Visible;
-        var low = ToParent(new(visible.XMin, visible.YMin));
-        var high = ToParent(new(visible.XMax, visible.YMax));
+        var window = Stage.View.Visible;
+        var low = ToParent(new(window.XMin, window.YMin));
+        var high = ToParent(new(window.XMax, window.YMax));
         if (UpperEdge is { } upperEdge)
         {
-            UpdateLowestBottom(visible, low.Y);
-            low = new Vector2(low.X - Margin, _lowestBottom - Margin);
-            high = new Vector2(high.X + Margin, upperEdge);
+            low = new Vector2(low.X - BarMargin, KeepLowest(low.Y - BarMargin, window));
+            high = new Vector2(high.X + BarMargin, upperEdge);
         }
         Node.Size = high - low;
         Node.Position = low + Node.Size * Node.Pivot;
     }
 
-    /// <summary>Keeps the node from shrinking while the parent slides across the window's edge. Otherwise it would be repainted every frame.</summary>
-    private void UpdateLowestBottom(Rect visible, float bottom)
+    /// <summary>
+    /// Returns the lowest lower edge that the bar has had in this window. A bar that slides out of the window with its parent so keeps its height, and needn't
+    /// be repainted every frame.
+    /// </summary>
+    private float KeepLowest(float edge, Rect window)
     {
-        _lowestBottom = visible == _lastVisible ? Math.Min(_lowestBottom, bottom) : bottom;
-        _lastVisible = visible;
+        var isSameWindow = window == _lastWindow;
+        _lastWindow = window;
+        _lowestBarEdge = isSameWindow ? Math.Min(_lowestBarEdge, edge) : edge;
+        return _lowestBarEdge;
     }
 
     private Vector2 ToParent(Vector2 canvas) => Node.Parent?.ToLocal(canvas / Canvas.PixelsPerUnit) ?? canvas;

@@ -96,22 +96,29 @@ public sealed class ClipPlayer : Stagelet
     {
         if (!IsPlaying) return;
         var play = _play!;
-        var ended = _ended;
         play.Advance(Stage.Clock.GetDelta(IsUnscaled) * Speed);
-        var isOver = play.IsOver;
+        if (play.IsOver) Finish(play);
+        else Show(play);
+    }
 
-        // Mark the clip as ended first. Its last pose may disable this node, which would otherwise count as an interruption.
-        if (isOver)
-        {
-            IsPlaying = false;
-            _ended = null;
-        }
+    /// <summary>Applies the pose that a clip has reached, and reports its events until a handler starts another clip.</summary>
+    private void Show(ClipPlay play)
+    {
         play.Apply();
         while (_play == play && play.TakeEvent(out var number)) Notify(EventReached, number);
-        if (!isOver) return;
+    }
 
-        // An event handler may already have started another clip.
-        if (!IsPlaying && _waiting.TryDequeue(out var next)) Begin(new ClipPlay(Node, next.Clip, next.Speed), next.Ended);
+    /// <summary>Shows the end of a clip, begins the next one and reports that the clip has ended.</summary>
+    private void Finish(ClipPlay play)
+    {
+        // Mark the clip as ended first. Its last pose may disable this node, which would otherwise count as an interruption.
+        var ended = _ended;
+        _ended = null;
+        IsPlaying = false;
+        Show(play);
+
+        var hasHandlerStartedOther = IsPlaying;
+        if (!hasHandlerStartedOther && _waiting.TryDequeue(out var next)) Begin(new ClipPlay(Node, next.Clip, next.Speed), next.Ended);
         Notify(ended, true);
     }
 

@@ -3,19 +3,23 @@ using System.Numerics;
 namespace Stagix;
 
 internal readonly record struct FittingKey(
-    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? GlyphLanguage);
-
-/// <summary>Where the lines of a text break, how many there are, and how much the text shrinks.</summary>
-/// <param name="MaxWidth">The width at which lines break, for the text at its full size.</param>
-/// <param name="Scale">The size at which the text is shown, relative to its full size.</param>
-internal readonly record struct FittedLines(float MaxWidth, int MaxLines, float Scale)
+    string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Size, int MaxLines, float MinScale, bool ReadsTags, string? GlyphLanguage)
 {
-    public static FittedLines Unbroken(int maxLines, float scale = 1) => new(float.PositiveInfinity, maxLines, scale);
+    /// <summary>Returns how wide a text may be before it shrinks to a scale.</summary>
+    public float GetMaxWidth(float scale) => Size.X / scale;
+}
+
+/// <summary>What makes a text fit: it is broken into lines at its full size, shortened if there are too many, and then shrunk.</summary>
+/// <param name="MaxWidth">The maximum width of a line before the text shrinks.</param>
+/// <param name="Scale">The displayed size, relative to the full size.</param>
+internal readonly record struct TextLimits(float MaxWidth, int MaxLines, float Scale)
+{
+    public static TextLimits Unbroken(int maxLines, float scale = 1) => new(float.PositiveInfinity, maxLines, scale);
 }
 
 /// <summary>How a text fits into a rectangle.</summary>
-/// <param name="Layout">The text at its full size, before shrinking.</param>
-internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, FittedLines Lines)
+/// <param name="Original">The text without the limits.</param>
+internal readonly record struct Fitting(FittingKey Key, TextLayout Original, TextLimits Limits)
 {
     // Text shrinks in steps, so that a rectangle that changes its size doesn't need a new image every frame.
     private const float Step = 1 / 32f;
@@ -26,65 +30,67 @@ internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, Fitte
     private const int MaxLinesWithWholeWords = 2;
     private const float MinScaleForWholeWords = .8f;
 
-    /// <summary>The lines as they are shown, still at their full size.</summary>
-    public TextLayout Shown => Layout.With(Lines.MaxWidth, Lines.MaxLines);
+    /// <summary>The lines that are shown, before they shrink to <see cref="Scale"/>.</summary>
+    public TextLayout Shown => Original.With(Limits.MaxWidth, Limits.MaxLines);
+
+    public float Scale => Limits.Scale;
 
     public static Fitting Find(in FittingKey key)
     {
         var maxWidth = key.Fit is TextFit.Wrap or TextFit.WrapAndShrink ? key.Size.X : float.PositiveInfinity;
         var layout = TextLayout.Create(key.Text, key.Style, maxWidth, key.MaxLines, key.ReadsTags);
-        var lines = key.Fit switch
+        var limits = key.Fit switch
         {
             TextFit.Shrink => Shrink(key, layout),
-            TextFit.Wrap => new FittedLines(Balance(key, layout, key.Size.X), key.MaxLines, Scale: 1),
+            TextFit.Wrap => GetBalancedLimits(key, layout, scale: 1),
             TextFit.WrapAndShrink => WrapAndShrink(key, layout),
-            _ => FittedLines.Unbroken(key.MaxLines),
+            _ => TextLimits.Unbroken(key.MaxLines),
         };
-        return new Fitting(key, layout, lines);
+        return new Fitting(key, layout, limits);
     }
 
-    private static FittedLines Shrink(in FittingKey key, TextLayout layout)
+    private static TextLimits Shrink(in FittingKey key, TextLayout layout)
     {
-        if (layout.Width <= key.Size.X) return FittedLines.Unbroken(key.MaxLines);
+        if (layout.Width <= key.Size.X) return TextLimits.Unbroken(key.MaxLines);
         var scale = MathF.Floor(key.Size.X / layout.Width / Step) * Step;
-        if (scale >= key.MinScale) return FittedLines.Unbroken(key.MaxLines, scale);
-        // The text is still too wide at the smallest size. With as many lines as before, the last one is shortened.
-        return new FittedLines(key.Size.X / key.MinScale, layout.Lines.Length, key.MinScale);
+        if (scale >= key.MinScale) return TextLimits.Unbroken(key.MaxLines, scale);
+        // The text is too wide even at the smallest size. It may not wrap into more lines than it has, so it ends in an ellipsis.
+        return new TextLimits(key.GetMaxWidth(key.MinScale), layout.Lines.Length, key.MinScale);
     }
 
-    private static FittedLines WrapAndShrink(in FittingKey key, TextLayout layout)
+    private static TextLimits WrapAndShrink(in FittingKey key, TextLayout layout)
     {
         for (var scale = 1f; scale > key.MinScale; scale -= Step)
         {
-            var wrapped = layout.With(key.Size.X / scale, int.MaxValue);
+            var wrapped = layout.With(key.GetMaxWidth(scale), int.MaxValue);
             if (!Fits(wrapped, key, scale)) continue;
             // This is the largest size, but a slightly smaller one may be better.
             var withWholeWords = BreaksShortText(wrapped) ? ShrinkForWholeWords(key, layout, scale) : null;
-            return withWholeWords ?? GetBalancedLines(key, wrapped, scale);
+            return withWholeWords ?? GetBalancedLimits(key, wrapped, scale);
         }
 
         // The text doesn't fit at any size, so it is shortened to the lines that do.
         var lineHeight = key.Style.Size * key.Style.LineHeight * key.MinScale;
         var fittingLines = Math.Max(1, (int)(key.Size.Y / lineHeight));
-        return new FittedLines(key.Size.X / key.MinScale, Math.Min(key.MaxLines, fittingLines), key.MinScale);
+        return new TextLimits(key.GetMaxWidth(key.MinScale), Math.Min(key.MaxLines, fittingLines), key.MinScale);
     }
 
     /// <summary>Whether a line of a short text may end within a word.</summary>
     private static bool BreaksShortText(TextLayout wrapped) => wrapped.DoubtfulEnds > 0 && wrapped.Lines.Length <= MaxLinesWithWholeWords;
 
-    /// <summary>Returns the lines at the next smaller size at which they end with whole words, or null if the text would become too small for that.</summary>
-    private static FittedLines? ShrinkForWholeWords(in FittingKey key, TextLayout layout, float largestScale)
+    /// <summary>Returns the limits for the next smaller size at which lines end with whole words, or null if the text would become too small.</summary>
+    private static TextLimits? ShrinkForWholeWords(in FittingKey key, TextLayout layout, float largestScale)
     {
         for (var scale = largestScale - Step; scale > key.MinScale && scale >= MinScaleForWholeWords; scale -= Step)
         {
-            var wrapped = layout.With(key.Size.X / scale, int.MaxValue);
-            if (Fits(wrapped, key, scale) && !BreaksShortText(wrapped)) return GetBalancedLines(key, wrapped, scale);
+            var wrapped = layout.With(key.GetMaxWidth(scale), int.MaxValue);
+            if (Fits(wrapped, key, scale) && !BreaksShortText(wrapped)) return GetBalancedLimits(key, wrapped, scale);
         }
         return null;
     }
 
-    private static FittedLines GetBalancedLines(in FittingKey key, TextLayout wrapped, float scale) =>
-        new(Balance(key, wrapped, key.Size.X / scale), key.MaxLines, scale);
+    private static TextLimits GetBalancedLimits(in FittingKey key, TextLayout wrapped, float scale) =>
+        new(Balance(key, wrapped, key.GetMaxWidth(scale)), key.MaxLines, scale);
 
     private static bool Fits(TextLayout layout, in FittingKey key, float scale) =>
         !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * scale <= key.Size.Y + .5f;

@@ -117,7 +117,7 @@ public sealed class Label : Graphic, IPreferredSize
     }
 
     /// <summary>The size of the text before it shrinks.</summary>
-    public Vector2 PreferredSize => GetFitting().Layout.Size;
+    public Vector2 PreferredSize => GetFitting().Original.Size;
 
     /// <summary>Shows a number. This is cheap for small numbers, and if the number hasn't changed.</summary>
     public void SetNumber(int number)
@@ -129,7 +129,7 @@ public sealed class Label : Graphic, IPreferredSize
     }
 
     /// <summary>Whether the first line is read from right to left.</summary>
-    internal bool RunsFromRight => GetFitting().Layout.Lines[0].IsRightToLeft;
+    internal bool RunsFromRight => GetFitting().Original.Lines[0].IsRightToLeft;
 
     /// <summary>
     /// Returns the position of the caret before the character at this index, in the node's space. All
@@ -138,45 +138,46 @@ public sealed class Label : Graphic, IPreferredSize
     public Vector2 GetCaret(int index)
     {
         var shown = GetFitting().Shown;
-        var scale = GetFitting().Lines.Scale;
-        var corner = CornerOf(shown.Size * scale);
+        var scale = GetFitting().Scale;
+        var topLeft = FindTopLeft(shown.Size * scale);
         var line = shown.FindLine(index);
-        var x = shown.LeftOf(shown.Lines[line], EffectiveAlign) + shown.GetCaret(index, line);
+        var distanceFromLeft = (shown.LeftOf(shown.Lines[line], EffectiveAlign) + shown.GetCaret(index, line)) * scale;
         var distanceFromTop = shown.Height * scale * (line + .5f) / shown.Lines.Length;
-        // The corner has y pointing down, but in the node's space it points up.
-        return new Vector2(corner.X + x * scale, -corner.Y - distanceFromTop);
+        return new Vector2(topLeft.X + distanceFromLeft, topLeft.Y - distanceFromTop);
     }
 
     /// <summary>Returns the index whose caret is nearest to a position in the node's space. All lines must have the same height.</summary>
     public int GetIndex(Vector2 local)
     {
         var shown = GetFitting().Shown;
-        var scale = GetFitting().Lines.Scale;
-        var corner = CornerOf(shown.Size * scale);
-        // The same position in the text at its full size, relative to its upper left corner.
-        var x = (local.X - corner.X) / scale;
-        var y = (-local.Y - corner.Y) / scale;
-        var line = Math.Clamp((int)(y * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
-        return shown.GetIndex(x - shown.LeftOf(shown.Lines[line], EffectiveAlign), line);
+        var scale = GetFitting().Scale;
+        var topLeft = FindTopLeft(shown.Size * scale);
+        // Divide by the scale, because the lines are measured before they shrink.
+        var distanceFromLeft = (local.X - topLeft.X) / scale;
+        var distanceFromTop = (topLeft.Y - local.Y) / scale;
+        var line = Math.Clamp((int)(distanceFromTop * shown.Lines.Length / shown.Height), 0, shown.Lines.Length - 1);
+        return shown.GetIndex(distanceFromLeft - shown.LeftOf(shown.Lines[line], EffectiveAlign), line);
     }
 
     protected override void Draw(DrawList list)
     {
         if (Text.Length == 0) return;
         // Without fitting, the text needn't be measured.
-        var (maxWidth, maxLines, scale) = Fit == TextFit.None ? FittedLines.Unbroken(MaxLines) : GetFitting().Lines;
+        var (maxWidth, maxLines, scale) = Fit == TextFit.None ? TextLimits.Unbroken(MaxLines) : GetFitting().Limits;
         var painted = TextCache.Get(new TextKey(_text, Style, EffectiveAlign, maxWidth, maxLines, ReadsTags, list.Density * scale));
-        painted.Show(list, CornerOf(painted.Size / list.Density), Color);
+        var topLeft = FindTopLeft(painted.Size / list.Density);
+        // Y points up in the node, and down on the screen.
+        painted.Show(list, topLeft with { Y = -topLeft.Y }, Color);
     }
 
     /// <summary>Returns how the text fits into its rectangle.</summary>
     public TextFitResult GetFitResult()
     {
         var shown = GetFitting().Shown;
-        var scale = GetFitting().Lines.Scale;
+        var scale = GetFitting().Scale;
         var size = shown.Size * scale;
-        var corner = CornerOf(size);
-        var area = new Rect(corner.X, -corner.Y - size.Y, size.X, size.Y);
+        var topLeft = FindTopLeft(size);
+        var area = new Rect(topLeft.X, topLeft.Y - size.Y, size.X, size.Y);
         // Lines are higher than their letters, so half a line may be outside the rectangle.
         var halfLine = Style.Size * Style.LineHeight * scale * .5f;
         var overflows = size.X > Node.Size.X + 1 || size.Y > Node.Size.Y + halfLine;
@@ -187,7 +188,7 @@ public sealed class Label : Graphic, IPreferredSize
     public Vector2 MeasureIn(Vector2 rectangleSize)
     {
         var fitting = Fitting.Find(GetFittingKey(rectangleSize));
-        return fitting.Shown.Size * fitting.Lines.Scale;
+        return fitting.Shown.Size * fitting.Scale;
     }
 
     private static string Format(int number)
@@ -196,11 +197,12 @@ public sealed class Label : Graphic, IPreferredSize
         return Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Returns the upper left corner of a text of this size, with y pointing down.</summary>
-    private Vector2 CornerOf(Vector2 size)
+    /// <summary>Returns the upper left corner of a text of this size, in the node's space.</summary>
+    private Vector2 FindTopLeft(Vector2 size)
     {
         var area = Node.Rect;
-        return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * EffectiveAlign.Share();
+        var distance = (area.Size - size) * EffectiveAlign.Share();
+        return new Vector2(area.XMin + distance.X, area.YMax - distance.Y);
     }
 
     // Only measures the text again if something has changed.

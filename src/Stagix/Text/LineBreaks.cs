@@ -25,18 +25,22 @@ internal static class LineBreaks
         return ThaiSyllableStart.Contains(after[0]) || before[^1] == ThaiSyllableEnd && IsThai(after[0]);
     }
 
-    /// <summary>
-    /// Whether a possible line break is certain to be the end of a word. In Chinese, only punctuation shows that. In Japanese, so do hiragana endings that are
-    /// followed by another kind of character or by the verb for "there is".
-    /// </summary>
+    /// <summary>Whether a possible line break is certain to be the end of a word.</summary>
     public static bool IsWordEnd(string before, string after)
     {
-        // Other scripts only allow breaks between words. Just a letter or digit before an ideograph may belong to the same word, such as "3" in "3個".
-        var mayContinueWord = IsIdeograph(after) && char.IsLetterOrDigit(before[0]);
-        if (!IsIdeograph(before) && !mayContinueWord) return true;
+        // In Chinese, only punctuation shows where words end.
         if (ClosingMarks.Contains(before[0]) || NeverLast.Contains(after[0])) return true;
+        if (!IsIdeograph(before))
+        {
+            // Other scripts only allow breaks between words. But a letter or digit may belong to the ideograph after it, such as "3" in "3個".
+            var mayContinueWord = IsIdeograph(after) && char.IsLetterOrDigit(before[0]);
+            return !mayContinueWord;
+        }
+
+        // In Japanese, many words end in hiragana.
         if (!IsHiragana(before)) return false;
         if (before == "を") return true;
+        // More hiragana usually continue the word, unless they begin the verb for "there is".
         if (IsHiragana(after)) return before is "が" or "は" && after == "あ";
         return !JapanesePrefixes.Contains(before[0]);
     }

@@ -172,7 +172,7 @@ public sealed class TextLayout
 
         var width = 0f;
         var placed = new List<PlacedRun>();
-        var edges = new (float Left, float Right)[end - start];
+        var edges = new (float Left, float Right)?[end - start];
         foreach (var index in Bidi.Order([.. runs.Select(static run => run.Level)]))
         {
             var run = runs[index];
@@ -186,7 +186,7 @@ public sealed class TextLayout
         var size = _style.Size * scale;
         var baseline = Height + size * (_style.LineHeight + CapitalHeight) / 2;
         Height += size * _style.LineHeight;
-        return new TextLine([.. placed], width, baseline, Bidi.IsRightToLeft(level), FindCarets(start, end, edges));
+        return new TextLine([.. placed], width, baseline, Bidi.IsRightToLeft(level), FindCarets(start, edges));
     }
 
     /// <summary>Returns the largest scale and the lowest embedding level in a line.</summary>
@@ -217,41 +217,39 @@ public sealed class TextLayout
         return new PlacedRun(run.Font, run.Color, Array.ConvertAll(run.Glyphs, static glyph => glyph.Id), places);
     }
 
-    /// <summary>Finds the left and right edges of a run's clusters. A cluster can consist of several glyphs.</summary>
+    /// <summary>
+    /// Finds the left and right edges of a run's clusters. A cluster can consist of several glyphs, or of none if its character has merged into the previous
+    /// glyph. It has no edges then.
+    /// </summary>
     /// <param name="left">The position of the first glyph.</param>
     /// <param name="lineStart">The first cluster of the line, to which the first edges belong.</param>
-    private static void FindEdges(GlyphRun run, float left, int lineStart, (float Left, float Right)[] edges)
+    private static void FindEdges(GlyphRun run, float left, int lineStart, (float Left, float Right)?[] edges)
     {
         foreach (var glyph in run.Glyphs)
         {
-            ref var edge = ref edges[glyph.Cluster - lineStart];
-            if (edge == default) edge.Left = left;
-            left += glyph.Advance;
-            edge.Right = left;
+            var right = left + glyph.Advance;
+            ref var clusterEdges = ref edges[glyph.Cluster - lineStart];
+            clusterEdges = (clusterEdges?.Left ?? left, right);
+            left = right;
         }
     }
 
-    // The caret before a cluster is on its left, or on its right if the cluster runs from right to left.
-    private (int Index, float X)[] FindCarets(int start, int end, (float Left, float Right)[] edges)
+    /// <summary>Returns the carets of a line: one where each cluster begins, and one where the last cluster ends.</summary>
+    private (int Index, float X)[] FindCarets(int start, (float Left, float Right)?[] edges)
     {
         var carets = new (int Index, float X)[edges.Length + 1];
-        var lastEdge = 0f;
+        var endIndex = 0;
+        var endX = 0f;
         for (var i = 0; i < edges.Length; i++)
         {
             var cluster = _text.Clusters[start + i];
-            // A cluster that merges into the previous glyph has no edges of its own.
-            var (left, right) = edges[i] == default ? (lastEdge, lastEdge) : edges[i];
-            var isRightToLeft = Bidi.IsRightToLeft(cluster.Level);
-            carets[i] = (cluster.Index, isRightToLeft ? right : left);
-            lastEdge = isRightToLeft ? left : right;
+            var (left, right) = edges[i] ?? (endX, endX);
+            var (beginning, ending) = Bidi.IsRightToLeft(cluster.Level) ? (right, left) : (left, right);
+            carets[i] = (cluster.Index, beginning);
+            endIndex = cluster.Index + cluster.Text.Length;
+            endX = ending;
         }
-        var endIndex = 0;
-        if (edges.Length > 0)
-        {
-            var last = _text.Clusters[end - 1];
-            endIndex = last.Index + last.Text.Length;
-        }
-        carets[^1] = (endIndex, lastEdge);
+        carets[^1] = (endIndex, endX);
         return carets;
     }
 }

@@ -15,18 +15,18 @@ internal sealed class IdleGarbageCollector
     // How much had been allocated at the last collection, and the number of collections until then.
     private long _lastBytes;
     private int _lastCollectionCount;
-    private bool _isLoading;
+    private bool _hasLoadedObjects;
 
-    /// <summary>Postpones collections until loading is over, when it's clear which objects stay.</summary>
-    public void WaitForLoading() => _isLoading = true;
+    /// <summary>Called instead of <see cref="Collect"/> while a scene is loading, because it isn't clear yet which objects stay.</summary>
+    public void SkipWhileLoading() => _hasLoadedObjects = true;
 
     /// <summary>Collects garbage if there is enough of it and enough time.</summary>
     /// <param name="seconds">The time until the next frame.</param>
     public void Collect(double seconds)
     {
-        if (_isLoading)
+        if (_hasLoadedObjects)
         {
-            _isLoading = false;
+            _hasLoadedObjects = false;
             Task.Run(PromoteLoadedObjects);
             return;
         }

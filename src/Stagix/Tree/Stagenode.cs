@@ -66,7 +66,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     /// <summary>Whether the parent is active in the tree. Always true for a node without a parent.</summary>
     private bool IsParentActive => Parent == null || Parent.ActiveInTree;
-    private List<Stagenode>? Siblings => Parent?._children ?? Scene?.RootList;
+    private List<Stagenode>? Siblings => FindNodesBelow(Parent, Scene);
 
     // If a component also converts to a node, this overload adds it as a component.
     [OverloadResolutionPriority(1)]
@@ -163,20 +163,30 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
         var worldTransform = keepWorldPlace ? WorldTransform : default;
         var oldParent = Parent;
-        Siblings?.Remove(this);
+        FindNodesBelow(oldParent, Scene)?.Remove(this);
+        FindNodesBelow(parent, scene)?.Add(this);
         Parent = parent;
         SetScene(scene);
-        Siblings?.Add(this);
         MarkMoved();
         if (keepWorldPlace) WorldTransform = worldTransform;
 
-        var stage = parent == null ? scene?.LiveStage : parent.IfAlive()?._stage;
+        var stage = FindStage(parent, scene);
         if (_stage != stage) EnterStage(stage);
         else SpreadActive(_active && IsParentActive);
 
         NotifyParentChanged();
         oldParent?.NotifyChildrenChanged();
         parent?.NotifyChildrenChanged();
+    }
+
+    /// <summary>Returns the children of a parent or, without one, the nodes at the top level of a scene.</summary>
+    private static List<Stagenode>? FindNodesBelow(Stagenode? parent, Scene? scene) => parent?._children ?? scene?.RootList;
+
+    /// <summary>Returns the stage for nodes in this place. Null if the scene hasn't loaded yet or the parent has been destroyed.</summary>
+    private static Stage? FindStage(Stagenode? parent, Scene? scene)
+    {
+        if (parent == null) return scene?.LiveStage;
+        return parent.IsDestroyed ? null : parent._stage;
     }
 
     // Activates or deactivates the node and everything below it. Any callback may move or destroy a child, or switch this node back again.
