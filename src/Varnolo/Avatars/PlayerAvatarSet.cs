@@ -225,7 +225,7 @@ public sealed class PlayerAvatarSet : Stagelet
         ActiveBackdrop = backdrop;
     }
 
-    private static Backdrop Instantiate(Backdrop template, Stagenode parent) => template.Mold!.Instantiate(parent).Get<Backdrop>()!;
+    private static Backdrop Instantiate(Backdrop template, Stagenode parent) => template.Mold.Instantiate(parent).Get<Backdrop>()!;
 
     private void PlayVictorExpressions(string state)
     {

@@ -22,10 +22,14 @@ public sealed partial class CharacterManager() : BaseService(autoInitialize: fal
 
     protected override async Task OnInitialize()
     {
-        Player = await new ResourceLoadTask<PlayerProfile>("PlayerProfile", "Player Profile", LoadingPhaseTracker).Initialize() ?? new();
+        // The game may ship a profile for new players to begin with.
+        var shippedProfile = await new ResourceLoadTask<PlayerProfile>("PlayerProfile", "Player Profile", LoadingPhaseTracker).Initialize();
+        Player = shippedProfile ?? new PlayerProfile();
         Player.SaveGame = SaveGame;
+        // Lets pictures of faces show what the player is wearing.
         Faces.FindPlayer = () => Player.Outfit;
-        DefaultInventory = (await Assets.Initialize())?.GetStageasset<Stock>("default_inventory");
+        var assets = await Assets.Initialize();
+        DefaultInventory = assets?.GetStageasset<Stock>("default_inventory");
         if (DefaultInventory != null) Player.DefaultInventory = DefaultInventory.Inventory;
     }
 }

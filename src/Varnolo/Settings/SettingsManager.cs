@@ -3,7 +3,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Settings;
 
-/// <summary>Stores the player's settings between runs and applies them. Call <see cref="ApplySettings"/> after every change.</summary>
+/// <summary>Stores the player's settings between runs and applies them.</summary>
 public sealed partial class SettingsManager : Manager<SettingsManager>
 {
     private const string SettingsKey = "GAME_SETTINGS";
@@ -19,6 +19,7 @@ public sealed partial class SettingsManager : Manager<SettingsManager>
         if (Stage.Prefs.GetString(SettingsKey) is { Length: > 0 } json) GameSettings.Overwrite(json);
     }
 
+    /// <summary>Saves and applies the settings. Must be called after every change.</summary>
     public void ApplySettings()
     {
         SerializeSettings();
@@ -26,12 +27,17 @@ public sealed partial class SettingsManager : Manager<SettingsManager>
         GameSettings.Haptics.IsEnabled = GameSettings.Vibration;
     }
 
-    /// <summary>Switches each sound set on or off. The suffix of its name determines which setting applies.</summary>
+    /// <summary>Switches the sets of effects and of music on or off.</summary>
     public void ApplySoundSettings()
     {
         foreach (var set in NoiseManager.GetNoiseSets())
-            if (set.Node.Name.EndsWith(NoiseManager.EffectsName, StringComparison.OrdinalIgnoreCase)) set.ChangeActive(GameSettings.Sfx);
-            else if (set.Node.Name.EndsWith(NoiseManager.MusicName, StringComparison.OrdinalIgnoreCase)) set.ChangeActive(GameSettings.Music);
+        {
+            // There are several sets of effects: "Sfx" and "AfarSfx".
+            if (HasSuffix(set, NoiseManager.EffectsName)) set.ChangeActive(GameSettings.Sfx);
+            else if (HasSuffix(set, NoiseManager.MusicName)) set.ChangeActive(GameSettings.Music);
+        }
+
+        static bool HasSuffix(NoiseSet set, string suffix) => set.Node.Name.EndsWith(suffix, StringComparison.OrdinalIgnoreCase);
     }
 
     protected override void Start()

@@ -137,12 +137,12 @@ public class ProfileTests
     [InlineData("de-CH", "CH")]
     [InlineData("de", "")]
     [InlineData("", "")]
-    public async Task The_country_is_read_from_the_system_region(string region, string country)
+    public void The_country_is_read_from_the_system_region(string region, string country)
     {
         PlayerCulture.Region = CultureInfo.GetCultureInfo(region);
         try
         {
-            Assert.Equal(country, (await new LocationFetcher().FetchLocationAsync()).CountryCode ?? "");
+            Assert.Equal(country, PlayerCountry.Find()?.TwoLetterISORegionName ?? "");
         }
         finally
         {

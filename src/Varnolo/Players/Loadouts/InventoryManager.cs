@@ -51,8 +51,7 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         var hasEnoughShards = owned.MultiItems.Exists(item => item.Ware == shardWare && item.Amount >= shard.RequiredCount);
         if (!hasEnoughShards) return false;
         owned.AddMultiWare(perk);
-        // This removes all shards, whatever amount is passed.
-        owned.RemoveMultiWareOfAnyAmount(shardWare.OfAmount(0), removeIfEmpty: true);
+        owned.RemoveEntry(shardWare);
         SetPerk(shard.Perk.GetContent<Powerup>()!);
         return true;
     }
@@ -63,8 +62,12 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
 
     /// <summary>Adds the player's loadout to crash reports. Must be called when a match has changed it.</summary>
-    public void ReportLoadout() => CrashReporter.RegisterLoadout(
-        _player.Loadout.GetFirstBall()?.ID, _player.Loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
+    public void ReportLoadout()
+    {
+        var loadout = _player.Loadout;
+        CrashReporter.RegisterLoadout(
+            stone: loadout.GetFirstBall()?.ID, boosts: loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
+    }
 
     protected override async Task OnInitialize()
     {

@@ -5,8 +5,8 @@ using Varnolo.Players.Powerups;
 namespace Varnolo.Players.Loadouts;
 
 /// <summary>
-/// What a player or opponent brings to a match: stones, boosts in slots, and
-/// one perk. The <see cref="PowerupSource"/> counts how many boosts there are.
+/// What a player or opponent brings to a match: stones, boosts in slots, and one perk. Boosts and perks are both powerups. The <see cref="PowerupSource"/>
+/// knows how many there are of each.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Loadout : Loadout.ILoadout
@@ -53,8 +53,12 @@ public sealed class Loadout : Loadout.ILoadout
     {
         /// <summary>The boosts by slot. Null for an empty slot.</summary>
         List<Powerup?> Boosts { get; }
+
+        /// <summary>The stones by slot. Null for an empty slot.</summary>
         List<Ball?> Balls { get; }
         Powerup? Perk { get; }
+
+        /// <summary>The <see cref="Boosts"/> without the empty slots.</summary>
         List<Powerup> NonNullPowerups { get; }
         PowerupSource? Source { get; set; }
         void EquipPerk(Powerup? powerup);

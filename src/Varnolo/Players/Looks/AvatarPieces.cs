@@ -24,16 +24,13 @@ public sealed class Backdrop(string id) : Stagelet
 {
     public const string DefaultId = "backdrop_dawn";
 
-    /// <summary>Templates of all backdrops: the dawn for new players, and the landscapes of the map.</summary>
-    public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id)
-    {
-        Mold = new Stagemold(() => new Stagenode(scene.Id) { new Backdrop(scene.Id) }),
-    })];
+    /// <summary>All backdrops: the dawn for new players, and the landscapes of the map.</summary>
+    public static readonly IReadOnlyList<Backdrop> All = [.. AvatarScene.All.Select(static scene => new Backdrop(scene.Id))];
 
     public string ID { get; } = id;
 
-    /// <summary>Creates a node with this backdrop. Only set for templates.</summary>
-    public Stagemold? Mold { get; init; }
+    /// <summary>Builds a new node with the same backdrop, for one avatar.</summary>
+    public Stagemold Mold => field ??= new Stagemold(() => new Stagenode(ID) { new Backdrop(ID) });
 }
 
 /// <summary>The IDs of an avatar's body and backdrop.</summary>

@@ -9,7 +9,7 @@ namespace Varnolo.Players.Looks;
 /// <summary>The clothes and colours of an avatar.</summary>
 public class Look : TraitProvider
 {
-    /// <summary>Creates an empty look with a new inventory.</summary>
+    /// <summary>Creates an empty look.</summary>
     public Look() : this(WareInventory.Equipped, []) { }
 
     /// <summary>Creates a look from the IDs of its wares. Unknown IDs are ignored.</summary>
@@ -40,7 +40,7 @@ public class Look : TraitProvider
 
     public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
 
-    /// <summary>Returns the given pieces that aren't part of the look.</summary>
+    /// <summary>Returns those of the pieces that the avatar doesn't wear.</summary>
     public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components)
     {
         var worn = GetAvatarComponents();

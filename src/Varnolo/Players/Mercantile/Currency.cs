@@ -6,23 +6,30 @@ namespace Varnolo.Players.Mercantile;
 /// <param name="name">The name used in messages.</param>
 public sealed class Currency(string id, string name) : Stageasset
 {
-    /// <summary>Whether amounts can have fractions.</summary>
-    public enum Discretion { Float = 0, Integer = 1 }
+    public enum Discretion
+    {
+        /// <summary>Amounts can have fractions.</summary>
+        Float = 0,
+
+        /// <summary>There are only whole numbers.</summary>
+        Integer = 1,
+    }
 
     public enum CurrencyInfoType { Color = 0, Image = 1, Text = 2, Stagemold = 3, Object = 4 }
 
     public string ID { get; } = id;
     public string Name { get; } = name;
     public Discretion Counting { get; init; } = Discretion.Integer;
+    public bool HasFractions => Counting == Discretion.Float;
 
     /// <summary>The singular and the plural of the currency's name, for texts with an amount.</summary>
     public string SingularDescriptor { get; init; } = name;
     public string PluralDescriptor { get; init; } = name + "s";
 
-    /// <summary>Additional facts about the currency. If several have the same name, the first one is used.</summary>
+    /// <summary>Images, colours and texts for the currency, which screens find by name.</summary>
     public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
 
-    // The next five methods only find infos of one type, and throw if there is none with this name.
+    // The next five methods return the first info with this name and the type that they are named after. They throw if there is none.
 
     public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
 

@@ -1,9 +1,9 @@
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>
-/// An amount of a currency. For currencies without fractions, calculations still produce them. They are only dropped when an amount is created, and when its
-/// <see cref="Value"/> is read. Amounts of different currencies can't be added or compared.
-/// </summary>
+/// <summary>An amount of a currency. Amounts of different currencies can't be added or compared.</summary>
+/// <remarks>
+/// Calculations with whole currencies may still produce fractions: half of 5 gems is 2.5. The fraction counts until somebody reads <see cref="Value"/>.
+/// </remarks>
 public record struct CurrencyAmount
 {
     public static readonly CurrencyAmount Null;
@@ -18,12 +18,12 @@ public record struct CurrencyAmount
 
     public Currency? Currency { get; set; }
 
-    /// <summary>The amount as a number. If the currency has no fractions, reading it permanently drops the fraction.</summary>
+    /// <summary>The amount as a number. For a whole currency, reading it first removes the fraction from this amount.</summary>
     public double Value
     {
         get
         {
-            if (Currency is { Counting: Currency.Discretion.Integer }) _value = Math.Truncate(_value);
+            if (Currency is { HasFractions: false }) _value = Math.Truncate(_value);
             return _value;
         }
     }
@@ -34,7 +34,7 @@ public record struct CurrencyAmount
     public readonly int IntValue => (int)_value;
 
     public static CurrencyAmount Make(double value, Currency currency) =>
-        new(currency.Counting == Currency.Discretion.Integer ? (int)value : value, currency);
+        new(currency.HasFractions ? value : (int)value, currency);
 
     public static CurrencyAmount operator +(CurrencyAmount a, CurrencyAmount b) =>
         a.Currency == b.Currency ? new(a._value + b._value, a.Currency) : throw CurrencyMismatch($"add currency {b.Currency} and {a.Currency}");

@@ -10,13 +10,15 @@ public abstract class Inventory
     /// </summary>
     public event Action? InventoryUpdated;
 
-    /// <summary>The inventory's tags, separated by spaces, for example "equipped".</summary>
+    /// <summary>One or more tags, separated by spaces. For example "equipped" for what an avatar wears.</summary>
     public string? Tag { get; set; }
 
     public bool HasTag(string checkTag) => Tag != null && Tag.Split(' ').Contains(checkTag, StringComparer.InvariantCultureIgnoreCase);
 
     /// <summary>Raises <see cref="InventoryUpdated"/>.</summary>
-    public void UpdateInventory() => InventoryUpdated.Raise(nameof(Inventory));
+    public void UpdateInventory() => RaiseUpdated();
+
+    private protected void RaiseUpdated() => InventoryUpdated.Raise(nameof(Inventory));
 
     public static void ClearListeners(Inventory inventory) => inventory.InventoryUpdated = null;
 }

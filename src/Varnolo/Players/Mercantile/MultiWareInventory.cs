@@ -23,15 +23,10 @@ public sealed class MultiWareInventory : Inventory
         where ware != null
         select new MultiWare(item.Tag, ware, item.Amount));
 
-    /// <summary>
-    /// Raised with the entry and its new amount, once the inventory contains it. Comes before <see cref="Inventory.InventoryUpdated"/> if something was added,
-    /// and after it if something was removed.
-    /// </summary>
+    /// <summary>Raised after the amount of a ware has changed, with the new amount.</summary>
     public event Action<MultiWare>? OnMultiwareItemAmountChanged;
 
-    /// <summary>
-    /// Raised for a new entry, after <see cref="OnMultiwareItemAmountChanged"/> and before <see cref="Inventory.InventoryUpdated"/>.
-    /// </summary>
+    /// <summary>Raised after a ware has been added for the first time.</summary>
     internal event Action<MultiWare>? MultiWareAppeared;
 
     public List<MultiWare> MultiItems { get; } = [];
@@ -47,21 +42,20 @@ public sealed class MultiWareInventory : Inventory
         if (index < 0)
         {
             MultiItems.Add(multiWare);
-            OnMultiwareItemAmountChanged.Raise(multiWare, nameof(MultiWareInventory));
+            RaiseAmountChanged(multiWare);
             MultiWareAppeared.Raise(multiWare, nameof(MultiWareInventory));
         }
         else
         {
             SetAmount(index, MultiItems[index].Amount.Plus(multiWare.Amount));
-            OnMultiwareItemAmountChanged.Raise(MultiItems[index], nameof(MultiWareInventory));
+            RaiseAmountChanged(MultiItems[index]);
         }
-        UpdateInventory();
+        RaiseUpdated();
     }
 
-    /// <summary>
-    /// Removes the amount, or everything if there is less. With
-    /// <paramref name="abortIfPartialRemoval"/>, nothing is removed if there is less.
-    /// </summary>
+    /// <summary>Removes an amount of a ware. Returns false if nothing was removed.</summary>
+    /// <param name="abortIfPartialRemoval">Whether to remove nothing if there is less than this amount. Otherwise, the rest is removed.</param>
+    /// <param name="removeIfEmpty">Whether to remove the entry with the last item. Otherwise, it stays with an amount of 0.</param>
     public bool RemoveMultiWare(MultiWare multiWare, bool abortIfPartialRemoval = false, bool removeIfEmpty = false)
     {
         var index = IndexOf(multiWare.Ware);
@@ -70,8 +64,8 @@ public sealed class MultiWareInventory : Inventory
 
         var remaining = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
         if (removeIfEmpty && remaining.Amount == 0) MultiItems.RemoveAt(index);
-        UpdateInventory();
-        OnMultiwareItemAmountChanged.Raise(remaining, nameof(MultiWareInventory));
+        RaiseUpdated();
+        RaiseAmountChanged(remaining);
         return true;
     }
 
@@ -80,25 +74,24 @@ public sealed class MultiWareInventory : Inventory
         foreach (var multiWare in multiWares) RemoveMultiWareOfAnyAmount(multiWare, removeIfEmpty);
     }
 
-    /// <summary>
-    /// Removes everything that the player has of a ware. The amount that is passed doesn't matter.
-    /// </summary>
-    /// <param name="removeIfEmpty">
-    /// Whether to remove the entry. Otherwise, it stays with an amount of 0, and <see cref="Inventory.InventoryUpdated"/> isn't raised.
-    /// </param>
+    /// <summary>Removes everything that the player has of a ware, whatever amount is passed.</summary>
+    /// <param name="removeIfEmpty">Whether to remove the entry. Otherwise, it stays with an amount of 0.</param>
     public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
     {
         if (removeIfEmpty)
         {
-            if (MultiItems.RemoveAll(item => item.Ware == multiWare.Ware) > 0) UpdateInventory();
+            if (MultiItems.RemoveAll(item => item.Ware == multiWare.Ware) > 0) RaiseUpdated();
         }
         else
         {
             for (var i = 0; i < MultiItems.Count; i++)
                 if (MultiItems[i].Ware == multiWare.Ware) SetAmount(i, 0);
         }
-        OnMultiwareItemAmountChanged.Raise(multiWare with { Amount = 0 }, nameof(MultiWareInventory));
+        RaiseAmountChanged(multiWare with { Amount = 0 });
     }
+
+    /// <summary>Removes a ware's entry, and with it everything that the player has of the ware.</summary>
+    internal void RemoveEntry(Ware ware) => RemoveMultiWareOfAnyAmount(ware.OfAmount(0), removeIfEmpty: true);
 
     /// <summary>Removes all entries with an amount of 0.</summary>
     public void Trim() => MultiItems.RemoveAll(static item => item.Amount == 0);
@@ -121,4 +114,6 @@ public sealed class MultiWareInventory : Inventory
     private int IndexOf(Ware? ware) => MultiItems.FindIndex(item => item.Ware == ware);
 
     private MultiWare SetAmount(int index, int amount) => MultiItems[index] = MultiItems[index] with { Amount = amount };
+
+    private void RaiseAmountChanged(MultiWare item) => OnMultiwareItemAmountChanged.Raise(item, nameof(MultiWareInventory));
 }

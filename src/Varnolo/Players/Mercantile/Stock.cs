@@ -13,11 +13,12 @@ public sealed class Stock(string tag, WareInventory inventory) : Stageasset
     public bool CanHaveWare(string tag) => string.IsNullOrWhiteSpace(Tag) || string.Equals(Tag, tag, StringComparison.InvariantCultureIgnoreCase);
 
     /// <summary>Returns the player's wares that could be in the stock but aren't.</summary>
-    public List<Ware> GetStockableWares(WareInventory inventory) => inventory.GetUnstockedWares(Inventory).FindAll(CanHaveWare);
+    /// <param name="owned">The player's inventory.</param>
+    public List<Ware> GetStockableWares(WareInventory owned) => owned.GetUnstockedWares(stock: Inventory).FindAll(CanHaveWare);
 
-    public void AddStockableWares(WareInventory inventory)
+    public void AddStockableWares(WareInventory owned)
     {
-        foreach (var ware in GetStockableWares(inventory)) Inventory.AddWare(ware);
+        foreach (var ware in GetStockableWares(owned)) Inventory.AddWare(ware);
     }
 }
 

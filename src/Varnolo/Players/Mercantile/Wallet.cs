@@ -6,14 +6,15 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Players.Mercantile;
 
 /// <summary>
-/// The wallet for older code. Gems and coins are forwarded to the main wallet, and added lives to
-/// <see cref="ILives"/>. The wallet stores all other currencies itself, and its source saves them.
+/// The wallet for older code. It only stores some currencies itself, which its source saves. Gems and coins are in the main wallet. Lives can only be added:
+/// <see cref="ILives"/> counts them, and here their amount is always 0.
 /// </summary>
 public sealed partial class Wallet
 {
     private const string LifeName = "Life";
 
-    private readonly CurrencyAmount[] _currencies;
+    /// <summary>One amount for each currency. Those of gems, coins and lives aren't used.</summary>
+    private readonly CurrencyAmount[] _amounts;
     private readonly IWalletDataProvider _mainWallet;
     private readonly ILives _lives;
     private readonly List<InsufficientFundsListener> _insufficientFundsListeners = [];
@@ -25,8 +26,8 @@ public sealed partial class Wallet
     {
         _mainWallet = mainWallet;
         _lives = lives;
-        _currencies = [.. currencies.Select(static currency => currency.OfAmount(0))];
-        foreach (var amount in _currencies)
+        _amounts = [.. currencies.Select(static currency => currency.OfAmount(0))];
+        foreach (var amount in _amounts)
         {
             var currency = amount.Currency!;
             if (FindMainWalletId(currency) is { } id) mainWallet.SubscribeOnItemAmountChanged(id, _ => NotifyChange(currency));
@@ -51,24 +52,16 @@ public sealed partial class Wallet
     }
 
     /// <summary>A copy of all amounts in the wallet.</summary>
-    public CurrencyAmount[] Currencies => [.. _currencies.Select(Refresh)];
-
-    private Currency? LifeCurrency => _currencies.FirstOrDefault(static amount => amount.Currency!.Name == LifeName).Currency;
+    public CurrencyAmount[] Currencies => [.. _amounts.Select(Refresh)];
 
     public CurrencyAmount this[Currency currency] => GetCurrencyAmount(currency);
 
     public void SetSource(Source source)
     {
         AddCurrencyChangedListener(source);
-        var saved = source.GetCurrencies();
-        for (var i = 0; i < _currencies.Length; i++)
-        {
-            var currency = _currencies[i].Currency!;
-            var index = Array.FindIndex(saved, amount => amount.Currency == currency);
-            // Don't load lives: ILives counts them. SetCurrency adds the whole amount to ILives, so the amount here must stay 0.
-            if (index >= 0 && currency != LifeCurrency) _currencies[i] = saved[index];
-        }
-        foreach (var amount in _currencies) TriggerCurrencyChangedListeners(amount.Currency!);
+        foreach (var saved in source.GetCurrencies().DistinctBy(static amount => amount.Currency))
+            if (!IsLife(saved.Currency)) SetOwnAmount(saved);
+        foreach (var amount in _amounts) TriggerCurrencyChangedListeners(amount.Currency!);
     }
 
     public void AddInsufficientFundsListener(InsufficientFundsListener listener) => _insufficientFundsListeners.AddUnique(listener);
@@ -103,17 +96,15 @@ public sealed partial class Wallet
     public CurrencyAmount GetCurrencyAmount(Currency? currency)
     {
         if (currency == null) throw new ArgumentNullException(nameof(currency), "Trying to access null currency");
-        var index = Array.FindIndex(_currencies, amount => amount.Currency == currency);
-        return index >= 0 ? Refresh(_currencies[index]) : throw new ArgumentException("Wallet does not have requested currency", nameof(currency));
+        var index = Array.FindIndex(_amounts, amount => amount.Currency == currency);
+        return index >= 0 ? Refresh(_amounts[index]) : throw new ArgumentException("Wallet does not have requested currency", nameof(currency));
     }
 
-    /// <summary>
-    /// Sets the amount of a currency, or adds lives. Doesn't notify this wallet's listeners, but a change to the main wallet may do so.
-    /// </summary>
+    /// <summary>Sets the amount of a currency without notifying this wallet's listeners. Lives are added instead.</summary>
     public void SetCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;
-        if (currency == LifeCurrency) _lives.ForceAdd(amount.IntValue);
+        if (IsLife(currency)) _lives.ForceAdd(amount.IntValue);
         else if (FindMainWalletId(currency) is { } id) SetMainWalletAmount(id, amount.IntValue);
         else SetOwnAmount(amount);
     }
@@ -123,10 +114,10 @@ public sealed partial class Wallet
     public TransactionResult AddCurrency(CurrencyAmount amount)
     {
         var currency = amount.Currency!;
-        var result = TransactionResult.Start(this, currency) with { Successful = true };
-        // This is also right for lives: their amount here is always 0, and SetCurrency adds them.
-        SetCurrency(GetCurrencyAmount(currency) + amount);
-        result = result.Complete(this);
+        var transaction = TransactionResult.Start(this, currency) with { Successful = true };
+        if (IsLife(currency)) _lives.ForceAdd(amount.IntValue);
+        else SetCurrency(GetCurrencyAmount(currency) + amount);
+        var result = transaction.Complete(this);
         NotifyChange(currency);
         return result;
     }
@@ -135,15 +126,17 @@ public sealed partial class Wallet
     public TransactionResult SpendCurrency(CurrencyAmount amount, bool handleInsufficientFunds = true)
     {
         var currency = amount.Currency!;
-        var result = TransactionResult.Start(this, currency);
         var before = GetCurrencyAmount(currency);
         var isPossible = amount <= before && amount.Value >= 0;
+        var transaction = TransactionResult.Start(this, currency) with { Successful = isPossible };
         if (isPossible) SetCurrency(before - amount);
         else if (handleInsufficientFunds) TriggerInsufficientFundsListeners(currency);
-        result = (result with { Successful = isPossible }).Complete(this, spent: true);
+        var result = transaction.Complete(this, spent: true);
         if (isPossible) NotifyChange(currency);
         return result;
     }
+
+    private static bool IsLife(Currency? currency) => currency?.Name == LifeName;
 
     /// <summary>Returns the ID of gems or coins in the main wallet, or null for a currency that this wallet stores itself.</summary>
     private static string? FindMainWalletId(Currency currency)
@@ -157,8 +150,8 @@ public sealed partial class Wallet
 
     private void SetOwnAmount(CurrencyAmount amount)
     {
-        for (var i = 0; i < _currencies.Length; i++)
-            if (_currencies[i].Currency == amount.Currency) _currencies[i] = amount;
+        for (var i = 0; i < _amounts.Length; i++)
+            if (_amounts[i].Currency == amount.Currency) _amounts[i] = amount;
     }
 
     private void SetMainWalletAmount(string id, int amount)
@@ -168,15 +161,15 @@ public sealed partial class Wallet
         else if (difference < 0) _mainWallet.TrySubtractAmount(id, -difference).LogFailure("[Wallet] Could not save the main wallet");
     }
 
-    /// <summary>
-    /// Notifies the listeners, unless they already know the amount: the
-    /// main wallet also reports its own changes, before or after this call.
-    /// </summary>
+    /// <summary>Notifies the listeners that an amount has changed.</summary>
     private void NotifyChange(Currency currency)
     {
-        var isKnown = FindMainWalletId(currency) != null
-            && _lastNotifiedAmounts.TryGetValue(currency, out var lastAmount)
-            && lastAmount == GetCurrencyAmount(currency).Value;
-        if (!isKnown) TriggerCurrencyChangedListeners(currency);
+        // The main wallet reports its changes too, so this would be the second notification of the same amount.
+        var isInMainWallet = FindMainWalletId(currency) != null;
+        if (isInMainWallet && HasNotifiedOfCurrentAmount(currency)) return;
+        TriggerCurrencyChangedListeners(currency);
     }
+
+    private bool HasNotifiedOfCurrentAmount(Currency currency) =>
+        _lastNotifiedAmounts.TryGetValue(currency, out var lastAmount) && lastAmount == GetCurrencyAmount(currency).Value;
 }

@@ -7,15 +7,15 @@ namespace Varnolo.Players.Mercantile;
 /// <summary>Something that an inventory can contain.</summary>
 internal interface InventoryItem;
 
-/// <summary>Something that a player can own. Its content determines what it is: a boost, a perk, a stone, a hat.</summary>
+/// <summary>Something that a player can own. Its content determines what it is: a boost, a perk, a stone, a hat. See <see cref="GetContent{T}"/>.</summary>
 public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, InventoryItem
 {
     public enum Type
     {
-        /// <summary>The content is a component.</summary>
+        /// <summary>The content is a component, and is stored in <see cref="Ware.Stagelet"/>.</summary>
         Stagemold = 0,
 
-        /// <summary>The content is a data asset.</summary>
+        /// <summary>The content is a data asset, and is stored in <see cref="Ware.Scriptable"/>.</summary>
         Scriptable = 1,
     }
 
@@ -33,20 +33,17 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
     public Sprite? Image { get; init; }
     public CurrencyAmount Price { get; init; }
 
-    /// <summary>Which of the next two properties contains the content.</summary>
     public Type ContentType { get; init; }
     public Stagelet? Stagelet { get; init; }
     public Stageasset? Scriptable { get; init; }
 
-    /// <summary>The tag by which stocks select wares. It doesn't depend on the content.</summary>
+    /// <summary>The tag by which stocks select wares. The content has a tag of its own, see <see cref="GetTag"/>.</summary>
     public string Tag { get; init; } = "";
 
-    /// <summary>
-    /// The tag of this ware's entries in a <see cref="MultiWareInventory"/> if the content is a data asset. Otherwise, they get <see cref="Tag"/>.
-    /// </summary>
+    /// <summary>Replaces <see cref="Tag"/> in a <see cref="MultiWareInventory"/> if the content is a data asset.</summary>
     public string ScriptableTag { get; init; } = "";
 
-    /// <summary>Whether players can own several of this ware, so that it is stored with a count.</summary>
+    /// <summary>Whether players can own several of this ware. Inventories then store it as a <see cref="Mercantile.MultiWare"/>, with a count.</summary>
     public bool MultiWare { get; init; }
 
     /// <summary>Returns the content if it is a <typeparamref name="T"/>, or else null. This is how to find out what a ware is.</summary>
@@ -69,7 +66,11 @@ public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, In
 
     string ListTypeAttribute.Taggable.GetTag() => GetTag() ?? "";
 
-    public MultiWare OfAmount(int amount) => new(ContentType == Type.Scriptable ? ScriptableTag : Tag, this, amount);
+    public MultiWare OfAmount(int amount)
+    {
+        var tag = ContentType == Type.Scriptable ? ScriptableTag : Tag;
+        return new MultiWare(tag, this, amount);
+    }
 
     public override string ToString() => Name;
 }

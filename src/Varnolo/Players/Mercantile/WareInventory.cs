@@ -43,13 +43,13 @@ public sealed class WareInventory : Inventory
             Wares.Add(ware);
             ware.GetFilter()?.OnAddWare(ware, this);
         }
-        UpdateInventory();
+        RaiseUpdated();
     }
 
     public void RemoveWare(Ware ware)
     {
         Wares.Remove(ware);
-        UpdateInventory();
+        RaiseUpdated();
     }
 
     public bool HasWare(Ware? ware) => ware != null && Wares.Contains(ware);

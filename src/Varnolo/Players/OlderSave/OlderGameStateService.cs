@@ -8,7 +8,7 @@ namespace Varnolo.Players.OlderSave;
 
 /// <summary>
 /// Loads the older game state at startup and includes it in every save: in the local save file, in "gamestate.json"
-/// and in the cloud document. Until <see cref="HandOver"/> is called, the state is saved as it was loaded.
+/// and in the cloud document. Until <see cref="SaveFrom"/> is called, the state is saved as it was loaded.
 /// </summary>
 public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
 {
@@ -20,16 +20,16 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     private Func<OlderGameState?>? _getCurrentState;
 
-    /// <summary>The state that was loaded from "gamestate.json".</summary>
-    private OlderGameState? _fileState;
+    /// <summary>The content of "gamestate.json" at startup, and when it was saved. Null if it couldn't be read.</summary>
+    private (OlderGameState State, DateTime SavedAt)? _ownFile;
 
-    /// <summary>The state in use: at first the one from the file, later a newer one from the common save file, the cloud or the running game.</summary>
+    /// <summary>The newest known state: first the one from "gamestate.json", the common save file or the cloud, and later that of the running game.</summary>
     private OlderGameState? _state;
     private bool _isDirty = true;
 
     public string DataFieldName => "SaveGame";
 
-    public DateTime? FileTime { get; private set; }
+    public DateTime? FileTime => _ownFile?.SavedAt;
 
     public string? Beginning => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
 
@@ -43,25 +43,19 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     /// </summary>
     public bool StaysLocal { get; set; }
 
-    /// <summary>Returns the state to load: the one in "gamestate.json", or a newer one from the save file or the cloud.</summary>
+    /// <summary>Returns the newest saved state, which the game loads after the startup load.</summary>
     public OlderGameState? GetCurrentGameState() => _state;
 
-    /// <summary>Sets the callback that provides the current state for every save. If it returns null, the last state is saved again.</summary>
-    public void HandOver(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
+    /// <summary>Saves the state of the running game from now on. If the callback returns null, the last state is saved again.</summary>
+    public void SaveFrom(Func<OlderGameState?> getCurrentState) => _getCurrentState = getCurrentState;
 
-    /// <summary>Replaces the state with one from the cloud or the common save file. Only has an effect before the game has loaded the state.</summary>
-    public void UpdateCachedValueAfterCloudRecovery(OlderGameState state)
-    {
-        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
-        Sanitise(state);
-        _state = state;
-        MarkAsDirty();
-    }
+    /// <summary>Replaces the state that the game is going to load.</summary>
+    public void UpdateCachedValueAfterCloudRecovery(OlderGameState state) => ReplaceState(state);
 
     /// <summary>Rejects the state in the file because it can't be used. Returns the previous version, or null.</summary>
     public OlderGameState? UsePreviousVersion()
     {
-        UseFileState(Parse(SaveFileService.Refuse()));
+        UseOwnFile(Parse(SaveFileService.Refuse()));
         return _state;
     }
 
@@ -72,19 +66,13 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         return _state?.ToText() ?? "";
     }
 
+    /// <summary>Loads the state from the common save file or from "gamestate.json". If the game crashed between writing the two, one of them is newer.</summary>
     public void DeserializeFromString(string serializedData)
     {
-        if (serializedData == "")
-        {
-            // The save doesn't contain this state, so use the one from its own file.
-            _state = _fileState;
-            return;
-        }
-        // Use the newer of the two files. They are written one after the other, so they differ if the game crashed in between.
-        var saved = OlderGameState.Parse(serializedData);
-        var isOwnFileUpToDate = FileTime != null && FileTime >= SaveManager.GetSaveTimestamp(saved);
-        if (isOwnFileUpToDate) _state = _fileState;
-        else UpdateCachedValueAfterCloudRecovery(saved);
+        // The common file doesn't always contain this state.
+        var saved = serializedData == "" ? null : OlderGameState.Parse(serializedData);
+        if (saved == null || FileTime >= SaveManager.GetSaveTimestamp(saved)) _state = _ownFile?.State;
+        else ReplaceState(saved);
     }
 
     public Task WriteFile(string serializedData) => serializedData == "" ? Task.CompletedTask : SaveFileService.SaveAsync(serializedData);
@@ -99,6 +87,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data) => Result<ConversionResult>.Success(LoadFromCloud(data));
 
+    // The startup load waits until the expected providers have been registered, which happens at the end of this service's initialisation.
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves.ExpectProvider(this);
 
     protected override async Task<OlderGameState?> OnInitializationStep()
@@ -114,7 +103,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
             // Stop here, because saving a new state would overwrite the existing file.
             throw;
         }
-        UseFileState(Parse(text));
+        UseOwnFile(Parse(text));
         var isUnreadable = text != null && _state == null;
         if (isUnreadable) UsePreviousVersion();
         await Saves.Initialize();
@@ -126,17 +115,23 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
     {
         if (data is not IReadOnlyDictionary<string, object?> document || !SaveManager.IsIn(document)) return ConversionResult.DataNotFound(DataFieldName);
         if (SaveManager.Read(document, _state) is not { } state) return ConversionResult.InvalidData("The document contains no valid player");
-        UpdateCachedValueAfterCloudRecovery(state);
+        ReplaceState(state);
         var unreadable = state.FindUnreadable();
         return unreadable.Count == 0 ? ConversionResult.Success() : ConversionResult.Incomplete($"{string.Join(", ", unreadable)} cannot be read");
     }
 
-    private void UseFileState(OlderGameState? fileState)
+    private void UseOwnFile(OlderGameState? state)
     {
-        _fileState = fileState;
-        _state = fileState;
-        // Remember the time separately, because saving changes the one in the state.
-        FileTime = fileState == null ? null : SaveManager.GetSaveTimestamp(fileState);
+        _ownFile = state == null ? null : (state, SaveManager.GetSaveTimestamp(state));
+        _state = state;
+    }
+
+    private void ReplaceState(OlderGameState state)
+    {
+        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
+        Sanitise(state);
+        _state = state;
+        MarkAsDirty();
     }
 
     /// <summary>Gets the current state from the game. Keeps the last one if the game has no valid state.</summary>

@@ -14,6 +14,7 @@ namespace Varnolo.Players.OlderSave;
 /// </summary>
 internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
+    /// <summary>The minimum length of a profile, in characters. A shorter one can't contain a player.</summary>
     private const int MinProfileLength = 50;
 
     private readonly DateTime _startTime = GameClock.UtcNow;
@@ -57,7 +58,7 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
         return fields;
     }
 
-    /// <summary>Whether a document contains the older game state.</summary>
+    /// <summary>Whether a document contains the older game state. Every save of the state has this field.</summary>
     public static bool IsIn(IReadOnlyDictionary<string, object?> document) => document.ContainsKey(F.ForceUpdateDocumentName);
 
     /// <summary>Returns the state in a document, or null if it can't be used.</summary>
@@ -94,11 +95,12 @@ internal sealed partial class SaveManager() : BaseService(autoInitialize: false)
 
         string? ReadWallet()
         {
-            var wallet = Text(F.WalletFieldName);
-            if (UsesOlderWallet) return wallet;
-            if (document.GetValueOrDefault(Save.Data.Constants.WalletData) != null) return null;
-            // Use the older wallet if there is no newer one. Otherwise players would lose their gems.
-            return string.IsNullOrEmpty(wallet) ? local?.Wallet : wallet;
+            var olderWallet = Text(F.WalletFieldName);
+            var hasNewerWallet = document.GetValueOrDefault(Save.Data.Constants.WalletData) != null;
+            if (UsesOlderWallet) return olderWallet;
+            if (hasNewerWallet) return null;
+            // Without any newer wallet, the gems are in an older one: in the cloud or, if it has none, on this machine.
+            return string.IsNullOrEmpty(olderWallet) ? local?.Wallet : olderWallet;
         }
     }
 

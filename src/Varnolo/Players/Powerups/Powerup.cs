@@ -10,12 +10,12 @@ namespace Varnolo.Players.Powerups;
 /// <summary>Anything a player can do on the board.</summary>
 public abstract class PlayerAction : StageletServiceReceiver;
 
-/// <summary>
-/// A boost, which costs stones from the player's store, or a perk, which players can own only once. Powerups are compared by ID.
-/// </summary>
+/// <summary>A boost, which costs stones from the player's store, or a perk, which players can own only once.</summary>
 public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWareProviderAvailability, Prize.ContextProvider<Color>
 {
     public const string PerkTag = "Perk";
+
+    /// <summary>The tag for boosts only, in spite of its text.</summary>
     public const string BoostTag = "Powerup";
 
     public string ID { get; } = id;
@@ -41,7 +41,7 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     private PowerUpData Data => PowerUpsConfig.Instance.GetPowerUpData(ID);
 
-    /// <summary>Whether both are the same powerup. Returns false if there is none.</summary>
+    /// <summary>Whether both have the same ID. Returns false if there is no powerup.</summary>
     public static bool Equals(Powerup? a, Powerup? b) => a != null && b != null && a.ID == b.ID;
 
     public virtual string GetTag() => Tag;

@@ -41,13 +41,14 @@ public sealed class Prize
     {
         PrizeType = Type.MultiWare;
         MultiWare = multiWare;
+        // In the wallet, everything that is counted is a currency.
         WalletItem = new CurrencyWallet(multiWare.Ware!.ID, multiWare.Amount);
     }
 
-    // The next two have the type Currency, whatever they contain. ToReward returns what the player gets.
-
+    /// <summary>Creates a prize that counts as a currency, whatever item of the wallet it contains.</summary>
     public Prize(WalletItem walletItem) : this(Type.Currency) => WalletItem = walletItem;
 
+    /// <summary>Creates a prize that counts as a currency, whatever reward the player gets.</summary>
     public Prize(RewardItem rewardItem) : this(Type.Currency) => RewardItem = rewardItem;
 
     public enum Type { Currency = 0, Powerup = 1, Ware = 2, MultiWare = 3, Life = 4, InfiniteLives = 5 }
@@ -57,7 +58,7 @@ public sealed class Prize
         void OnClaim(Prize prize);
     }
 
-    /// <summary>Decides whether players may be offered more of a ware that they can own several of. Implemented by the ware's content.</summary>
+    /// <summary>The content of a ware that decides whether players may be offered more of it.</summary>
     public interface MultiWareProviderAvailability
     {
         bool IsAvailable(PlayerProfile player, MultiWare multiWare);
@@ -115,15 +116,13 @@ public sealed class Prize
     public bool Unique { get; set; }
     public string? UniqueId { get; set; }
 
-    /// <summary>The buff that has added the prize, or null. Prizes from different sources aren't merged.</summary>
+    /// <summary>The buff that has added the prize to others, or null. Prizes of different buffs are shown separately.</summary>
     public Source? PrizeMaker { get; set; }
 
     /// <summary>Information for displaying the prize that takes precedence over that of its content.</summary>
     public List<ContextProvider> ContextProviders { get; private init; } = [];
 
-    // Where the player got the prize, for reports.
-
-    /// <summary>The type and the name of the source, for example "Chest" and "star".</summary>
+    /// <summary>Where the player got the prize, for reports: the type and the name of the source, for example "Chest" and "star".</summary>
     public string PrizeSource { get; private set; } = NoSource;
     public string? PrizeSourceName { get; private set; }
     public string SourceType => "Prize";
@@ -138,6 +137,7 @@ public sealed class Prize
 
     private Prize(Type type) => PrizeType = type;
 
+    /// <summary>Copies what the player gets, but not where the prize came from.</summary>
     private Prize(Prize prize)
     {
         PrizeType = prize.PrizeType;
@@ -254,6 +254,7 @@ public sealed class Prize
 /// <summary>A prize from a chest, with its rarity.</summary>
 public sealed record RarePrize(Prize Prize, Rarity Rarity)
 {
+    /// <param name="rewardItem">The reward from which the prize was created. The prize will remember it.</param>
     public RarePrize(Prize prize, Rarity rarity, RewardItem rewardItem) : this(prize, rarity) => prize.RewardItem = rewardItem;
 
     /// <summary>Returns the gems that the player gets instead of a cosmetic they already own.</summary>
@@ -264,8 +265,9 @@ public sealed record RarePrize(Prize Prize, Rarity Rarity)
             Log.Error("Attempt to cash in prize which is not Cosmetic.");
             return this;
         }
-        var gems = Looks.CosmeticItemsConfig.Instance.Data.GetGemConversion(Prize.Ware!.ID);
-        return new(new(assets.GetStageasset<Currency>("jewel")!.OfAmount(gems)), Rarity);
+        var currency = assets.GetStageasset<Currency>("jewel")!;
+        var gems = currency.OfAmount(Looks.CosmeticItemsConfig.Instance.Data.GetGemConversion(Prize.Ware!.ID));
+        return new RarePrize(new Prize(gems), Rarity);
     }
 
     public override string ToString() => $"{Prize}({Rarity})";

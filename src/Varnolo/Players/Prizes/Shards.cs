@@ -5,7 +5,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>A part of a stone. Players who collect enough parts get the stone.</summary>
+/// <summary>A part of a stone. Players who collect enough parts get the stone, which some names call a ball.</summary>
 public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware.Content, Prize.MultiWareProviderAvailability
 {
     public string ShardName { get; } = shardName;
@@ -18,10 +18,11 @@ public sealed class StoneShard(string shardName, Ware ballWare) : Stagelet, Ware
 
     public string GetTag() => "Shard";
 
-    public bool IsAvailable(PlayerProfile player, MultiWare multiWare) =>
-        player.ChallengeLevel >= MinLevel
-        && !player.Inventory.HasWare(BallWare)
-        && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < TotalShards;
+    public bool IsAvailable(PlayerProfile player, MultiWare multiWare)
+    {
+        var ownedShards = player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount;
+        return player.ChallengeLevel >= MinLevel && !player.Inventory.HasWare(BallWare) && ownedShards < TotalShards;
+    }
 }
 
 /// <summary>A part of a perk. The table of powerups defines how many are needed.</summary>
@@ -41,8 +42,9 @@ public sealed class PerkShard(string id, Ware perk, string perkId) : Stagelet, W
 
     public string GetTag() => StaticTag;
 
-    public bool IsAvailable(PlayerProfile player, MultiWare multiWare) =>
-        player.ChallengeLevel >= Data.MinLevel
-        && !player.Inventory.HasWare(Perk)
-        && player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount < Data.ShardCount;
+    public bool IsAvailable(PlayerProfile player, MultiWare multiWare)
+    {
+        var ownedShards = player.MultiWareInventory.GetMultiWareWithWare(multiWare.Ware).Amount;
+        return player.ChallengeLevel >= Data.MinLevel && !player.Inventory.HasWare(Perk) && ownedShards < RequiredCount;
+    }
 }

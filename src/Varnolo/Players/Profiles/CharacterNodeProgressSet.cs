@@ -60,13 +60,13 @@ public sealed class CharacterNodeProgressSet
 
     public bool IsLevelCompleted(int level) => level < (HighestChallenger?.Level ?? FirstLevel);
 
-    /// <summary>Whether the player has played the highest recorded level. Always true if the records of lower levels are incomplete.</summary>
+    /// <summary>Whether the player has played all levels that they have unlocked.</summary>
     public bool IsChallengersComplete()
     {
         if (HighestChallenger is not { } current) return false;
-        var hasGaps = current.Level > ChallengerRanks.Count;
-        if (hasGaps) return true;
-        return current.Level == ChallengerRanks.Count && current.NumberOfTimesPlayed > 0;
+        // Levels are unlocked one by one, so all levels below the current one have been played.
+        var playedCount = current.NumberOfTimesPlayed > 0 ? current.Level : current.Level - 1;
+        return playedCount >= ChallengerRanks.Count;
     }
 
     public int GetNumberOfTimesPlayed() => ChallengerRanks.Sum(static progress => progress.NumberOfTimesPlayed);

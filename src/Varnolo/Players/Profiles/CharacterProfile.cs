@@ -24,6 +24,10 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 {
     public const string BotId = "Bot";
 
+    /// <summary>The stone in every opponent's loadout.</summary>
+    private const string StoneId = "Pebble";
+
+    /// <summary>How many the opponent has of each powerup. Those that have run out are removed.</summary>
     private Dictionary<string, int> _powerupCounts = [];
     private string _username = "";
     private int _trophies;
@@ -44,7 +48,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
     {
-        Loadout = new(boosts.Select(static boost => boost.Id), "Pebble", perk ?? "", assets);
+        Loadout = new(boosts.Select(static boost => boost.Id), StoneId, perk ?? "", assets);
         _powerupCounts = [];
         foreach (var boost in boosts) _powerupCounts.TryAdd(boost.Id, boost.Count);
         if (!string.IsNullOrEmpty(perk)) _powerupCounts.TryAdd(perk, 1);
@@ -66,7 +70,6 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public int GetPowerupAmount(Powerup powerup) => _powerupCounts.GetValueOrDefault(powerup.ID);
 
-    /// <summary>Whether the opponent has the powerup. Those that have run out are removed from the counts.</summary>
     public bool HasPowerupAvailable(Powerup powerup) => _powerupCounts.ContainsKey(powerup.ID);
 
     public void ConsumePowerup(Powerup powerup)
@@ -76,9 +79,9 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
             Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
             return;
         }
-        _powerupCounts[powerup.ID]--;
-        // If the initial count was 0, it's negative now, so the powerup never runs out.
-        if (_powerupCounts[powerup.ID] == 0) _powerupCounts.Remove(powerup.ID);
+        var wasLast = _powerupCounts[powerup.ID] == 1;
+        if (wasLast) _powerupCounts.Remove(powerup.ID);
+        else _powerupCounts[powerup.ID]--;
         OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
     }
 
@@ -92,7 +95,7 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 /// <summary>A boss, with a name, a fixed appearance and a line of dialogue.</summary>
 public class MainCharacterProfile(string name, string challengerName) : CharacterProfile
 {
-    /// <summary>The name used in level tables.</summary>
+    /// <summary>The boss's ID in level tables. Players see the <see cref="ChallengerName"/>.</summary>
     public string Name { get; } = name;
     public Automation? Automation { get; init; }
     public Sprite? Image { get; init; }
@@ -118,7 +121,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
 /// <summary>A particularly important boss.</summary>
 internal sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
 
-/// <summary>An opponent created for a single level or match.</summary>
+/// <summary>An opponent without a fixed appearance, created for a single level or match.</summary>
 public sealed class NodeCharacterProfile : CharacterProfile
 {
     private Look? _look;

@@ -4,28 +4,14 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Players.Profiles;
 
-/// <summary>The player's country, in the form of a web service's response.</summary>
-/// <param name="Status">200 if the country is known, otherwise 404.</param>
-internal readonly record struct Geolocation(int Status, string CountryCode = "", string CountryName = "");
-
-/// <summary>Reads the region from this machine's settings. Nothing is sent over the network.</summary>
-internal sealed class LocationFetcher
+/// <summary>Finds the player's country in this machine's settings. Nothing is sent over the network.</summary>
+internal static class PlayerCountry
 {
-    private const int NotFound = 404;
-
     /// <summary>The region code of the invariant culture.</summary>
     private const string InvariantCode = "IV";
 
-    public Task<Geolocation> FetchLocationAsync()
-    {
-        var country = FindCountry();
-        var location = country == null
-            ? new Geolocation(NotFound)
-            : new Geolocation(LocationSaver.SuccessCode, country.TwoLetterISORegionName, country.EnglishName);
-        return Task.FromResult(location);
-    }
-
-    private static RegionInfo? FindCountry()
+    /// <summary>Returns the player's country, or null if the settings don't contain one.</summary>
+    public static RegionInfo? Find()
     {
         // Use the player's own region. The thread's culture is the same on all machines.
         var culture = PlayerCulture.Region;
@@ -48,19 +34,15 @@ internal sealed class LocationFetcher
 /// <summary>Stores the player's country in their public profile. It determines their regional leaderboard.</summary>
 internal sealed partial class LocationSaver() : BaseService(autoInitialize: true)
 {
-    internal const int SuccessCode = 200;
-
-    private readonly LocationFetcher _locationFetcher = new();
-
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
     protected override async Task OnInitialize()
     {
-        var location = await _locationFetcher.FetchLocationAsync();
+        var country = PlayerCountry.Find();
         var player = await PlayerProfileLoader.Initialize();
-        if (location.Status != SuccessCode || player.CountryCode == location.CountryCode) return;
-        player.SetCountry(location.CountryCode, location.CountryName);
+        if (country == null || player.CountryCode == country.TwoLetterISORegionName) return;
+        player.SetCountry(country.TwoLetterISORegionName, country.EnglishName);
         SaveGame.ScheduleSave();
     }
 }

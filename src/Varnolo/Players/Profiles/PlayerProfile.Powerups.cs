@@ -6,7 +6,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Profiles;
 
-// The player's boosts and perks.
+// The player's boosts and perks, which are both powerups. A boost is unlocked when the player has learnt to use it, or has been "tutored".
 public sealed partial class PlayerProfile
 {
     /// <summary>Raised when the amount of a powerup changes, with the powerup and its new amount.</summary>
@@ -37,15 +37,21 @@ public sealed partial class PlayerProfile
         AddMultiWare(powerup.Ware.OfAmount(1));
     }
 
+    /// <summary>Marks a powerup as learnt.</summary>
     public void AddTutoredPowerUp(Powerup powerup) => SavedTutoredPowerups.AddUnique(powerup.ID);
 
-    /// <summary>Whether the player has learnt to use the boost, which is what unlocks it.</summary>
+    /// <summary>Whether the player has learnt to use the boost.</summary>
     public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
 
     /// <summary>Returns a boost that the player owns but hasn't learnt to use yet, or null.</summary>
-    public Powerup? FindNewBoost() => MultiWareInventory.MultiItems
-        .Select(static item => item.Ware?.GetContent<Powerup>())
-        .FirstOrDefault(powerup => powerup is { IsPerk: false } && BoostKind.Find(powerup.ID) != null && !IsBoosterUnlocked(powerup.ID));
+    public Powerup? FindNewBoost()
+    {
+        var ownedPowerups = MultiWareInventory.MultiItems.Select(static item => item.Ware?.GetContent<Powerup>()).OfType<Powerup>();
+        return ownedPowerups.FirstOrDefault(powerup => !powerup.IsPerk && HasLesson(powerup) && !IsBoosterUnlocked(powerup.ID));
+
+        // There are no lessons for the boosts that only the older board supports.
+        static bool HasLesson(Powerup powerup) => BoostKind.Find(powerup.ID) != null;
+    }
 
     public int GetPowerupAmount(Powerup powerup) => FindMultiWare(powerup).Amount;
 
@@ -107,9 +113,9 @@ public sealed partial class PlayerProfile
             Loadout.EquipBoost(powerup);
             return;
         }
-        var isOnlyPerk = MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1;
-        if (!isOnlyPerk) return;
-        // The first perk is also one of the wares without a count, where it is marked as new.
+        var isFirstPerk = MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1;
+        if (!isFirstPerk) return;
+        // This marks the perk as new in the menus.
         AddWare(item.Ware);
         Loadout.EquipPerk(powerup);
     }

@@ -104,11 +104,13 @@ public sealed partial class PlayerProfile
 
         SerializableLook GetSavedLook(Look look, int index)
         {
-            var savedIds = SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : [];
-            return new()
+            // Looks keep their index, so this is the same look in the last save.
+            var lastSaved = SavedSerializableLooks.ElementAtOrDefault(index);
+            var unknownIds = FindUnknown(lastSaved?.LooksInventoryIds ?? []);
+            return new SerializableLook
             {
                 // Put unknown wares first. If there are two hats, only the later one is kept when loading, and that must be the player's choice.
-                LooksInventoryIds = [.. FindUnknown(savedIds), .. look.Inventory.Wares.Select(static ware => ware.ID)],
+                LooksInventoryIds = [.. unknownIds, .. look.Inventory.Wares.Select(static ware => ware.ID)],
                 Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
             };
         }

@@ -84,14 +84,13 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         SaveGame?.ScheduleSave();
     }
 
-    /// <summary>
-    /// Counts a start of the game, both in total and for today. Nothing uses today's count. It begins with 0, and days are only compared by their day of the
-    /// month.
-    /// </summary>
+    /// <summary>Counts a start of the game.</summary>
     public void CountSession(DateTime now)
     {
         TotalSessionCount++;
-        DaySessionCount = new DateTime(LastUpdatedTime).Day == now.Day ? DaySessionCount + 1 : 0;
+        // This count is only saved. Nothing reads it yet.
+        var isSameDayOfMonth = new DateTime(LastUpdatedTime).Day == now.Day;
+        DaySessionCount = isSameDayOfMonth ? DaySessionCount + 1 : 0;
     }
 
     public void SetUsername(string username) => SavedUsername = username;
@@ -155,7 +154,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         return [.. equippedBalls.Count > 0 ? equippedBalls : DefaultInventory.GetItemsFromWares<Ball>()];
     }
 
-    /// <summary>Records that the player has opened their first star box.</summary>
+    /// <summary>Remembers that the player has opened a star box.</summary>
     public void StarBoxOpened() => GachaBoxLevel = 1;
 
     /// <summary>Counts a match that the player continued for free.</summary>

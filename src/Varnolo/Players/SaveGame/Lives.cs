@@ -178,17 +178,19 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     /// </summary>
     public void RegenerateOnLoad()
     {
-        if (SagaLives == null) return;
-        Change(lives =>
-        {
-            // The regenerated lives have already been added.
-            if (lives.ReservedLives == 0) return;
-            SpendOne(lives);
-            HasPaidForLeaving = true;
-        });
+        // Every change begins by adding the regenerated lives.
+        if (SagaLives != null) Change(SpendForLeaving);
     }
 
     protected override Task OnInitialize() => SaveGame.Initialize();
+
+    /// <summary>Spends a life if one is still reserved. It belongs to the level during which the player left.</summary>
+    private void SpendForLeaving(SagaLives lives)
+    {
+        if (lives.ReservedLives == 0) return;
+        SpendOne(lives);
+        HasPaidForLeaving = true;
+    }
 
     private static void SpendOne(SagaLives lives)
     {

@@ -17,7 +17,7 @@ public sealed class PlayerSessionData
     public DateTime CurrentSessionStarted { get; private set; } = GameClock.UtcNow;
     public TimeSpan LongestSession { get; private set; }
 
-    /// <summary>The minutes part of each session's duration, without the full hours. Saves and reports have always been like this.</summary>
+    /// <summary>How many minutes each session lasted, without its full hours: 5 for 65 minutes. All saves and reports count like this.</summary>
     public List<int> SessionsDuration { get; private set; } = [];
     public TimeSpan TotalTimePlayerPlayed { get; private set; }
     public int TotalNumberOfSessions { get; private set; }
@@ -69,13 +69,14 @@ public sealed class PlayerSessionData
         // The duration would be negative if the clock has been set back.
         var duration = (GameClock.UtcNow - CurrentSessionStarted).TakeLarger(TimeSpan.Zero);
         TotalTimePlayerPlayed += duration;
-        // A session of 65 minutes counts as 5. See SessionsDuration.
-        SetSessionCompleted(duration.Minutes, tracking);
+        var minutesWithoutHours = duration.Minutes;
+        SetSessionCompleted(minutesWithoutHours, tracking);
         if (duration > LongestSession) LongestSession = duration;
         TotalNumberOfSessions++;
         CurrentSessionStarted = DateTime.MinValue;
     }
 
+    /// <summary>Records and reports the duration of a session.</summary>
     public void SetSessionCompleted(int minutes, ITrackingManager? tracking = null)
     {
         SessionsDuration.Add(minutes);

@@ -62,10 +62,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     private string _localPlayerId = "";
     private string? _lastValidationError;
 
-    /// <summary>
-    /// Whether the player's records have been loaded. They can't be saved before that. The property of the base class is already true while they are loaded.
-    /// </summary>
-    public new bool Initialized { get; private set; }
+    /// <summary>Whether the player's records have been loaded. They can't be saved before that.</summary>
+    private bool _isLoaded;
+
+    /// <summary>Whether initialisation has finished, while for other services it only needs to have begun.</summary>
+    public new bool Initialized => _isLoaded;
 
     /// <summary>The saved record of the player's lives, or null before the save is loaded.</summary>
     public SagaLives? SagaLives => Lives.SagaLives;
@@ -93,7 +94,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void AddRecord(string fieldName, IGameStateRecord record)
     {
         _otherRecords.Add(fieldName, record);
-        if (Initialized) Load(fieldName, record);
+        if (_isLoaded) Load(fieldName, record);
     }
 
     /// <summary>Keeps an unreadable record in the file under a separate name, so that it can be examined.</summary>
@@ -103,7 +104,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     public void ScheduleSave()
     {
         // Changes made while loading are saved when it has finished.
-        if (!Initialized) return;
+        if (!_isLoaded) return;
         OlderGameStateService.MarkAsDirty();
         Saves.ScheduleSave();
     }
@@ -111,7 +112,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Saves immediately.</summary>
     public void SaveGame()
     {
-        if (!Initialized)
+        if (!_isLoaded)
         {
             Log.Error("[SaveGameManager] Attempted to save before initialization complete");
             return;
@@ -171,7 +172,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(SaveConverterService.Initialize(), Assets.Initialize());
-        _assetRepository = await Assets.Initialize() ?? new();
+        _assetRepository = Assets.Resource ?? new();
         await Task.WhenAll(
             CharacterManager.Initialize(), Features.Initialize(), Avatars.Initialize(), Cosmetics.Initialize(), SagaLivesConfig.Initialize());
         // Wait until the startup load has chosen the save that all records are loaded from.
@@ -195,10 +196,10 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         UpdateRecords();
 
         // The records are complete now, so the following changes can be saved.
-        Initialized = true;
+        _isLoaded = true;
         TakeLifeForAbandonedLevel();
         SaveManager.SetCardPlayer(Player);
-        OlderGameStateService.HandOver(GetSaveInformation);
+        OlderGameStateService.SaveFrom(GetSaveInformation);
         ScheduleSave();
     }
 
@@ -235,11 +236,11 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     /// <summary>Updates the lives, which costs one if the player last left the game during a level or a duel.</summary>
     private void TakeLifeForAbandonedLevel()
     {
-        // Two lives are reserved if the player left a level while a won duel was waiting for its confirmation. The level costs the life then.
-        var hasLeftLevelAfterDuel = SagaLives!.ReservedLives > 1;
+        var reservedLives = SagaLives!.ReservedLives;
         Lives.RegenerateOnLoad();
-        if (Lives.HasPaidForLeaving && !hasLeftLevelAfterDuel && Player.HeldDuel is { } leftDuel)
-            Player.HeldDuel = leftDuel with { HasCostLife = true };
+        // An unsettled duel has cost the reserved life, which is returned if the player has won the duel. A second reserved life means that they then left a level,
+        // and the level has cost the life.
+        if (reservedLives == 1 && Player.HeldDuel is { } duel) Player.HeldDuel = duel with { HasCostLife = true };
     }
 
     private void OnApplicationQuit() => OnApplicationPaused(isPaused: true);
@@ -304,7 +305,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         }
     }
 
-    /// <summary>Returns the current state, or null if it must not be saved.</summary>
+    /// <summary>Returns the current state for saving, or null if it is invalid.</summary>
     private OlderGameState? GetSaveInformation()
     {
         Player.BeforeSave(_assetRepository);
@@ -325,6 +326,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
             StarTournamentData = _loadedState.StarTournamentData,
             Others = _loadedState.Others,
         };
+        // Records that this version doesn't know or couldn't read keep their loaded text. All others are updated here.
         foreach (var (name, record) in _otherRecords) state.SetRecord(name, record.Serialize());
 
         var validationError = FindValidationError(state);

@@ -31,24 +31,24 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
 
     public async Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider)
     {
+        // Convert the data for both places first, because it may change while the file is written.
         var text = (provider as ILocalFileSave)?.SerializeToString();
         var session = (provider as ICloudSave)?.ConvertToCloudFirestore() as FirestoreSession;
-        var result = new SaveResult(FileSaveType.All);
         var isInFile = text != null && await TrySaveToFile(text);
         var isInCloud = session != null && await TrySaveToCloud(session);
-        return isInFile || isInCloud ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+        return isInFile || isInCloud ? Succeed() : Fail(SaveResultType.FileSaveFailure);
     }
 
     public async Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider)
     {
-        var result = new SaveResult(FileSaveType.All);
         try
         {
             if (await GatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
             {
-                // The data always has the right type. It isn't a failure if there are no sessions yet today.
-                cloud.ConvertFromCloudFirestore(await QuerySessionsByDay());
-                return Result<ISaveResult>.Success(result);
+                var todaysSessions = await QuerySessionsByDay();
+                // Ignore the result. It only says whether there are any sessions yet.
+                cloud.ConvertFromCloudFirestore(todaysSessions);
+                return Succeed();
             }
         }
         catch (Exception exception)
@@ -56,7 +56,7 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
             Log.Warning($"[SessionSaveModule] Failed to read session data from cloud: {exception.Message}");
         }
         var error = LoadFromFile(provider);
-        return error == null ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, error);
+        return error == null ? Succeed() : Fail(error);
     }
 
     protected override async Task OnInitialize()
@@ -64,6 +64,12 @@ internal sealed partial class SessionSaveModule(string folder, Disk? disk = null
         _playerId = await PlayerIds.Initialize();
         await Firestore.Initialize();
     }
+
+    // The file and the cloud count as one place, which works if either of them does.
+
+    private static Result<ISaveResult> Succeed() => Result<ISaveResult>.Success(new SaveResult(FileSaveType.All));
+
+    private static Result<ISaveResult> Fail(string reason) => Result<ISaveResult>.Failure(new SaveResult(FileSaveType.All), reason);
 
     private async Task<bool> TrySaveToFile(string text)
     {

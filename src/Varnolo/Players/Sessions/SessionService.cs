@@ -47,10 +47,10 @@ internal sealed partial class SessionService() : BaseService(autoInitialize: tru
         SaveGameManager.ScheduleSave();
 
         var joined = sessionData.DatePlayerJoinedGame;
-        Add(new() { CreatedAt = joined, EndedAt = joined });
-        // The durations are in minutes, but count as seconds here. These sessions are only added so that the log contains the right number of them.
-        foreach (var duration in sessionData.SessionsDuration) Add(new() { CreatedAt = joined, EndedAt = joined.AddSeconds(duration) });
-        Add(new() { EndedAt = GameClock.UtcNow, LevelAtEndOfSession = levelCount });
+        Add(new Session { CreatedAt = joined, EndedAt = joined });
+        // These sessions only have to be counted. Their times aren't known, so each starts when the player joined, and lasts a second per minute.
+        foreach (var minutes in sessionData.SessionsDuration) Add(new Session { CreatedAt = joined, EndedAt = joined.AddSeconds(minutes) });
+        Add(new Session { EndedAt = GameClock.UtcNow, LevelAtEndOfSession = levelCount });
 
         void Add(Session session)
         {

@@ -5,23 +5,23 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Players.Sessions;
 
-/// <summary>Reports how long players play on their first day, and which level they reach.</summary>
+/// <summary>Reports milestones of the player's first day: how long they have played, and which level they have reached by then.</summary>
 internal sealed partial class SessionTrackingService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
     [Injected] private partial ITrackingEventConfigProvider Thresholds { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
 
-    /// <summary>The current threshold for the first day: an index into the lists of playing times and levels.</summary>
+    /// <summary>The next milestone, as an index into the lists of playing times and levels.</summary>
     private int _d0Index;
 
     public void OnSessionComplete(SessionCompleteCallBackData data)
     {
-        if (data.DaysPlayed != 0 || _d0Index >= Thresholds.D0Playtime.Count) return;
-        // Skip the thresholds that the player has already exceeded, but not the last one.
-        while (_d0Index < Thresholds.D0Playtime.Count - 1 && data.MinutesPlayedOnLastDay > Thresholds.D0Playtime[_d0Index]) _d0Index++;
-        // So a time is only reported if it equals a threshold exactly or exceeds the last one.
-        var minutes = Thresholds.D0Playtime[_d0Index];
+        var playingTimes = Thresholds.D0Playtime;
+        if (data.DaysPlayed != 0 || _d0Index >= playingTimes.Count) return;
+        // Milestones that were passed during a session are skipped, except for the last one.
+        while (_d0Index < playingTimes.Count - 1 && data.MinutesPlayedOnLastDay > playingTimes[_d0Index]) _d0Index++;
+        var minutes = playingTimes[_d0Index];
         if (data.MinutesPlayedOnLastDay < minutes) return;
         Tracking.Track(() => new DayZeroEvent(data.DaysPlayed, minutes));
         // A remote table may define fewer levels than times, so there may be no level for this index.

@@ -14,6 +14,7 @@ public interface ISessionDataProvider : IService, ISaveDataProvider
     /// <summary>Starts a session now.</summary>
     void AddSession();
 
+    /// <summary>Adds a session from an older record.</summary>
     void AddSession(Session? session);
 
     /// <summary>Ends the last session, records the saga level that the player has reached, and calls <see cref="OnSessionComplete"/>.</summary>
@@ -30,7 +31,7 @@ public interface ISessionDataProvider : IService, ISaveDataProvider
     int GetMinutesPlayedOnLastDay();
 
     /// <summary>
-    /// The sum of the minutes part of each session's length, from 0 to 59. Full hours don't count, like in the older <see cref="SaveGame.PlayerSessionData"/>.
+    /// The minutes of all sessions, without their full hours: 65 minutes count as 5. The older <see cref="SaveGame.PlayerSessionData"/> counts in the same way.
     /// </summary>
     int MinutesPlayed();
 
@@ -106,10 +107,10 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
         return Sessions.Where(session => session.EndedAt.Date == lastDay).Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
     }
 
-    public int MinutesPlayed() => Sessions.Sum(session => GetSessionLength(session).Minutes);
+    public int MinutesPlayed() => Sessions.Sum(GetMinutesWithoutHours);
 
     public int MinutesPlayed(DateTime from, DateTime to) =>
-        Sessions.Where(session => session.EndedAt >= from && session.EndedAt <= to).Sum(session => GetSessionLength(session).Minutes);
+        Sessions.Where(session => session.EndedAt >= from && session.EndedAt <= to).Sum(GetMinutesWithoutHours);
 
     public TimeSpan GetSessionLength(Session session) => (session.EndedAt == DateTime.MinValue ? Now : session.EndedAt) - session.CreatedAt;
 
@@ -166,6 +167,8 @@ internal sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseSer
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private int GetMinutesWithoutHours(Session session) => GetSessionLength(session).Minutes;
 
     private Session Convert(FirestoreSession session) => new()
     {

@@ -56,7 +56,7 @@ public class BaseCollectible(string id, bool isUnlocked, bool isEquipped) : ICol
     protected virtual void OnUnlocked() { }
 }
 
-/// <summary>A cosmetic that logs its changes. The log calls every collectible a boost.</summary>
+/// <summary>A cosmetic that logs its changes. In the log, all collectibles are boosts.</summary>
 public class CosmeticCollectible : BaseCollectible
 {
     public CosmeticCollectible(string id, bool isUnlocked, bool isEquipped, bool isViewed) : base(id, isUnlocked, isEquipped) => IsViewed = isViewed;
@@ -85,6 +85,6 @@ internal sealed class CollectibleConverter : JsonConverter
         if (reader.TokenType == JsonToken.Null) return null;
         var stored = JObject.Load(reader);
         var isEquipped = (bool?)stored["IsEquipped"] ?? false;
-        return new CosmeticCollectible((string?)stored["Id"] ?? "", isEquipped, isEquipped, isViewed: false);
+        return new CosmeticCollectible((string?)stored["Id"] ?? "", isUnlocked: isEquipped, isEquipped, isViewed: false);
     }
 }

@@ -4,8 +4,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Players.Wallets;
 
 /// <summary>
-/// The player's wallet: gems, coins, items with a count, and cosmetics, by
-/// ID. Every change is saved. Changed amounts are reported to the subscribers for the item's ID.
+/// The player's wallet: gems, coins, items with a count, and cosmetics, by ID. Every change is saved. Changed amounts are reported to the subscribers for the
+/// item's ID. Many names here call a single item a wallet, and all cosmetics of one kind are one item.
 /// </summary>
 public interface IWalletDataProvider : IService
 {
@@ -24,9 +24,10 @@ public interface IWalletDataProvider : IService
     /// <summary>Like <see cref="TryAddCurrencyWallet"/>, but only schedules the save.</summary>
     bool AddCurrencyWalletDeferred(CurrencyWallet item);
 
-    /// <summary>Adds the wallet for one type of cosmetic. Returns false if the ID already exists.</summary>
+    /// <summary>Adds the item for one kind of cosmetic. Returns false if the ID already exists.</summary>
     bool TryAddCosmeticWallet(CosmeticWallet item);
 
+    /// <param name="walletId">The ID of a kind of cosmetic, here and below.</param>
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
 
     /// <summary>Returns the ID of the equipped cosmetic of this kind, or "default" if none is equipped.</summary>
@@ -68,7 +69,7 @@ public interface IWalletDataProvider : IService
 
     bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId);
 
-    /// <summary>Unlocks the collectible.</summary>
+    /// <summary>Unlocks the collectible. Returns false if it doesn't exist.</summary>
     bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
     /// <summary>Marks the collectible as viewed. Returns false if it was already viewed or doesn't exist.</summary>

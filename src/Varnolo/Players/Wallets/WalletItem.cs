@@ -1,6 +1,6 @@
 namespace Varnolo.Players.Wallets;
 
-/// <summary>An item in the wallet, with its amount. The names of its subclasses end in "Wallet", but each of them is a single item too.</summary>
+/// <summary>An item in the wallet, with its amount. Each of the subclasses is a single item too, not a whole wallet.</summary>
 /// <param name="type">One of <see cref="WalletItemType"/>.</param>
 public class WalletItem(string id, int amount, string type)
 {

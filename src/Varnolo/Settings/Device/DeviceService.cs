@@ -16,7 +16,7 @@ public sealed partial class DeviceService(Stage stage, Machine? machine = null) 
     [Injected] private partial IDevicePlatformConfigProvider DeviceConfig { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
-    /// <summary>The ad units for weak machines. Null if the quality hasn't been reduced.</summary>
+    /// <summary>The ad units that are only for weak machines. Null on all others.</summary>
     public string[]? GetAdUnitIDs => _deviceInfo.GetAdUnitIDs();
 
     public string? GetAdUnitID(AdType type) => _deviceInfo.GetAdUnitID(type);

@@ -43,40 +43,38 @@ internal sealed class Converter1 : IConverter
         var learned = GetLearnedPowerups(profile, inventory);
 
         if (profile["currencies"] is JArray currencies) profile["currencies"] = ConvertCurrencies(currencies);
-        // Each section is recognised by the old name of the next one, so they are replaced from first to last.
-        Replace(profile, "equippedInventory", "inventory", new JProperty("equippedInventoryIds", new JArray()));
-        Replace(profile, "inventory", "undiscoveredInventory", new JProperty("inventoryIds", new JArray(DefaultSkins)));
-        Replace(profile, "undiscoveredInventory", "multiWareInventory", new JProperty("undiscoveredInventoryIds", new JArray(DefaultSkins)));
-        Replace(profile, "multiWareInventory", "undiscoveredMultiWareInventory", new JProperty("multiWareInventoryIds", inventory.Items));
+        // This is the order of the sections in an old profile. Each is replaced while the next one still has its old name.
+        Replace(profile, "equippedInventory", next: "inventory", new JProperty("equippedInventoryIds", new JArray()));
+        Replace(profile, "inventory", next: "undiscoveredInventory", new JProperty("inventoryIds", new JArray(DefaultSkins)));
+        Replace(profile, "undiscoveredInventory", next: "multiWareInventory", new JProperty("undiscoveredInventoryIds", new JArray(DefaultSkins)));
+        Replace(profile, "multiWareInventory", next: "undiscoveredMultiWareInventory", new JProperty("multiWareInventoryIds", inventory.Items));
         Replace(
-            profile, "undiscoveredMultiWareInventory", "loadout",
+            profile, "undiscoveredMultiWareInventory", next: "loadout",
             new JProperty("undiscoveredMultiWareInventoryIds", new JArray(inventory.OwnedBoosts.Select(static boost => boost.Item))));
-        Replace(profile, "loadout", "avatarView", new JProperty("loadout", CreateLoadout(inventory)));
+        Replace(profile, "loadout", next: "avatarView", new JProperty("loadout", CreateLoadout(inventory)));
         Replace(
-            profile, "avatarView", "challengeStats",
+            profile, "avatarView", next: "challengeStats",
             new JProperty("avatarControlId", "You"),
             new JProperty("backdropId", "backdrop_dawn"),
             new JProperty("lookIndex", 0),
             new JProperty("serializableLooks", new JArray(new JObject { ["looksInventoryIds"] = new JArray(), ["traits"] = new JArray() })));
-        Replace(profile, "tutoredPowerups", "shardsUnlocked", new JProperty("tutoredPowerups", new JArray(learned.Select(static powerup => powerup.Id))));
+        Replace(profile, "tutoredPowerups", next: "shardsUnlocked", new JProperty("tutoredPowerups", new JArray(learned.Select(static powerup => powerup.Id))));
         Replace(
-            profile, "gachaBoxStats", "keyHuntData",
+            profile, "gachaBoxStats", next: "keyHuntData",
             new JProperty(
                 "gachaBoxStats", new JArray(inventory.OwnedPowerups.Select(static powerup => new JObject { ["boxId"] = powerup.Box, ["timesOpened"] = 1 }))));
     }
 
-    /// <summary>
-    /// Replaces a section of the profile with new ones. Old profiles always list their sections in the same order. If another section follows, the profile has
-    /// an unknown structure, and this section stays unchanged.
-    /// </summary>
-    private static void Replace(JObject profile, string name, string expectedNext, params JProperty[] newSections)
+    /// <summary>Replaces a section of the profile with new ones.</summary>
+    /// <param name="next">The section that follows in every old profile. If another one does, the structure is unknown, and nothing is replaced.</param>
+    private static void Replace(JObject profile, string name, string next, params JProperty[] newSections)
     {
-        if (profile.Property(name) is not { Next: JProperty next } section || next.Name != expectedNext) return;
+        if (profile.Property(name) is not { Next: JProperty nextSection } section || nextSection.Name != next) return;
         section.Remove();
         foreach (var newSection in newSections)
         {
             profile.Remove(newSection.Name);
-            next.AddBeforeSelf(newSection);
+            nextSection.AddBeforeSelf(newSection);
         }
     }
 
@@ -106,8 +104,7 @@ internal sealed class Converter1 : IConverter
     private static List<Powerup> GetLearnedPowerups(JObject profile, OldInventory inventory)
     {
         if (profile["tutoredPowerups"] is not JArray tutored || inventory.IsEmpty) return [];
-        // The old list only contains numbers, and none is known to be the perk's. So any number means that the player has learnt it, except one that stands for
-        // all three boosts.
+        // Nobody knows the perk's number, so any number in the list counts as the perk's, unless it stands for all three boosts.
         var hasLearnedPerk = tutored.Select(GetReference).Any(reference => reference != 0 && !inventory.AreAllBoosts(reference));
         return hasLearnedPerk ? [Perk, .. inventory.OwnedBoosts] : [.. inventory.OwnedBoosts];
     }

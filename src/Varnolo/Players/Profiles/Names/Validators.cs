@@ -2,12 +2,19 @@ using Varnolo.Online;
 
 namespace Varnolo.Players.Profiles.Names;
 
-public enum ValidationState { PASS = 0, VALIDATING = 1, FAIL = 2 }
+public enum ValidationState
+{
+    PASS = 0,
+
+    /// <summary>The result isn't known yet.</summary>
+    VALIDATING = 1,
+    FAIL = 2,
+}
 
 /// <summary>A rule for names that players enter.</summary>
 public abstract class Validator
 {
-    /// <summary>The result for the text that was last checked: valid, invalid or not known yet.</summary>
+    /// <summary>The result for the text that was last checked.</summary>
     public ValidationState IsValid { get; protected set; } = ValidationState.VALIDATING;
 
     /// <summary>The message for players whose name breaks the rule.</summary>
@@ -48,12 +55,16 @@ public abstract class ServerValidator : Validator
     public virtual void Reset() => IsValid = ValidationState.VALIDATING;
 }
 
+/// <summary>Rejects names that contain control characters or any of the exceptions.</summary>
 public sealed class CharacterExceptionValidator(string exceptions) : ClientValidator
 {
     public override CombinedText FailMessage => Phrases.NameLetters(CombinedText.Untranslated(exceptions));
 
-    public override void Validate(string text) =>
-        IsValid = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter)) ? ValidationState.FAIL : ValidationState.PASS;
+    public override void Validate(string text)
+    {
+        var hasForbidden = text.Any(letter => char.IsControl(letter) || exceptions.Contains(letter));
+        IsValid = hasForbidden ? ValidationState.FAIL : ValidationState.PASS;
+    }
 }
 
 /// <summary>Requires a name that other players can read.</summary>
