@@ -44,9 +44,13 @@ internal static class MainScene
         static () => [new HowToPlayPopup()],
     ];
 
-    /// <summary>Completes when the first screen is ready.</summary>
-    internal static Task StartScreens() =>
-        ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
+    /// <summary>Starts the screens, and completes when the first one is ready.</summary>
+    internal static Task StartScreens()
+    {
+        var services = ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry;
+        // Initialising this service starts the screens whose parts it provides.
+        return services.GetService<IUiReferenceStoreService>()!.Initialize();
+    }
 
     /// <summary>The managers for the whole game, such as those for settings and music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
@@ -56,7 +60,7 @@ internal static class MainScene
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
-    /// <summary>Builds the scene in several parts, because building everything takes longer than a frame.</summary>
+    /// <summary>Builds the scene in several parts, because building everything takes longer than a frame. Null only ends the current frame.</summary>
     public static IEnumerable<Stagenode?> Build()
     {
         var views = new List<Stagenode>();

@@ -23,8 +23,9 @@ internal sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceSt
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        // This content is active while the menu has no background, as on the map.
-        StarChestAwait.WaitingObject = UIController.Node.GetBelow<NoneBackground>()?.Content;
+        // The step waits for the map, where the star chest is. This background is active behind the map.
+        var emptyBackground = UIController.Node.GetBelow<NoneBackground>();
+        StarChestAwait.WaitingObject = emptyBackground?.Content;
         dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
     }
 

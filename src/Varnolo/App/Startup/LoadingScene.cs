@@ -5,7 +5,10 @@ using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>The scene that is shown while the game starts. It stays open if the game can't start.</summary>
+/// <summary>
+/// The scene that is shown while the game starts: a picture with the progress, and in front of it the consent prompt. If the game can't start, the scene stays
+/// open and a message explains why.
+/// </summary>
 internal static class LoadingScene
 {
     public const int BuildIndex = 0;
@@ -14,24 +17,39 @@ internal static class LoadingScene
     {
         var picture = new LoadingScreen();
         var backdrop = Ui.Toolkit.Pages.Backdrop.Build();
-        var update = new ForceUpdateDisplay();
-        var offline = new NoInitialConnectionDisplay();
-        var error = new ErrorDisplay();
-        var updateScreen = CreateBook();
-        var offlineScreen = CreateBook();
-        var errorScreen = CreateBook();
-        var prompts = new InitialUIController();
+        var updateMessage = BuildMessage("Update", new ForceUpdateDisplay(), backdrop);
+        var offlineMessage = BuildMessage("No connection", new NoInitialConnectionDisplay(), backdrop);
+        var errorMessage = BuildMessage("Error", new ErrorDisplay(), backdrop);
         yield return new Stagenode("Loading")
         {
             new Stagenode("Picture") { picture }.Fill(),
-            new Stagenode("Prompts") { prompts, new InitialReferenceStore { InitialUIController = prompts }, new ATTNoneView(), new ATTPromptView() }.Fill(),
+            BuildConsentPrompt(),
             backdrop,
-            new Stagenode("Update") { updateScreen, update, update.BuildPage() }.Fill(),
-            new Stagenode("No connection") { offlineScreen, offline, offline.BuildPage() }.Fill(),
-            new Stagenode("Error") { errorScreen, error, error.BuildPage() }.Fill(),
-            new Loader { Picture = picture, ForceUpdateScreen = updateScreen, NoConnectionScreen = offlineScreen, ErrorScreen = errorScreen },
+            updateMessage,
+            offlineMessage,
+            errorMessage,
+            new Loader
+            {
+                Picture = picture,
+                ForceUpdateScreen = updateMessage.Get<PopupBook>()!,
+                NoConnectionScreen = offlineMessage.Get<PopupBook>()!,
+                ErrorScreen = errorMessage.Get<PopupBook>()!,
+            },
         }.Fill();
+    }
 
-        PopupBook CreateBook() => new() { BackCast = backdrop.Get<Animatable>() };
+    /// <summary>Builds a view with the prompt, and an empty one for the time before and after it.</summary>
+    private static Stagenode BuildConsentPrompt()
+    {
+        var controller = new InitialUIController();
+        var store = new InitialReferenceStore { InitialUIController = controller };
+        return new Stagenode("Prompts") { controller, store, new ATTNoneView(), new ATTPromptView() }.Fill();
+    }
+
+    /// <summary>Builds a popup that shows the given screen when the loader opens it.</summary>
+    private static Stagenode BuildMessage(string name, StartScreenDisplay screen, Stagenode backdrop)
+    {
+        var popup = new PopupBook { BackCast = backdrop.Get<Animatable>() };
+        return new Stagenode(name) { popup, screen, screen.BuildPage() }.Fill();
     }
 }

@@ -25,8 +25,8 @@ public interface IAccessPointManager : IService
     /// <summary>Called when the player taps the button of an event or offer.</summary>
     Action<LiveEventType>? OnAccessPointPressed { get; set; }
 
-    /// <param name="accessPointViews">The buttons of events.</param>
-    /// <param name="accessPoints">The buttons of offers.</param>
+    /// <param name="accessPointViews">The buttons that this service shows while an event of their type is scheduled.</param>
+    /// <param name="accessPoints">The buttons that decide for themselves when to appear.</param>
     void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints);
     void UpdateAccessPoints();
     void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime);

@@ -10,9 +10,7 @@ using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>
-/// A shortcut above the map that opens a popup, for example for an offer or event. While it's locked, it opens <see cref="LockedPopupMenu"/> instead.
-/// </summary>
+/// <summary>A shortcut above the map that opens a popup, for example for an offer or event.</summary>
 internal sealed partial class AccessPointButton : LockableTouchable
 {
     [Injected] private partial IGatewayService GatewayService { get; }
@@ -21,18 +19,19 @@ internal sealed partial class AccessPointButton : LockableTouchable
     /// <summary>Raised when the player taps the shortcut, with the popup to open.</summary>
     public event Action<PopupMenu>? APButtonAction;
 
-    /// <summary>The popup that the shortcut opens, unless <see cref="Popups"/> is set.</summary>
+    /// <summary>The popup that the shortcut opens. If the game has no such popup, the shortcut is hidden.</summary>
     public required PopupMenu PopupMenu { get; init; }
 
-    /// <summary>Returns the popups that are available now. A tap opens the first one.</summary>
-    public Func<IReadOnlyList<PopupMenu>>? Popups { get; init; }
+    /// <summary>For an event with several popups: returns those that are due now. The shortcut opens the first one instead of <see cref="PopupMenu"/>.</summary>
+    public Func<IReadOnlyList<PopupMenu>>? FindDuePopups { get; init; }
+
+    /// <summary>The popup that opens while the shortcut is locked.</summary>
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
 
-    /// <summary>All popups that belong to this shortcut, including those that follow the first one.</summary>
+    /// <summary>The popups for which <see cref="AssociatePopupView"/> returns true.</summary>
     public PopupMenu[] AssociatedViews { get; init; } = [];
 
-    /// <summary>Whether a popup is one of the <see cref="AssociatedViews"/>.</summary>
     public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
     public override void Activate(bool isActive)
@@ -44,21 +43,19 @@ internal sealed partial class AccessPointButton : LockableTouchable
     {
         base.Touch();
         if (RequiresInternetConnection && !await UIService.CanGoOnline(GatewayService)) return;
-        var popup = FindPopup();
+        var popup = ChoosePopup();
         if (popup != PopupMenu.None) APButtonAction?.Invoke(popup);
     }
 
-    private PopupMenu FindPopup()
+    private PopupMenu ChoosePopup()
     {
         if (IsLocked) return LockedPopupMenu;
-        return Popups == null ? PopupMenu : Popups().FirstOrDefault();
+        if (FindDuePopups != null) return FindDuePopups().FirstOrDefault();
+        return PopupMenu;
     }
 }
 
-/// <summary>
-/// The row of access points, which are the shortcuts above the map: offers on the left, events on the right, next to the settings button. Access points whose
-/// popup has no view are hidden.
-/// </summary>
+/// <summary>The row of access points, which are the shortcuts above the map: offers on the left, events on the right, next to the settings button.</summary>
 internal sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
     /// <summary>The size of an access point. The row has room for six of them and the settings button.</summary>
@@ -66,13 +63,13 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
 
     private const float Spacing = 8, SettingsWidth = 96;
 
+    /// <summary>The components that show and hide the shortcuts: an <see cref="AccessPointViewBase"/> or <see cref="AccessPointBase"/> for each.</summary>
     private readonly StageletServiceReceiver[] _accessPoints;
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IAccessPointManager AccessPointManager { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
-    /// <summary>Each access point is an <see cref="AccessPointBase"/>, or an <see cref="AccessPointViewBase"/> for a scheduled offer.</summary>
     public AccessPointsView(StageletServiceReceiver[] offers, StageletServiceReceiver[] events)
     {
         _accessPoints = [.. offers, .. events];
@@ -91,7 +88,10 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
             if (FindButton(accessPoint) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }
-        AccessPointManager.Setup([.. _accessPoints.OfType<AccessPointViewBase>()], [.. _accessPoints.OfType<AccessPointBase>()]);
+        // The manager shows some access points while their event is scheduled. The others decide for themselves.
+        var scheduled = _accessPoints.OfType<AccessPointViewBase>().ToArray();
+        var independent = _accessPoints.OfType<AccessPointBase>().ToArray();
+        AccessPointManager.Setup(scheduled, independent);
         UIService.OnPopupClosed += Refresh;
         Own(new Subscription(() => UIService.OnPopupClosed -= Refresh));
     }
@@ -116,7 +116,10 @@ internal sealed partial class AccessPointsView : View, IView<AccessPointViewStat
     {
         AccessPointManager.UpdateAccessPoints();
         foreach (var accessPoint in _accessPoints)
-            if (FindButton(accessPoint) is { } button && !UIService.HasView(button.PopupMenu)) accessPoint.Node.Active = false;
+        {
+            var opensNothing = FindButton(accessPoint) is { } button && !UIService.HasView(button.PopupMenu);
+            if (opensNothing) accessPoint.Node.Active = false;
+        }
     }
 
     private static AccessPointButton? FindButton(StageletServiceReceiver accessPoint) => accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false);

@@ -19,21 +19,23 @@ public interface IUiReferenceStore
     /// <summary>The node of the collection or wardrobe, or null if there is neither.</summary>
     Stagenode? LooksTransform { get; }
 
-    // Steps for introductions. The screens themselves set the button at which a step points.
+    // Steps that introductions can contain. Each points at a button, which the button's own screen sets.
 
-    /// <summary>Points at the button that closes the victory screen.</summary>
-    OnboardStep VictoryStep { get; }
-
-    /// <summary>Points at the same button as <see cref="VictoryStep"/>.</summary>
-    OnboardStep AvatarStep { get; }
-
-    /// <summary>Points at the button of the collection or wardrobe in the navigation bar.</summary>
+    /// <summary>Leads to the skins: points at the button of the collection or wardrobe in the navigation bar.</summary>
     OnboardStep CosmeticsButtonStep { get; }
 
-    /// <summary>Points at the button of the map in the navigation bar.</summary>
+    // No introduction contains the following steps yet.
+
+    /// <summary>Leads from the skins back to the map: points at the map's button in the navigation bar.</summary>
     OnboardStep CosmeticsHomeAwait { get; }
 
-    /// <summary>Points at the button that closes the victory screen, until the player is back on the map.</summary>
+    /// <summary>Leads away from the victory screen: points at the button that closes it.</summary>
+    OnboardStep VictoryStep { get; }
+
+    /// <summary>Like <see cref="VictoryStep"/>, for an introduction to avatars.</summary>
+    OnboardStep AvatarStep { get; }
+
+    /// <summary>Like <see cref="VictoryStep"/>, for an introduction to the star chest. Waits until the player is on the map, where the chest is.</summary>
     OnboardAwaitStagenode StarChestAwait { get; }
 }
 

@@ -24,60 +24,33 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IPwFService PwFService { get; }
-    [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
+    [Injected] private partial IUiReferenceStoreService SceneReferences { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
     public NavigationBar()
     {
         _places =
         [
-            BuildPlace(
-                Phrases.PlaceShop,
-                MenuIcons.Shop,
-                new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] },
-                new AdDiscoverer()),
+            BuildPlace(Phrases.PlaceShop, MenuIcons.Shop, new NavigationButton { ViewMenu = GameMenu.Store }, badge: new AdDiscoverer()),
             // Only one of the next two buttons is shown, depending on whether the collection is enabled.
             BuildPlace(
-                Phrases.PlaceStyle,
-                MenuIcons.Style,
-                new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] },
-                new CustomizationDiscoverer()),
-            BuildPlace(
-                Phrases.PlaceStyle,
-                MenuIcons.Style,
-                new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] },
-                new CustomizationDiscoverer()),
-            BuildPlace(Phrases.PlaceMap, MenuIcons.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
+                Phrases.PlaceStyle, MenuIcons.Style, new NavigationButton { ViewMenu = GameMenu.Customization }, badge: new CustomizationDiscoverer()),
+            BuildPlace(Phrases.PlaceStyle, MenuIcons.Style, new NavigationButton { ViewMenu = GameMenu.Collection }, badge: new CustomizationDiscoverer()),
+            BuildPlace(Phrases.PlaceMap, MenuIcons.Map, new NavigationButton { ViewMenu = GameMenu.Saga }),
             BuildPlace(
                 Phrases.PlaceBoosts,
                 MenuIcons.Bolt,
-                new NavigationButton
-                {
-                    ViewMenu = GameMenu.Inventory,
-                    LockedViewMenu = GameMenu.InventoryLocked,
-                    AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked],
-                },
-                new PowerupDiscoverer()),
-            BuildPlace(Phrases.PlaceDuel, MenuIcons.Duel, new HybridNavigationButton
-            {
-                ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
-                AssociatedGameViews =
-                [
-                    GameMenu.Pvp,
-                    GameMenu.PvPLocked,
-                    GameMenu.PvPMatchMaking,
-                    GameMenu.PvPMatchFound,
-                    GameMenu.Leaderboard,
-                    GameMenu.LeagueRoad,
-                ],
-                AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
-            }, new OnlineDiscoverer()),
-            BuildPlace(Phrases.PlaceFriends, MenuIcons.Friends, new HybridNavigationButton
-            {
-                ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
-                AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
-                AssociatedPopupViews = [PopupMenu.PwFLockedPopup],
-            }),
+                new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked },
+                badge: new PowerupDiscoverer()),
+            BuildPlace(
+                Phrases.PlaceDuel,
+                MenuIcons.Duel,
+                new HybridNavigationButton { ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup },
+                badge: new OnlineDiscoverer()),
+            BuildPlace(
+                Phrases.PlaceFriends,
+                MenuIcons.Friends,
+                new HybridNavigationButton { ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup }),
         ];
         _bar = new([.. _places.Select(static place => place.Node)]);
         Content = _bar.AtBottom();
@@ -96,13 +69,17 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         Own(
             new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable),
             new Subscription(() => owned.InventoryUpdated -= LockBoosts));
-        SetTargetsOfIntroductions(UiReferenceStore.UiReferenceStore);
+        PointIntroductionsAtButtons(SceneReferences.UiReferenceStore);
     }
 
     /// <summary>Highlights the button that a menu belongs to.</summary>
     public void ActivateTouchable(GameMenu menu)
     {
-        foreach (var (button, _) in _places) button.Activate(button.AssociateView(menu));
+        foreach (var (button, _) in _places)
+        {
+            var isCurrentPlace = button.AssociateView(menu);
+            button.Activate(isCurrentPlace);
+        }
     }
 
     public void DeselectAllButtons()
@@ -142,22 +119,25 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _bar.Arrange();
     }
 
-    private static (INavigationButton, Stagenode) BuildPlace<TButton>(CombinedText name, Sprite sign, TButton button, Discoverer? discoverer = null)
+    /// <param name="button">Handles taps.</param>
+    /// <param name="badge">Marks the place while its menu contains something new.</param>
+    private static (INavigationButton, Stagenode) BuildPlace<TButton>(CombinedText name, Sprite sign, TButton button, Discoverer? badge = null)
         where TButton : LockableTouchable, INavigationButton
     {
         var look = new NavigationPlace(name, sign);
         if (button is NavigationButton navigationButton) navigationButton.CallToAction = look.News;
         Stagenode place = look;
         place.Add(button);
+        // Animates the press, without the usual sound of buttons.
         place.Add(new Button());
         place.Add(new HasOwnSound());
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, Noise.SlightVariation) });
-        if (discoverer != null) place.Add(discoverer);
+        if (badge != null) place.Add(badge);
         return (button, place);
     }
 
-    /// <summary>Sets the buttons at which the introductions to the skins point.</summary>
-    private void SetTargetsOfIntroductions(IUiReferenceStore steps)
+    /// <summary>Sets the buttons at which the introduction to the skins points.</summary>
+    private void PointIntroductionsAtButtons(IUiReferenceStore steps)
     {
         var styleMenu = IsAvailable(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
         steps.CosmeticsButtonStep.HighlightTarget = Find(styleMenu).Node;

@@ -13,13 +13,13 @@ internal interface INavigationButton : ILockable
     /// <summary>Highlights the button, or ends its highlighting.</summary>
     void Activate(bool isActive);
 
-    /// <summary>Returns whether a menu belongs to this button.</summary>
+    /// <summary>Returns whether to highlight the button while this menu is open.</summary>
     bool AssociateView(GameMenu key);
 
-    /// <summary>Returns whether a popup belongs to this button.</summary>
+    /// <summary>Returns whether to highlight the button while this popup is open.</summary>
     bool AssociateView(PopupMenu key);
 
-    /// <summary>Makes taps on the button open its view.</summary>
+    /// <summary>Makes the bar open the button's menu or popup when the player taps it.</summary>
     void InitializeButton(NavigationBar controller);
 
     /// <summary>Marks the button, because its menu contains something new.</summary>
@@ -34,8 +34,9 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
     public event Action<GameMenu>? NavButtonAction;
 
     public required GameMenu ViewMenu { get; init; }
+
+    /// <summary>The menu that opens while the button is locked.</summary>
     public GameMenu LockedViewMenu { get; init; }
-    public GameMenu[] AssociatedViews { get; init; } = [];
 
     /// <summary>The mark that shows that the menu contains something new.</summary>
     public Discoverable? CallToAction { get; set; }
@@ -53,7 +54,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
         base.Activate(isActive);
     }
 
-    public bool AssociateView(GameMenu key) => AssociatedViews.Contains(key);
+    public bool AssociateView(GameMenu key) => PlaceOrder.AreInSamePlace(key, ViewMenu);
 
     /// <summary>Returns false, because this button only opens menus.</summary>
     public bool AssociateView(PopupMenu key) => false;
@@ -62,6 +63,7 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 
     public void ShowCallToActionIcon() => SetCallToAction(true);
 
+    /// <summary>Called by the mark to ask whether it should be visible.</summary>
     public bool HasUndiscovered() => _hasCallToAction;
 
     private void SetCallToAction(bool hasCallToAction)
@@ -74,13 +76,14 @@ internal sealed class NavigationButton : LockableTouchable, INavigationButton, D
 /// <summary>A button that opens a menu or, while it is locked, a popup that explains why.</summary>
 internal sealed class HybridNavigationButton : LockableTouchable, INavigationButton
 {
+    /// <summary>Raised by a tap on the unlocked button, with the menu to open.</summary>
     public event Action<GameMenu>? NavUnlockedButtonAction;
+
+    /// <summary>Raised by a tap on the locked button, with the popup to open.</summary>
     public event Action<PopupMenu>? NavLockedButtonAction;
 
     public required GameMenu ViewMenu { get; init; }
     public required PopupMenu LockedViewPopup { get; init; }
-    public GameMenu[] AssociatedGameViews { get; init; } = [];
-    public PopupMenu[] AssociatedPopupViews { get; init; } = [];
 
     public override void Touch()
     {
@@ -90,9 +93,9 @@ internal sealed class HybridNavigationButton : LockableTouchable, INavigationBut
         Activate(true);
     }
 
-    public bool AssociateView(GameMenu key) => AssociatedGameViews.Contains(key);
+    public bool AssociateView(GameMenu key) => PlaceOrder.AreInSamePlace(key, ViewMenu);
 
-    public bool AssociateView(PopupMenu key) => AssociatedPopupViews.Contains(key);
+    public bool AssociateView(PopupMenu key) => key == LockedViewPopup;
 
     public void InitializeButton(NavigationBar controller)
     {

@@ -25,14 +25,18 @@ public interface IPopupViewController
 /// </summary>
 internal sealed class PopupViewController : IPopupViewController
 {
-    private readonly Stack<PopupMenu> _history = [];
+    /// <summary>The popups that are covered by newer ones and return when those close.</summary>
+    private readonly Stack<PopupMenu> _covered = [];
+
+    /// <summary>The queue of popups that haven't been shown yet.</summary>
     private readonly List<PopupMenu> _pending = [];
     private readonly Noise _openSound = new(UiSounds.PopupOpen), _closeSound = new(UiSounds.PopupClose);
     private ViewController<PopupMenu>? _popups;
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
 
-    private PopupMenu _lastShown;
+    /// <summary>The popup that is visible or about to appear.</summary>
+    private PopupMenu _target;
 
     /// <summary>Whether the visible popup disappears in the next frame.</summary>
     private bool _isClosing;
@@ -43,11 +47,8 @@ internal sealed class PopupViewController : IPopupViewController
     public Action? OnClosePopup { get; set; }
     public Action<PopupMenu>? OnPopupShown { get; set; }
 
-    /// <summary>The visible popup. None while one popup is disappearing before the next one appears.</summary>
+    /// <summary>The visible popup. None while one popup disappears before the next one appears.</summary>
     public PopupMenu CurrentPopup => _popups == null || _isClosing ? PopupMenu.None : _popups.CurrentView;
-
-    /// <summary>The popup that is visible or about to appear.</summary>
-    private PopupMenu TargetPopup => _isClosing ? PopupMenu.None : _lastShown;
 
     private bool IsTransitioning => _popups == null || _isClosing || _popups.IsTransitioning || _backcasts!.IsTransitioning;
 
@@ -57,7 +58,7 @@ internal sealed class PopupViewController : IPopupViewController
         _backcasts = backcasts;
         _bounce = transitionData.GetTransition(ViewTransition.Bounce);
         _fade = transitionData.GetTransition(ViewTransition.Fade);
-        if (CurrentPopup != PopupMenu.None) _history.Push(CurrentPopup);
+        if (CurrentPopup != PopupMenu.None) _covered.Push(CurrentPopup);
         Log.Info($"Setup complete. Current popup state: {CurrentPopup}");
     }
 
@@ -73,7 +74,8 @@ internal sealed class PopupViewController : IPopupViewController
             Log.Info($"Popup {popup} is already showing, nothing to do");
             return;
         }
-        if (!replaceCurrentPopup) PushCurrentToHistory(popup);
+        // A replaced popup doesn't return when the new one closes.
+        if (!replaceCurrentPopup) CoverCurrent(by: popup);
 
         // A repeated request moves the popup to the front of the queue.
         var wasPending = _pending.Remove(popup);
@@ -88,7 +90,7 @@ internal sealed class PopupViewController : IPopupViewController
         PopupMenu[] newPopups = [.. (popups ?? []).Where(CanShow)];
         if (newPopups.Length == 0) return;
         if (clearStack) ClearPopupStack();
-        PushCurrentToHistory(newPopups[0]);
+        CoverCurrent(by: newPopups[0]);
         // Show the popups in the given order, even those that were already in the queue.
         foreach (var popup in newPopups)
         {
@@ -100,9 +102,9 @@ internal sealed class PopupViewController : IPopupViewController
 
     public void ClearPopupStack()
     {
-        Log.Info($"ClearPopupStack called. Current popup: {CurrentPopup}, Pending: {_pending.Count}, History: {_history.Count}");
+        Log.Info($"ClearPopupStack called. Current popup: {CurrentPopup}, Pending: {_pending.Count}, History: {_covered.Count}");
         _pending.Clear();
-        _history.Clear();
+        _covered.Clear();
     }
 
     /// <summary>
@@ -111,7 +113,7 @@ internal sealed class PopupViewController : IPopupViewController
     /// </summary>
     public void GoBack()
     {
-        Log.Info($"GoBack called. Current popup: {CurrentPopup}, History stack count: {_history.Count}");
+        Log.Info($"GoBack called. Current popup: {CurrentPopup}, History stack count: {_covered.Count}");
         if (IsTransitioning)
         {
             _pendingGoBack = true;
@@ -121,29 +123,31 @@ internal sealed class PopupViewController : IPopupViewController
         // Remove all other requests for this popup, or it would appear again immediately.
         var closed = CurrentPopup;
         _pending.Remove(closed);
-        while (_history.TryPeek(out var previous) && previous == closed) _history.Pop();
+        while (_covered.TryPeek(out var previous) && previous == closed) _covered.Pop();
+        _target = PopupMenu.None;
         _isClosing = true;
     }
 
     /// <summary>Closes a popup that is visible or about to appear. If it is covered by others, it won't return.</summary>
     public void Close(PopupMenu popup)
     {
-        if (popup == TargetPopup)
+        if (popup == _target)
         {
             GoBack();
             return;
         }
         _pending.Remove(popup);
-        PopupMenu[] remaining = [.. _history.Where(covered => covered != popup).Reverse()];
-        _history.Clear();
-        foreach (var covered in remaining) _history.Push(covered);
+        // A stack lists its newest element first.
+        PopupMenu[] remaining = [.. _covered.Where(covered => covered != popup).Reverse()];
+        _covered.Clear();
+        foreach (var covered in remaining) _covered.Push(covered);
     }
 
     /// <summary>Closes all popups, including one that is about to appear.</summary>
     public void CloseAll()
     {
         ClearPopupStack();
-        if (TargetPopup != PopupMenu.None) GoBack();
+        if (_target != PopupMenu.None) GoBack();
     }
 
     /// <summary>
@@ -152,7 +156,7 @@ internal sealed class PopupViewController : IPopupViewController
     /// </summary>
     public void UpdatePopupController()
     {
-        if (_isClosing) ShowPreviousOrNext();
+        if (_isClosing) ReplaceClosingPopup();
         var wasTransitioning = IsTransitioning;
         _popups?.UpdateViewController();
         _backcasts?.UpdateViewController();
@@ -172,16 +176,20 @@ internal sealed class PopupViewController : IPopupViewController
     }
 
     /// <summary>Replaces the popup that is closing with the one that it covered, the next one in the queue, or nothing.</summary>
-    private void ShowPreviousOrNext()
+    private void ReplaceClosingPopup()
     {
         _isClosing = false;
-        if (_history.TryPop(out var previous))
+        if (_covered.TryPop(out var previous))
         {
             _pending.Remove(previous);
             Show(previous, isReturning: true);
+            return;
         }
-        // If the popup has been requested again since, it must still disappear first, because its content may have changed.
-        else if (_pending.Count > 0 && _pending[0] != CurrentPopup) TryShowNextPendingPopup();
+
+        var hasNext = _pending.Count > 0;
+        // If the closing popup has been requested again, it must disappear before it returns, because its content may have changed.
+        var isNextTheSame = hasNext && _pending[0] == CurrentPopup;
+        if (hasNext && !isNextTheSame) TryShowNextPendingPopup();
         else if (CurrentPopup != PopupMenu.None) Show(PopupMenu.None);
     }
 
@@ -200,12 +208,13 @@ internal sealed class PopupViewController : IPopupViewController
         return true;
     }
 
-    private void PushCurrentToHistory(PopupMenu next)
+    /// <summary>Remembers the current popup, so that it returns when the other one closes.</summary>
+    private void CoverCurrent(PopupMenu by)
     {
         var current = CurrentPopup;
-        if (current == PopupMenu.None || current == next) return;
-        var isAlreadyOnTop = _history.TryPeek(out var top) && top == current;
-        if (!isAlreadyOnTop) _history.Push(current);
+        if (current == PopupMenu.None || current == by) return;
+        var isAlreadyCovered = _covered.TryPeek(out var top) && top == current;
+        if (!isAlreadyCovered) _covered.Push(current);
     }
 
     /// <summary>Shows the next popup in the queue, unless a popup is still appearing or disappearing.</summary>
@@ -222,7 +231,7 @@ internal sealed class PopupViewController : IPopupViewController
     /// <param name="isReturning">Whether the popup was covered by another one that is closing. This plays the closing sound.</param>
     private void Show(PopupMenu popup, bool isReturning = false)
     {
-        _lastShown = popup;
+        _target = popup;
         var isClosing = isReturning || popup == PopupMenu.None;
         var sound = isClosing ? _closeSound : _openSound;
         sound.Play();

@@ -24,7 +24,7 @@ public enum GameMenu
     LeagueRoad = 19,
 }
 
-/// <summary>The order of the menus in the navigation bar, which decides in which direction they slide.</summary>
+/// <summary>Which menus belong to which place in the navigation bar. The order of the places decides in which direction menus slide.</summary>
 internal static class PlaceOrder
 {
     private static readonly GameMenu[][] Places =
@@ -42,6 +42,12 @@ internal static class PlaceOrder
     {
         var index = FindIndex(to);
         return index >= 0 && index < FindIndex(from);
+    }
+
+    public static bool AreInSamePlace(GameMenu first, GameMenu second)
+    {
+        var index = FindIndex(first);
+        return index >= 0 && index == FindIndex(second);
     }
 
     private static int FindIndex(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));

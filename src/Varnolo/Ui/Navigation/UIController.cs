@@ -42,8 +42,8 @@ public sealed partial class UIController : StageletServiceReceiver, IBackTarget
         var hud = new HUDController();
         var accessPoints = Create(isMapUnlocked ? AccessPointViewState.Show : AccessPointViewState.None);
         var bottomBar = Create(isMapUnlocked ? BottomBarState.Navigation : BottomBarState.None);
-        var topPanel = Create(isMapUnlocked ? TopBarState.WalletBar : TopBarState.None);
-        hud.Setup(bottomBar, accessPoints, topPanel, HudTransitionData);
+        var topBar = Create(isMapUnlocked ? TopBarState.WalletBar : TopBarState.None);
+        hud.Setup(bottomBar, accessPoints, topBar, HudTransitionData);
         UIService.RegisterHUDController(hud);
         await Task.Yield();
 

@@ -9,8 +9,12 @@ public interface IView<TEnum> where TEnum : struct, Enum
 {
     TEnum ViewType { get; }
 
-    /// <summary>Called when the view has appeared. Must be set before <see cref="Init"/>, like <see cref="OnTransitionOffCompleted"/>.</summary>
+    // These two must be set before Init. Later changes have no effect.
+
+    /// <summary>Called when the view has appeared.</summary>
     Action OnTransitionOnCompleted { get; set; }
+
+    /// <summary>Called when the view has disappeared.</summary>
     Action OnTransitionOffCompleted { get; set; }
 
     bool IsShowing { get; }
@@ -48,6 +52,8 @@ public abstract class View : StageletServiceReceiver
 
     private Clip? _onClip, _offClip;
     private double _shownSince;
+
+    /// <summary>The callbacks for the end of a transition, as they were when the view was initialised.</summary>
     private Action _onShown = static () => { }, _onHidden = static () => { };
 
     /// <summary>Hides the view until it is painted. Set by <see cref="Init"/> if the view has content.</summary>
@@ -68,7 +74,7 @@ public abstract class View : StageletServiceReceiver
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
 
-    /// <summary>Lets a view be listed among nodes when a screen is built.</summary>
+    /// <summary>Lets a view be listed among nodes when a screen is built. The first conversion builds the view's node.</summary>
     public static implicit operator Stagenode(View view) => view.IsOnNode ? view.Node : view.BuildNode();
 
     public bool IsShowing => _phase == Phase.On;
@@ -97,6 +103,7 @@ public abstract class View : StageletServiceReceiver
             Curtain = Content.Get<Curtain>() ?? Content.Add<Curtain>();
         }
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
+        // Drawing is faster on whole pixels. Popups always snap to them, and other views only while they move.
         _snapsAtRest = Node.SnapsToPixels || this is IView<PopupMenu>;
         _onShown = OnTransitionOnCompleted;
         _onHidden = OnTransitionOffCompleted;
@@ -112,16 +119,18 @@ public abstract class View : StageletServiceReceiver
     public void EnterState()
     {
         if (_phase == Phase.GoingOn) return;
-        Interupt();
+        SkipTransition();
         if (_phase == Phase.Off) EnableView();
-        if (_contentGroup != null) _contentGroup.Interactable = SecondsToSettle == null;
+        // If the view must settle first, UpdateState enables input later.
+        var acceptsInputImmediately = SecondsToSettle == null;
+        if (_contentGroup != null) _contentGroup.Interactable = acceptsInputImmediately;
         Begin(Phase.GoingOn, _onClip);
     }
 
     public void ExitState()
     {
         if (_phase == Phase.GoingOff) return;
-        Interupt();
+        SkipTransition();
         // A controller waits for the end of the exit animation, so even a hidden view must play it.
         if (_phase == Phase.Off) EnableView();
         else BeginLeaving();
@@ -150,14 +159,7 @@ public abstract class View : StageletServiceReceiver
         return true;
     }
 
-    /// <summary>Skips to the end of a running transition.</summary>
-    public void Interupt()
-    {
-        if (!IsTransitioning) return;
-        var clip = _phase == Phase.GoingOn ? _onClip : _offClip;
-        if (clip != null) _animation?.Pose(clip, atEnd: true);
-        Complete();
-    }
+    public void Interupt() => SkipTransition();
 
     protected virtual void EnableView()
     {
@@ -186,6 +188,16 @@ public abstract class View : StageletServiceReceiver
         return node;
     }
 
+    /// <summary>Ends a running transition immediately.</summary>
+    private void SkipTransition()
+    {
+        if (!IsTransitioning) return;
+        var clip = _phase == Phase.GoingOn ? _onClip : _offClip;
+        if (clip != null) _animation?.Pose(clip, atEnd: true);
+        Complete();
+    }
+
+    /// <summary>Plays the animation of a transition, once the view is painted.</summary>
     private void Begin(Phase phase, Clip? clip)
     {
         _phase = phase;

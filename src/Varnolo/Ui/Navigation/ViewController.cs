@@ -11,21 +11,32 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 {
     private static readonly string Name = $"[ViewController-{typeof(TEnum).Name}]";
 
+    /// <summary>What a change from the old view to the new one is waiting for.</summary>
+    private enum WaitingFor
+    {
+        Nothing,
+
+        /// <summary>The old view stays until the new one is painted.</summary>
+        Painting,
+
+        /// <summary>The new view only appears when the old one has gone.</summary>
+        OldView,
+    }
+
     private readonly Dictionary<TEnum, IView<TEnum>> _views = [];
 
-    /// <summary>The previous view, until the current one has appeared.</summary>
+    /// <summary>The latest view. It may still be waiting to appear.</summary>
+    private IView<TEnum>? _newView;
+
+    /// <summary>The view before it, until the new one has appeared. Null if no change is in progress.</summary>
     private IView<TEnum>? _oldView;
 
-    /// <summary>The next view, while it waits for the old one to disappear.</summary>
-    private IView<TEnum>? _waitingView;
-
-    /// <summary>Whether the old view stays until the current one is painted.</summary>
-    private bool _isExitPending;
+    private WaitingFor _waitingFor;
 
     /// <summary>The last request that came during a change.</summary>
     private Action? _pendingRequest;
 
-    /// <param name="start">The first view. If there is no such view, the region starts empty.</param>
+    /// <param name="start">The first view. If it doesn't exist, the region starts with the view for the default value, which is usually empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
         // Copy the views first. Initialising a view adds nodes to the tree, and the list may be the result of a lazy search of that tree.
@@ -34,21 +45,23 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
             if (!_views.TryAdd(view.ViewType, view))
             {
                 Log.Error($"{Name} Duplicate Views! ({view.ViewType})");
+                // This also leaves out the remaining views, so the mistake can't go unnoticed.
                 break;
             }
             view.OnTransitionOnCompleted += () => _oldView = null;
             view.OnTransitionOffCompleted += () =>
             {
-                if (view == _oldView) ShowWaitingView();
+                if (view == _oldView && _waitingFor == WaitingFor.OldView) ShowWaitingView();
             };
             view.Init();
         }
         ChangeState(Get(Has(start) ? start : default), immediate: true);
     }
 
-    public IView<TEnum>? CurrentState { get; private set; }
+    /// <summary>The visible view. Null while the old one disappears before the next one appears.</summary>
+    public IView<TEnum>? CurrentState => _waitingFor == WaitingFor.OldView ? null : _newView;
 
-    /// <summary>The visible view. While the old view disappears before the next one, this is the default value.</summary>
+    /// <summary>The value of the visible view, or the default value if there is none.</summary>
     public TEnum CurrentView => CurrentState?.ViewType ?? default;
 
     public bool IsTransitioning => _oldView != null || CurrentState?.IsTransitioning == true;
@@ -80,7 +93,11 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public void UpdateViewController()
     {
-        if (_isExitPending && CurrentState?.IsBeingPainted != true) BeginExit();
+        if (_waitingFor == WaitingFor.Painting && !_newView!.IsBeingPainted)
+        {
+            _waitingFor = WaitingFor.Nothing;
+            _oldView?.ExitState();
+        }
 
         // Also update old views, which may take longer to disappear than the new one to appear.
         foreach (var view in _views.Values)
@@ -106,7 +123,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         _pendingRequest = null;
         var isChanging = _oldView != null;
         if (!isChanging) return false;
-        var isAlreadyComing = next == (_waitingView ?? CurrentState);
+        var isAlreadyComing = next == _newView;
         if (!isAlreadyComing) _pendingRequest = request;
         return true;
     }
@@ -115,34 +132,28 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     {
         if (next == CurrentState) return;
         _oldView = CurrentState;
-        if (immediate || _oldView == null)
-        {
-            CurrentState = next;
-            _waitingView = null;
-            next.EnterState();
-            _isExitPending = next.IsBeingPainted;
-            if (!_isExitPending) BeginExit();
-        }
+        _newView = next;
+        if (immediate || _oldView == null) ShowBoth(next);
         else
         {
-            CurrentState = null;
-            _waitingView = next;
-            BeginExit();
+            _waitingFor = WaitingFor.OldView;
+            _oldView.ExitState();
         }
         Log.Info($"{Name} Showing ({next.GetType().Name})");
     }
 
-    private void BeginExit()
+    /// <summary>Shows the next view while the old one disappears.</summary>
+    private void ShowBoth(IView<TEnum> next)
     {
-        _isExitPending = false;
-        _oldView?.ExitState();
+        _waitingFor = WaitingFor.Nothing;
+        next.EnterState();
+        if (next.IsBeingPainted) _waitingFor = WaitingFor.Painting;
+        else _oldView?.ExitState();
     }
 
     private void ShowWaitingView()
     {
-        if (_waitingView == null) return;
-        CurrentState = _waitingView;
-        _waitingView = null;
-        CurrentState.EnterState();
+        _waitingFor = WaitingFor.Nothing;
+        _newView!.EnterState();
     }
 }

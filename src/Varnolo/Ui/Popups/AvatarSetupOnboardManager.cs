@@ -46,7 +46,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
 
     public ButtonAnimatable.Status GetStatus() => _confirm.IsInteractable ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
-    /// <summary>Called when the player chooses a face.</summary>
+    /// <summary>Called when the player has chosen one of the faces.</summary>
     public void OnGenderSelected()
     {
         _noise.Play();
@@ -64,7 +64,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         if (GetStatus() == ButtonAnimatable.Status.Disabled) return;
         _confirm.IsInteractable = false;
         var player = CharacterManager.Player;
-        if (!Chosen.Look.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Look, AssetLoader.Resource!));
+        if (!Chosen.Outfit.Equals(player.Outfit)) player.WearNew(Look.Of(Chosen.Outfit, AssetLoader.Resource!));
         Finish();
     }
 
@@ -103,7 +103,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
         {
             var x = (i % columns - 1) * step;
             var y = i < columns ? step / 2 : -step / 2;
-            _faces[i].GenderSelected += OnGenderSelected;
+            _faces[i].FaceSelected += OnGenderSelected;
             faces.Add(new Stagenode("Starting face", Rect.Around(x, y, side, side)) { _faces[i] });
         }
         return faces;
@@ -113,6 +113,7 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
     private void Finish()
     {
         CharacterManager.Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        // From now on, the player can dress their avatar. In older versions, they may have beaten bosses without receiving the bosses' pieces.
         Unpacker.GrantMissedBossCosmetics();
         SaveGame.ScheduleSave();
         Onboard?.CompleteCurrentStep();
@@ -121,8 +122,8 @@ public sealed partial class AvatarSetupOnboardManager : FreshPopup, ButtonAnimat
 
     private void ShowColors()
     {
-        _skin.Show(AvatarColours.Skin.Colors, Chosen.Look.GetTraitValue("Skin")?.Color);
-        _hair.Show(AvatarColours.Hair.Colors, Chosen.Look.GetTraitValue("Hair")?.Color);
+        _skin.Show(AvatarColours.Skin.Colors, Chosen.Outfit.GetTraitValue("Skin")?.Color);
+        _hair.Show(AvatarColours.Hair.Colors, Chosen.Outfit.GetTraitValue("Hair")?.Color);
     }
 
     /// <summary>Creates a face with the given colours and pieces. A default piece is used for each type that the pieces don't include, such as "eyes".</summary>

@@ -8,18 +8,18 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>A face that new players can choose. The selected one smiles, and shows the colours that the player picks.</summary>
-internal sealed class GenderAvatarOnboardButton(Outfit originalLook) : Widget, SelectableDisplay.Selectable
+internal sealed class GenderAvatarOnboardButton(Outfit originalOutfit) : Widget, SelectableDisplay.Selectable
 {
     private readonly Picture _face = new();
     private SelectableDisplay? _selection;
     private bool _isChosenInitially;
-    private Outfit? _recolouredLook;
+    private Outfit? _recolouredOutfit;
 
     /// <summary>Raised when the player selects this face.</summary>
-    public event Action? GenderSelected;
+    public event Action? FaceSelected;
 
     /// <summary>The outfit that the player gets with this face.</summary>
-    public Outfit Look => _recolouredLook ?? originalLook;
+    public Outfit Outfit => _recolouredOutfit ?? originalOutfit;
 
     public bool IsChosen { get => _selection?.Selected ?? _isChosenInitially; init => _isChosenInitially = value; }
 
@@ -30,27 +30,30 @@ internal sealed class GenderAvatarOnboardButton(Outfit originalLook) : Widget, S
     /// <summary>Restores the face's own colours, discarding any that the player has picked.</summary>
     public void OnSelect()
     {
-        _recolouredLook = null;
-        GenderSelected?.Invoke();
+        _recolouredOutfit = null;
+        FaceSelected?.Invoke();
     }
 
-    public void OnDisplaySelect() => _face.Sprite = IsChosen
-        ? StaticAvatars.Portrait(Look, Palette.Sun, Mood.Delighted)
-        : StaticAvatars.Portrait(originalLook, Palette.Player, Mood.Friendly);
+    public void OnDisplaySelect() => ShowFace();
 
     public void Recolour(string trait, Color color)
     {
-        _recolouredLook = Look.With(trait, color);
-        OnDisplaySelect();
+        _recolouredOutfit = Outfit.With(trait, color);
+        ShowFace();
     }
 
     protected override void Build()
     {
-        _selection = new() { SelectionGroup = Node.Parent! };
         Node.Add(_face);
+        // The button only animates the press. The selection handles the tap.
         Node.Add(new Button());
+        _selection = new SelectableDisplay { SelectionGroup = Node.Parent! };
         Node.Add(_selection);
         if (_isChosenInitially) _selection.VisualSelect();
-        else OnDisplaySelect();
+        else ShowFace();
     }
+
+    private void ShowFace() => _face.Sprite = IsChosen
+        ? StaticAvatars.Portrait(Outfit, Palette.Sun, Mood.Delighted)
+        : StaticAvatars.Portrait(originalOutfit, Palette.Player, Mood.Friendly);
 }

@@ -29,6 +29,7 @@ internal sealed partial class RateUsPopup : FreshPopup
     private InputBox _feedback = null!;
     private MainButton _submit = null!;
     private ParticleSystem _confetti = null!;
+
     /// <summary>The index of the chosen star, or <see cref="InvalidRatingIndex"/>.</summary>
     private int _selected;
 
@@ -84,14 +85,20 @@ internal sealed partial class RateUsPopup : FreshPopup
         if (index == MaxRatingIndex) _confetti.Play();
     }
 
-    /// <summary>Shows how the game's host reacts to the rating. If something is missing but nobody would read what, they only thank the player.</summary>
+    /// <summary>Shows how the game's host reacts to the rating. For less than five stars, the text from the table asks what is missing.</summary>
     private void ShowReaction(RatingConfigData texts)
     {
-        var isSomethingMissing = _selected < MaxRatingIndex;
-        var isOnlyThanked = isSomethingMissing && !AreAnswersRead;
-        _frame.Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun, isOnlyThanked ? Mood.Friendly : Reactions[_selected]);
-        _header.Text = isOnlyThanked ? Phrases.RatingThanks : CombinedText.FromTable(texts.RatingHeaderText[_selected]);
-        _feedback.Node.Active = isSomethingMissing && AreAnswersRead;
+        var hasFiveStars = _selected == MaxRatingIndex;
+        _feedback.Node.Active = !hasFiveStars && AreAnswersRead;
+        if (hasFiveStars || AreAnswersRead) React(Reactions[_selected], CombinedText.FromTable(texts.RatingHeaderText[_selected]));
+        // Nobody would read an answer, so don't ask.
+        else React(Mood.Friendly, Phrases.RatingThanks);
+    }
+
+    private void React(Mood mood, CombinedText text)
+    {
+        _frame.Hero = StaticAvatars.Portrait(Cast.Host.Outfit, Palette.Sun, mood);
+        _header.Text = text;
     }
 
     private Stagenode BuildStar(int index)

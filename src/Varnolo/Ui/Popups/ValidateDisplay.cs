@@ -17,6 +17,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     private string _text = "";
     private float _secondsToServerCheck = float.PositiveInfinity;
 
+    /// <summary>The combined result of all rules: valid, invalid, or unknown until the server has checked the name, too.</summary>
     public ValidationState Valid { get; private set; } = ValidationState.VALIDATING;
 
     /// <summary>Called after each check, with whether the name is valid.</summary>
@@ -44,7 +45,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         UpdateValidationMessage();
     }
 
-    /// <summary>Checks the final name. Asks the server immediately, because the player has finished typing.</summary>
+    /// <summary>Checks the final name. Asks the server immediately, and returns false if its answer isn't there yet.</summary>
     public bool Confirm(string text)
     {
         Validate(text);
@@ -52,6 +53,7 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
         return Valid == ValidationState.PASS;
     }
 
+    /// <summary>Called with the result of one of the server's rules.</summary>
     public void OnOnServerValidated(ValidationState state) => UpdateValidationMessage();
 
     protected override void Build()
@@ -78,8 +80,9 @@ internal sealed class ValidateDisplay(params IReadOnlyList<Validator> validators
     private void UpdateValidationMessage()
     {
         var brokenRule = validators.FirstOrDefault(static validator => validator.IsValid == ValidationState.FAIL);
+        var isUnfinished = validators.Any(static validator => validator.IsValid == ValidationState.VALIDATING);
         if (brokenRule != null) Valid = ValidationState.FAIL;
-        else if (validators.Any(static validator => validator.IsValid == ValidationState.VALIDATING)) Valid = ValidationState.VALIDATING;
+        else if (isUnfinished) Valid = ValidationState.VALIDATING;
         else Valid = ValidationState.PASS;
         _message.Phrase = brokenRule?.FailMessage ?? Rule;
         _message.Color = brokenRule == null ? Color.White : ColorScheme.Opponent.Top;

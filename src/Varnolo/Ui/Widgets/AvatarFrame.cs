@@ -16,8 +16,15 @@ public sealed class AvatarFrame(SKColor colour) : Widget
 {
     private const float InnerScale = .89f;
 
-    private readonly Picture _frame = new(), _nextFrame = new();
-    private readonly AvatarFigure _figure = new() { Scale = StaticAvatars.Scale / InnerScale, FrameParity = colour == Palette.Player ? 0 : 1 };
+    /// <summary>The round frame with the scene in it, and above it the same with the next scene while that fades in.</summary>
+    private readonly Picture _scene = new(), _nextScene = new();
+
+    private readonly AvatarFigure _figure = new()
+    {
+        Scale = StaticAvatars.Scale / InnerScale,
+        // Painting both players' avatars takes long, so they move in turn: the player's in even frames, the opponent's in odd ones.
+        FrameParity = colour == Palette.Player ? 0 : 1,
+    };
     private readonly ClipPlayer _popIn = new(Motions.Pop);
     private readonly Stagenode _figureNode = new("Figure");
 
@@ -57,7 +64,7 @@ public sealed class AvatarFrame(SKColor colour) : Widget
         _figureNode.AnchoredPosition = new(0, -size / 2);
         _figureNode.Add(_popIn);
         _figureNode.Add(_figure);
-        Node.Add(new Stagenode("Frame") { _frame, new Stagenode("Next") { _nextFrame }.Fill() }.Fill());
+        Node.Add(new Stagenode("Frame") { _scene, new Stagenode("Next") { _nextScene }.Fill() }.Fill());
         Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _figureNode });
         if (IsTicklish) Node.Add(new Button { Clicked = () => Play(Expressions.Poke) });
         Refresh();
@@ -87,9 +94,9 @@ public sealed class AvatarFrame(SKColor colour) : Widget
     private void ShowScene()
     {
         var (scene, next, nextOpacity) = Scene?.Invoke() ?? new(AvatarScene.Dawn);
-        _frame.Sprite = StaticAvatars.Empty(colour, scene);
-        _nextFrame.Sprite = next == null ? null : StaticAvatars.Empty(colour, next, hasShadow: false);
-        _nextFrame.Color = new(1, 1, 1, nextOpacity);
+        _scene.Sprite = StaticAvatars.Empty(colour, scene);
+        _nextScene.Sprite = next == null ? null : StaticAvatars.Empty(colour, next, hasShadow: false);
+        _nextScene.Color = Color.White with { A = nextOpacity };
     }
 
     private AvatarControl CreateStandIn(Outfit outfit)

@@ -3,11 +3,8 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>
-/// Shows its node, usually a <see cref="Badge"/>, while a provider has something the player hasn't looked at. It can also listen to another component of its
-/// kind, and passes on the next notification to its own listeners.
-/// </summary>
-public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
+/// <summary>Shows its node, usually a <see cref="Badge"/>, while there is something that the player hasn't looked at. Its providers know whether there is.</summary>
+public sealed partial class Discoverable : Stagelet
 {
     /// <summary>Knows whether there is something that the player hasn't looked at.</summary>
     public interface UndiscoveredProvider
@@ -18,14 +15,7 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
         int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
     }
 
-    /// <summary>Called by <see cref="TriggerDiscoveryListeners"/>.</summary>
-    public interface DiscoveryListener
-    {
-        void OnDiscovery(Discoverable discoverable);
-    }
-
     private readonly List<UndiscoveredProvider> _providers = [];
-    private readonly List<DiscoveryListener> _discoveryListeners = [];
     private int _count;
 
     public bool IsUndiscovered => _count > 0;
@@ -43,33 +33,15 @@ public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
     /// <summary>Asks all providers again.</summary>
     public void UpdateDiscovery() => Show(_providers.Sum(static provider => provider.CountUndiscovered()));
 
+    /// <summary>Adds a provider, unless it was added before, and asks all of them again.</summary>
     public void UpdateDiscovery(UndiscoveredProvider provider)
     {
         AddProvider(provider);
         UpdateDiscovery();
     }
 
-    /// <summary>Sets the state without querying the providers.</summary>
+    /// <summary>Shows or hides the node without asking the providers.</summary>
     public void SetUndiscovered(bool isUndiscovered) => Show(isUndiscovered ? 1 : 0);
-
-    /// <summary>Asks a single provider, which needn't be one of this component's own.</summary>
-    public bool ContainsUndiscovered(UndiscoveredProvider provider) => provider.HasUndiscovered();
-
-    public void AddDiscoveryListener(DiscoveryListener listener) => _discoveryListeners.AddUnique(listener);
-
-    public void RemoveDiscoveryListener(DiscoveryListener listener) => _discoveryListeners.Remove(listener);
-
-    public void TriggerDiscoveryListeners()
-    {
-        foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
-    }
-
-    /// <summary>Passes on another component's notification, and stops listening to that component.</summary>
-    public void OnDiscovery(Discoverable discoverable)
-    {
-        discoverable.RemoveDiscoveryListener(this);
-        TriggerDiscoveryListeners();
-    }
 
     private void Show(int count)
     {

@@ -16,7 +16,7 @@ internal sealed class GemCounter : Widget
     private readonly Stagenode _line = new("Line");
     private readonly Stagenode _gemNode = new("Gem", Rect.Around(0, 0, GemSize, GemSize));
     private readonly Stagenode _amountNode = new("Amount", Rect.Around(0, 0, AmountWidth, GemSize));
-    private int _gems, _shownGems;
+    private int _from, _gems, _shownGems;
     private float _elapsed, _duration;
 
     public override Vector2 PreferredSize => new(680, 120);
@@ -30,19 +30,19 @@ internal sealed class GemCounter : Widget
     /// <summary>Counts from the number shown to the new one.</summary>
     public void Show(int gems)
     {
-        var from = _line.Active ? _shownGems : 0;
         if (gems <= 0) return;
+        _from = _line.Active ? _shownGems : 0;
         _line.Active = true;
         _gems = gems;
         _elapsed = 0;
-        _duration = Math.Min(MaxCountSeconds, (gems - from) * SecondsPerGem);
+        _duration = Math.Min(MaxCountSeconds, (gems - _from) * SecondsPerGem);
         // Centre the line for the final number.
         Write(gems);
         var width = GemSize + Gap + _amount.PreferredSize.X;
         _gemNode.AnchoredPosition = new((GemSize - width) / 2, 0);
         _amountNode.AnchoredPosition = new(GemSize + Gap + (AmountWidth - width) / 2, 0);
-        Write(from);
-        if (from == 0) _popIn.Play();
+        Write(_from);
+        if (_from == 0) _popIn.Play();
         _rewardSound.Play();
     }
 
@@ -61,7 +61,8 @@ internal sealed class GemCounter : Widget
     {
         if (_duration <= 0) return;
         _elapsed += Stage.Clock.Delta;
-        var number = _elapsed >= _duration ? _gems : Math.Max(_shownGems, (int)(_gems * _elapsed / _duration));
+        var progress = Math.Min(1, _elapsed / _duration);
+        var number = _from + (int)((_gems - _from) * progress);
         if (number != _shownGems)
         {
             Write(number);

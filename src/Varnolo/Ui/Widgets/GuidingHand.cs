@@ -39,7 +39,14 @@ public sealed class GuidingHand : Graphic
     private Stagenode? _target, _bubbleTarget;
     private Stagenode[] _affected = [];
     private Rect[] _areas = [];
-    private float _visibleTime, _cycleTime, _shakeTime = ShakeSeconds;
+
+    /// <summary>The time since the hand appeared: it moves to the target, and then repeats its taps from there.</summary>
+    private float _cycleTime;
+
+    /// <summary>The time since the hand appeared or the player last tapped something else. After a while, the hand taps less often.</summary>
+    private float _undisturbedTime;
+
+    private float _shakeTime = ShakeSeconds;
     private int _correctTaps;
 
     public GuidingHand()
@@ -60,7 +67,7 @@ public sealed class GuidingHand : Graphic
     {
         get
         {
-            var rest = _visibleTime > BusySeconds ? LongRestSeconds : RestSeconds;
+            var rest = _undisturbedTime > BusySeconds ? LongRestSeconds : RestSeconds;
             return PressDelay + PressSeconds + _affected.Length * LightInterval + LightSeconds + rest;
         }
     }
@@ -73,7 +80,7 @@ public sealed class GuidingHand : Graphic
     {
         _target = target;
         _affected = [.. affected];
-        _visibleTime = 0;
+        _undisturbedTime = 0;
         _cycleTime = 0;
         _shakeTime = ShakeSeconds;
         UpdateAreas();
@@ -104,7 +111,7 @@ public sealed class GuidingHand : Graphic
     {
         if (_target == null) return;
         _shakeTime = 0;
-        _visibleTime = 0;
+        _undisturbedTime = 0;
     }
 
     public void Hide()
@@ -137,7 +144,7 @@ public sealed class GuidingHand : Graphic
         }
         UpdateAreas();
         var seconds = Stage.Clock.UnscaledDelta;
-        _visibleTime += seconds;
+        _undisturbedTime += seconds;
         _shakeTime = Math.Min(ShakeSeconds, _shakeTime + seconds);
         _cycleTime += seconds;
         if (_cycleTime >= AppearSeconds + Period) _cycleTime = AppearSeconds;
@@ -146,7 +153,7 @@ public sealed class GuidingHand : Graphic
     protected override void Draw(DrawList list)
     {
         if (_target == null) return;
-        var opacity = _cycleTime >= AppearSeconds ? 1 : Math.Clamp(_visibleTime / AppearSeconds, 0, 1);
+        var opacity = Math.Min(1, _cycleTime / AppearSeconds);
         if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfAreas(), Node.Rect), Color.White with { A = opacity });
 
         // Negative until the hand has appeared.
@@ -169,8 +176,11 @@ public sealed class GuidingHand : Graphic
     private void DrawHand(DrawList list, float tapTime, float opacity)
     {
         var target = _areas[0].Center;
-        var pressProgress = Math.Clamp((tapTime - PressDelay + PressSeconds / 2) / PressSeconds, 0, 1);
-        if (pressProgress is > .5f and < 1)
+        // The hand goes down and up again. It touches the target after PressDelay, which is in the middle of the movement.
+        var pressStart = PressDelay - PressSeconds / 2;
+        var pressProgress = Math.Clamp((tapTime - pressStart) / PressSeconds, 0, 1);
+        var hasTouched = pressProgress > .5f;
+        if (hasTouched && pressProgress < 1)
             list.Sprite(HaloArt.Ripple, new(RippleSize), target, 0, new(pressProgress), Color.White with { A = 1 - pressProgress });
 
         // How far the hand is pressed down, from 0 to 1.

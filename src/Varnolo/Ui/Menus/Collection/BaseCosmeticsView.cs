@@ -14,8 +14,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>
-/// The skins of one kind: a large preview of the selected one, and below it a tile for each that the player
-/// has or can get soon. The skin in use comes first, then the other unlocked ones, then the locked ones.
+/// The skins of one kind: a large preview of the selected one, and below it a tile for each. The skin in use comes first, then the other unlocked ones, then
+/// those that the player can win soon, and finally silhouettes of later ones.
 /// </summary>
 internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
 {
@@ -26,7 +26,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     private readonly Noise _equipNoise = new(UiSounds.Reached, Noise.SlightVariation);
     private readonly Dictionary<string, Card> _tiles = [];
     private readonly List<Card> _secrets = [];
-    private List<TCollectible> _cosmeticOptions = [];
+    private List<TCollectible> _skins = [];
 
     [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
@@ -42,7 +42,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
     }
 
-    /// <summary>Raised when there is a skin that the player hasn't looked at.</summary>
+    /// <summary>Raised when there is a skin that the player hasn't looked at. It may still be locked.</summary>
     public event Action? OnNewCosmeticAvailable;
 
     /// <summary>Raised when the player has won a skin in a level, with its picture.</summary>
@@ -54,39 +54,39 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     public bool HasNewSkin { get; private set; }
 
     /// <summary>The tile of an unlocked skin that the player hasn't seen, or null.</summary>
-    internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option
-        ? _tiles.GetValueOrDefault(option.Id)?.Node
-        : null;
+    internal Stagenode? NewTile
+    {
+        get
+        {
+            var newSkin = _skins.Find(static skin => skin is { IsUnlocked: true, IsViewed: false });
+            return newSkin == null ? null : _tiles.GetValueOrDefault(newSkin.Id)?.Node;
+        }
+    }
 
     /// <summary>The pictures for the preview of each skin.</summary>
-    internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
+    internal IEnumerable<Sprite> PreviewImages => _skins.Select(skin => GetPreviewImage(skin.Id));
 
     public override void Init()
     {
         base.Init();
-        _preview.Equip.OnEquipItem += OnEquipPressed;
+        _preview.EquipTouchable.OnEquipItem += OnEquipPressed;
         GameEvent.OnLevelIncremented += OnLevelIncremented;
         Own(new Subscription(() => GameEvent.OnLevelIncremented -= OnLevelIncremented));
         LoadSkins().LogFailure("[Collectibles] Could not load the skins");
     }
 
-    /// <summary>Called when the collection opens. Adds the skins that the player has unlocked since the last time.</summary>
-    public void MenuOpened()
-    {
-        CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
-        PopulateOptions();
-        ShowOptions();
-    }
+    /// <summary>Called when the collection opens.</summary>
+    public void MenuOpened() => UpdateSkins();
 
     /// <summary>Whether the player has never looked at any skins except those in use.</summary>
     public bool FirstTimeViewed() =>
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned)
-        && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
+        && !owned.Exists(static skin => skin is { IsEquipped: false, IsViewed: true });
 
     /// <summary>Shows a skin in the preview.</summary>
     public void OnItemSelected(ICollectible collectible)
     {
-        if (_cosmeticOptions.Find(option => option.Id == collectible.Id) is not { } chosen) return;
+        if (_skins.Find(skin => skin.Id == collectible.Id) is not { } chosen) return;
         Track(chosen, "previewed", isNew: !chosen.IsViewed);
         if (!chosen.IsViewed)
         {
@@ -94,7 +94,7 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
             CosmeticsService.MarkAsViewed(chosen);
             _tiles[chosen.Id].IsNew = false;
         }
-        PopulatePreviewWindow(chosen);
+        ShowInPreview(chosen);
     }
 
     /// <summary>Equips a skin instead of the previous one.</summary>
@@ -103,13 +103,13 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
         CosmeticsService.EquipCosmetic(chosen);
         _equipNoise.Play();
-        foreach (var option in _cosmeticOptions)
+        foreach (var skin in _skins)
         {
-            option.IsEquipped = option.Id == chosen.Id;
-            _tiles[option.Id].IsInUse = option.IsEquipped;
+            skin.IsEquipped = skin.Id == chosen.Id;
+            _tiles[skin.Id].IsInUse = skin.IsEquipped;
         }
-        SortCosmeticOptions();
-        PopulatePreviewWindow(chosen);
+        SortTiles();
+        ShowInPreview(chosen);
         Track(chosen, "equipped", isNew: false);
     }
 
@@ -122,11 +122,11 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     protected override void EnableView()
     {
         base.EnableView();
-        ShowOptions();
+        ShowTiles();
         // Save all skins as viewed, so that the navigation bar no longer points here. New tiles stay marked until the player leaves.
-        foreach (var option in _cosmeticOptions)
+        foreach (var skin in _skins)
         {
-            if (!option.IsViewed) CosmeticsService.MarkAsViewed(option);
+            if (!skin.IsViewed) CosmeticsService.MarkAsViewed(skin);
         }
         HasNewSkin = false;
     }
@@ -137,71 +137,80 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
     {
         await CosmeticsService.Initialize();
         if (IsDestroyed) return;
-        MenuOpened();
+        UpdateSkins();
         if (HasNewSkin) OnNewCosmeticAvailable?.Invoke();
     }
 
     private void OnLevelIncremented(int nextLevel)
     {
-        // Skins appear in the collection some levels before players can win them.
-        if (CosmeticsService.IsNewCosmeticAvailable(nextLevel - 1)) OnNewCosmeticAvailable?.Invoke();
-        foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
+        var wonLevel = nextLevel - 1;
+        // A skin first appears in the collection with a padlock. The player wins it some levels later.
+        if (CosmeticsService.IsNewCosmeticAvailable(wonLevel)) OnNewCosmeticAvailable?.Invoke();
+        foreach (var wonSkin in CosmeticsService.UnlockCosmetics(wonLevel))
         {
-            if (!_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) continue;
+            if (!_assetRegistry.TryGetAsset(wonSkin.Id, out var asset)) continue;
             HasNewSkin = true;
-            OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
+            OnCosmeticUnlocked?.Invoke(wonSkin.Data, asset.Image);
         }
     }
 
-    /// <summary>Reads the skins that the view shows: the player's own, and those that they can get soon.</summary>
-    private void PopulateOptions()
+    /// <summary>Unlocks the skins that the player has won, and shows all of them again.</summary>
+    private void UpdateSkins()
     {
-        CosmeticsService.AddVisibleCosmeticsToWallet(GameEvent.GetCurrentSagaLevel());
-        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
-        // The catalogue may be from a later version and contain skins that this one can't draw.
-        _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
-        HasNewSkin = _cosmeticOptions.Exists(static option => option is { IsUnlocked: true, IsViewed: false });
-        // If the skin in use is no longer in the catalogue, show the default one as equipped. Matches use it, too.
-        if (!_cosmeticOptions.Exists(static option => option.IsEquipped)
-            && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } defaultOption)
-            defaultOption.IsEquipped = true;
+        CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
+        ReadSkins();
+        ShowTiles();
     }
 
-    private void ShowOptions()
+    private void ReadSkins()
+    {
+        // The wallet also contains skins that the player can win soon. They are marked as locked.
+        CosmeticsService.AddVisibleCosmeticsToWallet(GameEvent.GetCurrentSagaLevel());
+        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _skins);
+        // The catalogue may be from a later version and contain skins that this one can't draw.
+        _skins.RemoveAll(skin => !_assetRegistry.TryGetAsset(skin.Id, out _));
+        HasNewSkin = _skins.Exists(static skin => skin is { IsUnlocked: true, IsViewed: false });
+        // If the skin in use is no longer in the catalogue, show the default one as equipped. Matches use it, too.
+        if (!_skins.Exists(static skin => skin.IsEquipped)
+            && _skins.Find(static skin => skin.Data.DefaultInventory) is { } defaultSkin)
+            defaultSkin.IsEquipped = true;
+    }
+
+    private void ShowTiles()
     {
         if (!Content!.IsSwitchedOn()) return;
         _tiles.Clear();
         _secrets.Clear();
         _grid.Clear();
-        foreach (var option in _cosmeticOptions)
+        foreach (var skin in _skins)
         {
-            var card = BuildCard(option);
-            var touchable = new CosmeticTouchable { Collectible = option };
+            var card = BuildCard(skin);
+            var touchable = new CosmeticTouchable { Collectible = skin };
             touchable.OnItemSelected += OnItemSelected;
-            _tiles[option.Id] = card;
-            _grid.Add(CombinedText.FromTable(option.Data.ItemName).ToEnglish(), card, touchable);
+            _tiles[skin.Id] = card;
+            _grid.Add(CombinedText.FromTable(skin.Data.ItemName).ToEnglish(), card, touchable);
         }
         ShowSecrets();
-        SortCosmeticOptions(atOnce: true);
-        if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } equipped) PopulatePreviewWindow(equipped);
+        SortTiles(atOnce: true);
+        if (_skins.Find(static skin => skin.IsEquipped) is { } equipped) ShowInPreview(equipped);
     }
 
-    private Card BuildCard(TCollectible option)
+    private Card BuildCard(TCollectible skin)
     {
-        _assetRegistry.TryGetAsset(option.Id, out var asset);
+        _assetRegistry.TryGetAsset(skin.Id, out var asset);
         return new Card(asset!.Image)
         {
-            Rarity = SkinPreview.FindRarity(option.Data.Rarity),
-            Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel),
-            IsInUse = option.IsEquipped,
-            IsNew = !option.IsViewed,
+            Rarity = SkinPreview.FindRarity(skin.Data.Rarity),
+            Lock = skin.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(skin.Data.UnlockLevel),
+            IsInUse = skin.IsEquipped,
+            IsNew = !skin.IsViewed,
         };
     }
 
     /// <summary>Fills the empty places in the grid with silhouettes of skins from later levels.</summary>
     private void ShowSecrets()
     {
-        foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_cosmeticOptions.Count)))
+        foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_skins.Count)))
         {
             if (!_assetRegistry.TryGetAsset(cosmetic.Id, out var asset)) continue;
             var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(cosmetic.UnlockLevel), IsSecret = true };
@@ -210,19 +219,19 @@ internal abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Co
         }
     }
 
-    private void SortCosmeticOptions(bool atOnce = false)
+    private void SortTiles(bool atOnce = false)
     {
-        var options = _cosmeticOptions.OrderByDescending(static option => option.IsEquipped).ThenByDescending(static option => option.IsUnlocked);
-        _grid.Arrange([.. options.Select(option => _tiles[option.Id]), .. _secrets], atOnce);
+        var sortedSkins = _skins.OrderByDescending(static skin => skin.IsEquipped).ThenByDescending(static skin => skin.IsUnlocked);
+        _grid.Arrange([.. sortedSkins.Select(skin => _tiles[skin.Id]), .. _secrets], atOnce);
     }
 
-    private void PopulatePreviewWindow(TCollectible chosen)
+    private void ShowInPreview(TCollectible chosen)
     {
         _preview.Show(chosen, chosen.Data, GetPreviewImage(chosen.Id));
-        foreach (var option in _cosmeticOptions) _tiles[option.Id].IsChosen = option == chosen;
+        foreach (var skin in _skins) _tiles[skin.Id].IsChosen = skin == chosen;
     }
 
-    private void Track(TCollectible option, string action, bool isNew) =>
+    private void Track(TCollectible skin, string action, bool isNew) =>
         Tracking.Track(() => new PreviewCollectibleEvent(new(
-            option.Data.ItemType, option.Id, CombinedText.FromTable(option.Data.ItemName).ToEnglish(), option.Data.Rarity, action, isNew.ToString())));
+            skin.Data.ItemType, skin.Id, CombinedText.FromTable(skin.Data.ItemName).ToEnglish(), skin.Data.Rarity, action, isNew.ToString())));
 }

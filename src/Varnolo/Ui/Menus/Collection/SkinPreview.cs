@@ -43,9 +43,10 @@ sealed class SkinPreview : Widget
     private readonly RarityTag _rarityTag = new();
     private readonly Label _itemName = new(Typography.Bold(FontSize.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _text = new(Description) { Fit = TextFit.WrapAndShrink };
-    private readonly MainButton _equip = new(CombinedText.Empty);
+    private readonly MainButton _equipButton = new(CombinedText.Empty);
 
-    public EquipTouchable Equip { get; } = new();
+    /// <summary>Reports taps on the button, with the skin that is shown.</summary>
+    public EquipTouchable EquipTouchable { get; } = new();
 
     public override Vector2 PreferredSize => Canvas.Size;
 
@@ -65,9 +66,9 @@ sealed class SkinPreview : Widget
         if (_image.Sprite != Tilted[image] && _image.IsOnNode) _arrival.Play();
         _image.Sprite = Tilted[image];
 
-        Equip.Collectible = collectible;
-        _equip.Text = DescribeEquipButton(collectible, skin);
-        _equip.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
+        EquipTouchable.Collectible = collectible;
+        _equipButton.Text = DescribeEquipButton(collectible, skin);
+        _equipButton.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
     }
 
     private static CombinedText DescribeEquipButton(BaseCollectible collectible, Cosmetic skin)
@@ -82,8 +83,8 @@ sealed class SkinPreview : Widget
         Node.Add(new Stagenode("Skin", Place) { new Stagenode("Image") { _image, _arrival }.Fill() });
         Node.Add(_rarityTag.At(552, 376));
         Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));
-        Node.Add(_equip.At(552, 720, 488));
-        _equip.Node.Add(Equip);
+        Node.Add(_equipButton.At(552, 720, 488));
+        _equipButton.Node.Add(EquipTouchable);
         Node.Add(Grid.At("Words", 552, 896, 488, 96, _text));
         Node.Add(new RtlLayout());
     }
@@ -92,14 +93,15 @@ sealed class SkinPreview : Widget
 /// <summary>The name of a rarity in its colour.</summary>
 internal sealed class RarityTag : Widget
 {
-    private readonly Dictionary<string, Stagenode> _names = [];
+    /// <summary>A node for each rarity, by its ID. Only one is active.</summary>
+    private readonly Dictionary<string, Stagenode> _tags = [];
 
     public override Vector2 PreferredSize => new(488, 64);
 
-    /// <summary>Shows a rarity, or nothing if it's unknown.</summary>
+    /// <summary>Shows the tag of a rarity, or none if the rarity is unknown.</summary>
     public void UpdateText(string rarity)
     {
-        foreach (var (name, node) in _names) node.Active = name.Equals(rarity, StringComparison.OrdinalIgnoreCase);
+        foreach (var (id, tag) in _tags) tag.Active = id.Equals(rarity, StringComparison.OrdinalIgnoreCase);
     }
 
     protected override void Build()
@@ -109,7 +111,7 @@ internal sealed class RarityTag : Widget
             var tag = new Tag(look.Name, look.Tag);
             var size = tag.PreferredSize;
             var node = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y));
-            _names[look.Id] = node;
+            _tags[look.Id] = node;
             Node.Add(node);
         }
         Node.Add(new RtlLayout());

@@ -23,7 +23,7 @@ internal sealed partial class StreakFusionAccessPoint : AccessPointBase
 
     public StreakFusionAccessPoint() => _sign = new("Win streak", TreasureArt.Flame, Phrases.EventPrize, this, new AccessPointButton
     {
-        PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, Popups = () => Streaks.TryGetStreakFusionAccessPointPopups(),
+        PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, FindDuePopups = () => Streaks.TryGetStreakFusionAccessPointPopups(),
     });
 
     /// <summary>Shows the state of the win streak, or hides the shortcut if there is none.</summary>
@@ -60,7 +60,7 @@ internal sealed partial class StarTournamentAccessPoint : AccessPointBase, IStar
             TreasureArt.Cup,
             Phrases.EventPrize,
             this,
-            new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = ReportTapAndFindPopups });
+            new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, FindDuePopups = ReportTapAndFindPopups });
         _sign.Thing.Add(_rank.In(Rect.Around(46, 30, 48, 48)));
     }
 

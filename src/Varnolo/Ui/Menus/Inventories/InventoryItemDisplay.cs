@@ -7,7 +7,9 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>An item that the player owns, as a tile of an <see cref="InventoryDisplaySet"/>.</summary>
 public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
 {
-    /// <summary>An item in the inventory: either a single ware, or a ware with a count. The other one is empty.</summary>
+    /// <summary>An item in the inventory: a stone, or something that the player can have several of, such as a boost or shard.</summary>
+    /// <param name="Ware">The stone. Null for other items.</param>
+    /// <param name="MultiWare">The other item and its count. Empty for stones.</param>
     public sealed record ItemCache(Ware? Ware, MultiWare MultiWare)
     {
         public ItemCache(Ware ware) : this(ware, default) { }
@@ -20,6 +22,7 @@ public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemD
 
     public ItemCache Item => item;
 
+    /// <summary>Called when the player selects the item. Shows it in the large preview.</summary>
     public void OnSelect()
     {
         card.IsNew = false;
@@ -28,5 +31,6 @@ public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemD
 
     public bool IsSelectable() => true;
 
+    /// <summary>Highlights the tile if the item is selected.</summary>
     public void OnDisplaySelect() => card.IsChosen = Node.Get<SelectableDisplay>()?.Selected == true;
 }

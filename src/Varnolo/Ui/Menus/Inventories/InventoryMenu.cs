@@ -63,7 +63,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
             new(Phrases.InventoryBoosts, BuildBoosts(), InventoryItems.Boosts(Player)),
             new(Phrases.InventoryPerks, BuildPerks(), InventoryItems.Perks(Player)),
         ];
-        if (!StonesLockerDisplay.ShouldLock(Player))
+        if (StonesLockerDisplay.TryUnlock(Player))
             pages.Add(new(Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player)), InventoryItems.Stones(Player)));
         return pages;
     }
@@ -76,12 +76,19 @@ internal sealed partial class InventoryMenu : PlaceMenu
         return Math.Max(0, pages.FindIndex(static page => page.Items.Any()));
     }
 
-    private Stagenode BuildBoosts() => BuildSet(() => InventoryItems.Boosts(Player), () =>
-        from kind in BoostKind.All
-        where !kind.IsPerk && Player.MultiWareInventory.GetMultiWareContents<Powerup>().TrueForAll(owned => owned.ID != kind.PowerupId)
-        let level = PowerUps.GetPowerUpData(kind.PowerupId).MinLevel
-        orderby level
-        select new Card(SlabArt.Sweet(kind.ColorScheme, 40, 12)) { Rarity = RarityLook.Common, Lock = Phrases.CardLock(level) });
+    private Stagenode BuildBoosts() => BuildSet(() => InventoryItems.Boosts(Player), BuildCardsOfMissingBoosts);
+
+    /// <summary>Builds a locked card for each boost that the player doesn't have, in the order of the levels that unlock them.</summary>
+    private IEnumerable<Card> BuildCardsOfMissingBoosts()
+    {
+        var owned = Player.MultiWareInventory.GetMultiWareContents<Powerup>();
+        return
+            from kind in BoostKind.All
+            where !kind.IsPerk && !owned.Exists(powerup => powerup.ID == kind.PowerupId)
+            let level = PowerUps.GetPowerUpData(kind.PowerupId).MinLevel
+            orderby level
+            select new Card(SlabArt.Sweet(kind.ColorScheme, 40, 12)) { Rarity = RarityLook.Common, Lock = Phrases.CardLock(level) };
+    }
 
     private Stagenode BuildPerks()
     {
@@ -102,10 +109,8 @@ internal sealed partial class InventoryMenu : PlaceMenu
     /// <param name="locked">Returns the cards of items that the player can get later.</param>
     private Stagenode BuildSet(Func<IEnumerable<InventoryItemDisplay.ItemCache>> items, Func<IEnumerable<Card>>? locked = null)
     {
-        // The preview is a part of the set, and its buttons update the set.
-        InventoryDisplaySet set = null!;
-        var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set), FindSlot = item => FindSlot(item, set) };
-        set = new()
+        var preview = new InventoryPreviewDisplay();
+        var set = new InventoryDisplaySet
         {
             Sources = [Player.MultiWareInventory, Player.Inventory],
             GetInventoryItems = items,
@@ -113,6 +118,9 @@ internal sealed partial class InventoryMenu : PlaceMenu
             PreviewDisplay = preview,
             IsNew = IsNew,
         };
+        // The preview's buttons change items, and then update the tiles of the set.
+        preview.FindUse = item => FindUse(item, set);
+        preview.FindSlot = item => FindSlot(item, set);
         set.OnInventoryItemDisplaySelect += display =>
         {
             if (display?.Item.MultiWare.Ware is { } ware) _newWares.Remove(ware);
@@ -136,11 +144,7 @@ internal sealed partial class InventoryMenu : PlaceMenu
     /// <summary>Returns what an item's main button does: use the item, get more boosts, or combine shards.</summary>
     private ItemAction FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
-        if (item.Ware?.GetContent<Ball>() is { } stone)
-        {
-            if (Player.Loadout.GetFirstBall() == stone) return ItemAction.Disabled(Phrases.InventoryInUse);
-            return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
-        }
+        if (item.Ware?.GetContent<Ball>() is { } stone) return FindUseOfStone(stone, set);
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
         {
@@ -151,6 +155,12 @@ internal sealed partial class InventoryMenu : PlaceMenu
         if (ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount)
             return new ItemAction(Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set)));
         return ItemAction.None;
+    }
+
+    private ItemAction FindUseOfStone(Ball stone, InventoryDisplaySet set)
+    {
+        if (Player.Loadout.GetFirstBall() == stone) return ItemAction.Disabled(Phrases.InventoryInUse);
+        return new ItemAction(Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
     }
 
     /// <summary>Returns what the second button does: add a boost to the loadout, if there is a free slot, or remove it.</summary>

@@ -33,10 +33,10 @@ public sealed class InventoryPreviewDisplay : Widget
     }
 
     /// <summary>Returns what the main button does with an item.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindUse { get; init; } = static _ => ItemAction.None;
+    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindUse { get; set; } = static _ => ItemAction.None;
 
     /// <summary>Returns what the second button does with an item: add it to the loadout, or remove it.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindSlot { get; init; } = static _ => ItemAction.None;
+    internal Func<InventoryItemDisplay.ItemCache, ItemAction> FindSlot { get; set; } = static _ => ItemAction.None;
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 

@@ -25,7 +25,7 @@ public abstract class LockerDisplay : Stagelet
 
     protected abstract bool OnShouldLock();
 
-    /// <summary>Called before each check of whether the feature is locked.</summary>
+    /// <summary>For features that can be unlocked now. Called before each check of whether the feature is locked.</summary>
     protected virtual void OnUpdateDisplay() { }
 
     protected override void OnEnable() => UpdateDisplay();
@@ -58,35 +58,36 @@ internal sealed class PerksLockerDisplay(PlayerProfile player) : PossessionLocke
 {
     protected override void OnUpdateDisplay()
     {
-        if (Player.PerksUnlocked) return;
-        var owned = Player.MultiWareInventory;
-        var hasShard = owned.GetMultiWaresWithContent<PerkShard>().Count > 0;
-        var hasPerk = owned.GetMultiWareContents<Powerup>().Exists(static powerup => powerup.IsPerk);
-        if (hasShard || hasPerk) Player.UnlockPerks();
+        if (!Player.PerksUnlocked && HasPerkOrShard()) Player.UnlockPerks();
     }
 
     protected override bool OnShouldLock() => !Player.PerksUnlocked;
+
+    private bool HasPerkOrShard()
+    {
+        var owned = Player.MultiWareInventory;
+        return owned.GetMultiWaresWithContent<PerkShard>().Count > 0 || owned.GetMultiWareContents<Powerup>().Exists(static powerup => powerup.IsPerk);
+    }
 }
 
 /// <summary>Unlocks the stones while the player has one besides the default. The first shard of a stone unlocks them permanently.</summary>
 internal sealed class StonesLockerDisplay(PlayerProfile player) : PossessionLockerDisplay(player, player.Inventory)
 {
-    /// <summary>Calls <see cref="ShardsUnlocked"/>, which may change the profile, if the player has no stone of their own.</summary>
-    public static bool ShouldLock(PlayerProfile player)
+    /// <summary>Returns whether the stones are unlocked. If the player has their first shard, this unlocks them.</summary>
+    public static bool TryUnlock(PlayerProfile player)
     {
         var hasOwnStone = player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Any();
-        return !hasOwnStone && !ShardsUnlocked(player);
+        return hasOwnStone || ShardsUnlocked(player);
     }
 
-    /// <summary>
-    /// Records in the profile whether the player has a shard of a stone, because it may be used up later. Returns whether they have ever had one.
-    /// </summary>
+    /// <summary>Records the player's first shard of a stone, because it may be used up later. Returns whether they have ever had one.</summary>
     public static bool ShardsUnlocked(PlayerProfile player)
     {
+        if (player.ShardsUnlocked) return true;
         var hasShard = player.MultiWareInventory.GetMultiWaresWithContent<StoneShard>().Count > 0;
-        if (hasShard && !player.ShardsUnlocked) player.UnlockShards();
-        return player.ShardsUnlocked;
+        if (hasShard) player.UnlockShards();
+        return hasShard;
     }
 
-    protected override bool OnShouldLock() => ShouldLock(Player);
+    protected override bool OnShouldLock() => !TryUnlock(Player);
 }

@@ -6,15 +6,15 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>An option in a group in which at most one can be selected.</summary>
 public sealed class SelectableDisplay : Stagelet, IPointerClick
 {
-    /// <summary>The component that can be selected. It must be on the same node.</summary>
+    /// <summary>What the option stands for, such as an item. The component must be on the same node.</summary>
     public interface Selectable
     {
-        /// <summary>Called when the option becomes selected, except through <see cref="VisualSelect"/>.</summary>
+        /// <summary>Called when the player has selected the option.</summary>
         void OnSelect();
 
         bool IsSelectable();
 
-        /// <summary>Called when the option should show whether it is selected.</summary>
+        /// <summary>Called to redraw the option after it was selected or deselected.</summary>
         void OnDisplaySelect();
     }
 
@@ -25,7 +25,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public Clip? DeselectClip { get; init; }
 
-    public bool Selected { get; private set; }
+    public bool Selected { get; internal set; }
 
     private Selectable? Target => Node.Get<Selectable>();
 
@@ -33,22 +33,17 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
 
     public static T? GetSelected<T>(Stagenode parent) where T : class => GetSelected(parent)?.Node.Get<T>();
 
-    public static void Select<T>(T selectable, bool notifySelectables) where T : Stagelet, Selectable
-    {
-        if (selectable.Node.Get<SelectableDisplay>() is { Selected: false } display) display.Select(notifySelectables);
-    }
+    public void OnPointerClick(Pointer pointer) => OnTapSelect();
 
-    /// <summary>Called when the player taps the option.</summary>
     public void OnTapSelect()
     {
         if (Target?.IsSelectable() == true) Select();
     }
 
-    public void OnPointerClick(Pointer pointer) => OnTapSelect();
-
+    /// <summary>Selects the option as if the player had tapped it.</summary>
     public void Select() => Select(notifySelectable: true);
 
-    /// <summary>Selects the option without calling <see cref="Selectable.OnSelect"/>.</summary>
+    /// <summary>Only shows the option as the selected one, for example because the player chose it earlier. Doesn't call <see cref="Selectable.OnSelect"/>.</summary>
     public void VisualSelect() => Select(notifySelectable: false);
 
     /// <summary>Selects this option instead of the previous one in the group.</summary>
@@ -63,20 +58,7 @@ public sealed class SelectableDisplay : Stagelet, IPointerClick
         DisplaySelected(true);
     }
 
-    /// <summary>Deselects the option if it is selected.</summary>
-    public void Deselect()
-    {
-        if (Selected) Unselect();
-    }
-
-    /// <summary>Deselects the option. Plays the animation even if it wasn't selected, which resets its look.</summary>
-    public void Unselect()
-    {
-        Selected = false;
-        DisplaySelected(false);
-    }
-
-    /// <summary>Only plays the animation for a state. <see cref="Selected"/> doesn't change.</summary>
+    /// <summary>Plays the animation for being selected or deselected, and has the option redrawn.</summary>
     public void DisplaySelected(bool isSelected)
     {
         if (Node.Get<Animatable>() is { } animatable) Animate(animatable, isSelected);

@@ -9,6 +9,7 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 /// </summary>
 internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
+    /// <summary>The pieces that the player is trying on.</summary>
     private readonly List<AvatarComponent> _previewingComponents = [];
 
     public AvatarControl? Avatar => playerAvatar()?.AvatarControl;
@@ -47,6 +48,7 @@ internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, Sto
         ShowColorsOf(stockDisplay.GetCurrentWare());
     }
 
+    /// <summary>Takes off the piece that the player is trying on at this part of the body.</summary>
     public void ClearPreviewing(string space)
     {
         foreach (var component in _previewingComponents.ToArray())
@@ -55,20 +57,28 @@ internal sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> playerAvatar, Sto
             _previewingComponents.Remove(component);
             Avatar?.RemoveComponent(space);
         }
-        playerAvatar()?.BuildAvatar();
+        PutOnOwnPieces();
     }
 
+    /// <summary>Takes off everything that the player is trying on.</summary>
     public void ClearPreviewing()
     {
         foreach (var component in _previewingComponents) Avatar?.RemoveComponent(component.Space);
         _previewingComponents.Clear();
-        playerAvatar()?.BuildAvatar();
+        PutOnOwnPieces();
     }
 
     public bool IsPreviewing(AvatarComponent? component) => component != null && _previewingComponents.Contains(component);
 
     public bool IsPreviewing(string space) => _previewingComponents.Exists(component => component.Space == space);
 
-    private void ShowColorsOf(Ware? ware) =>
-        colors.ShowColorsFor(ware?.GetContent<AvatarComponent>() is { } component ? Avatar?.GetAvatarComponent(component.Space) : null);
+    /// <summary>Puts on the player's own pieces where one that they tried on had replaced them.</summary>
+    private void PutOnOwnPieces() => playerAvatar()?.BuildAvatar();
+
+    /// <summary>Offers the colours of the piece that the avatar wears at the ware's part of the body.</summary>
+    private void ShowColorsOf(Ware? ware)
+    {
+        var space = ware?.GetContent<AvatarComponent>()?.Space;
+        colors.ShowColorsFor(space == null ? null : Avatar?.GetAvatarComponent(space));
+    }
 }

@@ -26,13 +26,15 @@ internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDispla
     {
         Ware = ware;
         _picture.Sprite = ItemLook.Of(new(ware)).Picture;
-        UpdateEquipChange();
+        ShowStonesInUse();
     }
 
+    /// <summary>Appears while the tiles are stones, and begins with the stone that the player uses.</summary>
     public override void ChangeCustomizationType()
     {
-        Node.Active = stockDisplay.Stock?.Inventory.Wares.Exists(CanShowWare) == true;
-        if (Node.Active && stockDisplay.GetCurrentWare() is { } stone) ShowWare(stone);
+        var hasStones = stockDisplay.Stock?.Inventory.Wares.Exists(CanShowWare) == true;
+        Node.Active = hasStones;
+        if (hasStones && stockDisplay.GetCurrentWare() is { } stone) ShowWare(stone);
     }
 
     protected override void Awake()
@@ -41,7 +43,10 @@ internal sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDispla
         Node.Add(_equippedRow);
     }
 
-    protected override void UpdateEquipChange()
+    protected override void UpdateEquipChange() => ShowStonesInUse();
+
+    /// <summary>Rebuilds the row of stones that the player uses. The one in the large preview is bigger.</summary>
+    private void ShowStonesInUse()
     {
         foreach (var child in _equippedRow.Children.ToArray()) child.DestroyNow();
         var stones = stockDisplay.Inventory.Wares.FindAll(player().EquippedInventory.HasWare);

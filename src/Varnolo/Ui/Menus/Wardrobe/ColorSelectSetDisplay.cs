@@ -34,13 +34,15 @@ internal sealed class ColorSelectSetDisplay
 
     public void HideColors() => ShowColorsFor(null);
 
-    /// <summary>Saves the chosen colour. This needs a copy of the piece's trait, because the next avatar that wears the piece changes the original.</summary>
+    /// <summary>Recolours the piece that the avatar is wearing, and saves the colour in the player's look.</summary>
     public void OnColorChanged(Color color)
     {
         if (Trait is not { } trait) return;
         trait.Color = color;
         _traitDefiner!.UpdateColorTraits();
-        Look()?.SetTraitValue(new() { Name = trait.Name, Color = color });
+        // Don't save the trait itself, because its colour changes when another avatar wears the piece.
+        var savedValue = new TraitValue { Name = trait.Name, Color = color };
+        Look()?.SetTraitValue(savedValue);
         ColorChanged?.Invoke();
     }
 }

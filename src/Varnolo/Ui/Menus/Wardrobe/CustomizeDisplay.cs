@@ -31,6 +31,9 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 /// </summary>
 internal sealed partial class CustomizeDisplay : StageletServiceReceiver
 {
+    /// <summary>The tag of the wares that are stones.</summary>
+    private const string StoneTag = "Ball";
+
     private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
 
     private static readonly string[] Spaces =
@@ -42,11 +45,15 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     private readonly PaymentGuard _paymentGuard = new();
     private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, Noise.SlightVariation);
     private readonly Noise _refuse = new(UiSounds.Refuse, Noise.SlightVariation);
+
+    /// <summary>Draws the player's avatar.</summary>
     private readonly AvatarFigure _figure = new();
+
+    /// <summary>Changes what the avatar wears while the player is trying on pieces.</summary>
+    private readonly AvatarPreviewDisplay _avatarPreview;
     private readonly Picture _ground = new();
     private readonly Stagenode _typeRow = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
     private readonly List<CustomizationTypeDisplay> _types = [];
-    private readonly AvatarPreviewDisplay _avatarPreview;
     private readonly ColorSelectSetDisplay _colors;
     private readonly MainButton _buyButton;
     private readonly bool _hasStones;
@@ -132,13 +139,18 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         if (_types.Count == 0) return;
         _avatarPreview.ClearPreviewing();
-        if (Player.HasFace && !Player.HasMigrationTag(PlayerProfile.HasFaceTag))
-        {
-            // The player has a face now, so they won't be asked to choose one. Grant the pieces that they would have received then.
-            Player.AddMigrationTag(PlayerProfile.HasFaceTag);
-            Unpacker.GrantMissedBossCosmetics();
-        }
+        if (Player.HasFace) SkipFaceSetup();
         SaveGameManager.SaveGame();
+    }
+
+    /// <summary>
+    /// Called once the player has changed their avatar's look. They won't see the popup for choosing a face, so this grants what they would have received there.
+    /// </summary>
+    private void SkipFaceSetup()
+    {
+        if (Player.HasMigrationTag(PlayerProfile.HasFaceTag)) return;
+        Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Unpacker.GrantMissedBossCosmetics();
     }
 
     public void PreviewWare(Ware ware)
@@ -174,7 +186,7 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
     {
         new CustomizeToCosmeticShop(StoreChests, UIService).AddTo(StockDisplay);
         foreach (var space in Spaces) _types.Add(new CustomizationTypeDisplay(FindStock(AvatarSpaces.TagOf(space)), AvatarGround.SignOf(space), this));
-        if (_hasStones) _types.Add(new CustomizationTypeDisplay(FindStock("Ball"), StoneArt.Glass[0], this));
+        if (_hasStones) _types.Add(new CustomizationTypeDisplay(FindStock(StoneTag), StoneArt.Glass[0], this));
 
         const float gap = 9;
         var step = Math.Min(CustomizationTypeDisplay.Side + gap, 1000f / _types.Count);
@@ -187,16 +199,25 @@ internal sealed partial class CustomizeDisplay : StageletServiceReceiver
         }
     }
 
-    /// <summary>Returns the wares of a kind, without pieces that aren't in the table of cosmetics. Pieces from bosses come last.</summary>
-    private Stock FindStock(string tag) =>
-        new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag)
-            .Where(ware => FindInTable(ware) != null || !Look.HasLookContent(ware))
-            .OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID))));
+    /// <summary>Returns the wares of a kind that the wardrobe offers. Pieces from bosses come last.</summary>
+    private Stock FindStock(string tag)
+    {
+        var wares = AssetLoader.Resource!.GetAllLookStageasset(tag).Where(IsOffered).OrderBy(ware => Unpacker.BossCosmetics.ContainsKey(ware.ID));
+        return new Stock(tag, WareInventory.Make(wares));
+    }
 
-    /// <summary>Builds the tile of a ware, with its price or the level of the boss who has it, unless the player owns it.</summary>
+    /// <summary>Whether the wardrobe offers a ware: any stone, but only pieces from the table of cosmetics.</summary>
+    private bool IsOffered(Ware ware)
+    {
+        var isStone = !Look.HasLookContent(ware);
+        return isStone || FindInTable(ware) != null;
+    }
+
+    /// <summary>Builds the tile of a ware. A piece that the player doesn't own has its price, or the level of the boss from whom they can win it.</summary>
     private Card Describe(Ware ware)
     {
-        if (!ware.HasContent<AvatarComponent>()) return new(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
+        var isStone = !ware.HasContent<AvatarComponent>();
+        if (isStone) return new Card(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
         var isOwned = Player.Inventory.HasWare(ware);
         var isFromBoss = Unpacker.BossCosmetics.TryGetValue(ware.ID, out var level);
         var price = CoinsFor(ware);

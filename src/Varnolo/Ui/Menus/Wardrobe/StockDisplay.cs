@@ -16,8 +16,11 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
     private readonly List<WareDisplay> _wareDisplays = [];
     private readonly List<Card> _extraCards = [];
 
-    /// <summary>Raised before and after the tiles of a stock are created.</summary>
-    public event Action? OnLoadTab, OnStockUpdate;
+    /// <summary>Raised before the tiles of a stock are created.</summary>
+    public event Action? OnLoadTab;
+
+    /// <summary>Raised after the tiles of a stock have been created. Handlers can add further ones with <see cref="AddLast"/>.</summary>
+    public event Action? OnStockUpdate;
 
     /// <summary>Raised when the player taps a tile.</summary>
     public event Action<Ware>? OnEquip, OnUnequip, OnPreview;
@@ -35,16 +38,13 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 
     public bool IsShowingLookItems => Inventory.Wares is [var first, ..] && Look.HasLookContent(first);
 
+    /// <summary>Replaces the tiles with those of another stock.</summary>
     public void ShowStock(Stock stock)
     {
         ClearStock();
         Stock = stock;
         UpdateStock();
     }
-
-    /// <summary>Shows the wares of several stocks together.</summary>
-    public void CollectAllStocks(IEnumerable<Stock> stocks) =>
-        ShowStock(new("", WareInventory.Make(stocks.SelectMany(static stock => stock.Inventory.Wares).Distinct())));
 
     public void ClearStock()
     {
@@ -53,28 +53,23 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
         _extraCards.Clear();
     }
 
-    /// <summary>Adds an extra tile after the wares. Call this once the stock's own tiles exist.</summary>
+    /// <summary>Adds an extra tile after the wares.</summary>
     public void AddLast(string name, Card card, MenuTouchable touchable)
     {
         _extraCards.Add(card);
         _grid.Add(name, card, touchable);
     }
 
-    /// <summary>Updates which wares are in use. Creates the tiles only if there are none yet, so existing tiles keep their order.</summary>
+    /// <summary>Reads the stock again. Tiles that already exist keep their order.</summary>
     public void UpdateStock()
     {
         if (Stock == null) return;
         Inventory = WareInventory.Make(GetDisplayWares(Stock));
-        if (_wareDisplays.Count == 0)
-        {
-            OnLoadTab?.Invoke();
-            CreateWares();
-            OnStockUpdate?.Invoke();
-            _grid.Arrange(_wareDisplays.Select(static display => display.Card).Concat(_extraCards), atOnce: true);
-        }
+        if (_wareDisplays.Count == 0) CreateTiles();
         UpdateWares();
     }
 
+    /// <summary>Marks the tiles of the wares that the player uses.</summary>
     public void UpdateWares()
     {
         var wares = Inventory.Wares;
@@ -102,8 +97,9 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
 
     protected override void Update() => _grid.Advance();
 
-    private void CreateWares()
+    private void CreateTiles()
     {
+        OnLoadTab?.Invoke();
         foreach (var ware in Inventory.Wares)
         {
             var display = new WareDisplay(ware, describe(ware), Player);
@@ -113,5 +109,7 @@ internal sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> 
             _wareDisplays.Add(display);
             _grid.Add(ware.ID, display.Card, display);
         }
+        OnStockUpdate?.Invoke();
+        _grid.Arrange(_wareDisplays.Select(static display => display.Card).Concat(_extraCards), atOnce: true);
     }
 }
