@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Varnolo.Core.Containers;
 
 namespace Varnolo.Core.Utilities;
 
@@ -42,50 +41,8 @@ public static partial class CoreExtensions
         return false;
     }
 
-    /// <summary>Adds or removes the element, depending on whether the list should contain it.</summary>
-    public static void SetContains<T>(this ICollection<T> list, T element, bool contains)
-    {
-        if (contains) list.AddUnique(element);
-        else list.Remove(element);
-    }
-
-    public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
-
     /// <summary>Whether the list has an element at this index. Returns false if the list is null.</summary>
     public static bool CanHaveIndex<T>([NotNullWhen(true)] this IReadOnlyCollection<T>? list, int index) => index >= 0 && index < list?.Count;
-
-    public static bool IsEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? list) => !list.IsNotEmpty();
-
-    public static bool IsNotEmpty<T>([NotNullWhen(true)] this IReadOnlyCollection<T>? list) => list?.Count > 0;
-
-    public static T LastElement<T>(this IReadOnlyList<T> list) => list[list.Count - 1];
-
-    public static bool IsFirstElement<T>(this IReadOnlyList<T> list, T element) =>
-        list.Count > 0 && EqualityComparer<T>.Default.Equals(list[0], element);
-
-    public static bool IsLastElement<T>(this IReadOnlyList<T> list, T element) =>
-        list.Count > 0 && EqualityComparer<T>.Default.Equals(list.LastElement(), element);
-
-    /// <summary>Returns the element after the given one. With <paramref name="cycle"/>, the first element follows the last.</summary>
-    public static T GetElementAfter<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, 1, cycle);
-
-    public static T GetElementBefore<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, -1, cycle);
-
-    private static T Neighbour<T>(this IList<T> list, T element, int step, bool cycle)
-    {
-        var position = list.IndexOf(element) + step;
-        return list[cycle ? position.Cycle(list.Count) : position];
-    }
-
-    /// <summary>Adjusts a list of indices after one index was removed: higher ones decrease by 1, and the removed one becomes −1.</summary>
-    public static void ReduceIndexes(this IList<int> list, int index)
-    {
-        for (var i = 0; i < list.Count; i++)
-        {
-            if (list[i] == index) list[i] = -1;
-            else if (list[i] > index) list[i]--;
-        }
-    }
 
     /// <summary>Shortens the list, or extends it with elements that the function creates for each new index.</summary>
     public static void SetLength<T>(this List<T> list, int length, Func<int, T> defaultElement)
@@ -95,30 +52,4 @@ public static partial class CoreExtensions
     }
 
     public static void SetLength<T>(this List<T> list, int length, T defaultElement) => list.SetLength(length, _ => defaultElement);
-
-    /// <summary>Like <see cref="SetLength{T}(List{T}, int, Func{int, T})"/>, but doesn't change the source.</summary>
-    public static IEnumerable<T> OfLength<T>(this IEnumerable<T> enumerable, int length, Func<int, T> defaultElement)
-    {
-        var list = enumerable.ToList();
-        if (list.Count == length) return enumerable;
-        list.SetLength(length, defaultElement);
-        return list;
-    }
-
-    /// <summary>Adds all pairs. Throws if a key already exists.</summary>
-    public static void AddRange<K, V>(this IDictionary<K, V> dictionary, IEnumerable<KeyValuePair<K, V>> add)
-    {
-        foreach (var (key, value) in add) dictionary.Add(key, value);
-    }
-
-    public static MultiDictionary<K, V> ToMultiDictionary<T, K, V>(this IEnumerable<T> list, Func<T, K> key, Func<T, IEnumerable<V>> value) where K : notnull
-    {
-        var result = new MultiDictionary<K, V>();
-        foreach (var element in list) result.AddTo(key(element), value(element));
-        return result;
-    }
-
-    public static T[] PackInArray<T>(this T firstElement) => [firstElement];
-
-    public static T[] PackInArrayWith<T>(this T firstElement, params T[] withElements) => [firstElement, .. withElements];
 }

@@ -6,24 +6,14 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Writes values to the log. Each method returns its argument, so it can be used inside any expression.</summary>
 public static partial class CoreExtensions
 {
-    public static T Log<T>(this T obj) => obj.Log(static value => $"{value}");
-
     public static T Log<T>(this T obj, Func<T, string> logger)
     {
         Stagix.Log.Info(logger(obj));
         return obj;
     }
 
-    public static T Log<T>(this T obj, string prefix) => obj.Log(value => $"{prefix}: {value}");
-
-    public static T Log<T>(this T obj, string prefix, params object?[] additionals) =>
-        obj.Log(value => $"{prefix}: {value}, {string.Join(", ", additionals)}");
-
     public static T Print<T>(this T enumerable, bool perLine = false) where T : IEnumerable =>
         enumerable.Log(value => value.PrintVal(perLine));
-
-    public static T Print<T>(this T enumerable, string prefix) where T : IEnumerable =>
-        enumerable.Log(value => $"{prefix}: {value.PrintVal()}");
 
     /// <summary>Formats a sequence as readable text, including nested sequences: <c>[[1,2],[a: 3]]</c>.</summary>
     public static string PrintVal(this IEnumerable enumerable, bool perLine = false)

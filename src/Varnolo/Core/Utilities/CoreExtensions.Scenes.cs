@@ -5,11 +5,6 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreExtensions
 {
-    public static List<Stagenode> GetChildren(this Stagenode node) => [.. node.Children];
-
-    /// <summary>Returns the nearest component of this type on the node or above it.</summary>
-    public static T? GetComponentInParents<T>(this Stagenode node) where T : class => node.GetAbove<T>();
-
     public static T? GetComponentInParents<T>(this Stagelet stagelet) where T : class => stagelet.Node.GetAbove<T>();
 
     /// <summary>
@@ -25,17 +20,6 @@ public static partial class CoreExtensions
 
     public static List<T> GetComponentsInParents<T>(this Stagelet stagelet, Stagelet? upto = null) where T : class =>
         stagelet.Node.GetComponentsInParents<T>(upto?.Node);
-
-    /// <summary>Returns the node's rectangle inside another node, as fractions of that node's size.</summary>
-    public static Rect GetParentRect(this Stagenode node, Stagenode parent) => CoreU.GetRangeWithinRectTransform(parent, node);
-
-    /// <summary>Returns the node's rectangle on the canvas, measured from the centre and scaled as if the canvas had the size of the target.</summary>
-    public static Rect GetGlobalRect(this Stagenode node, Stagenode target)
-    {
-        var bounds = node.GetWorldBounds();
-        var scale = target.SizeDelta * Canvas.PixelsPerUnit / Canvas.Size;
-        return new(bounds.X * scale.X, bounds.Y * scale.Y, bounds.Width * scale.X, bounds.Height * scale.Y);
-    }
 
     /// <summary>Returns the smallest axis-aligned rectangle around the node, in scene units.</summary>
     internal static Rect GetWorldBounds(this Stagenode node)

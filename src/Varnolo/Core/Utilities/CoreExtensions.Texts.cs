@@ -22,8 +22,6 @@ public static partial class CoreExtensions
     public static string ToLast(this string value, string to, bool include = false) =>
         value.CutAfter(value.LastIndexOf(to, StringComparison.Ordinal), to, include);
 
-    public static string Concatenate(this IEnumerable<string?> list, string concatenator) => string.Join(concatenator, list);
-
     /// <summary>Returns the first index at which two strings differ, or −1 if they're equal.</summary>
     public static int Different(this string str, string compareString) =>
         str == compareString ? -1 : str.AsSpan().CommonPrefixLength(compareString);
@@ -40,10 +38,6 @@ public static partial class CoreExtensions
         var searchedLength = Math.Min(position + 1, str.Length);
         return str.AsSpan(0, searchedLength).LastIndexOf(separator);
     }
-
-    /// <summary>Shortens a string that exceeds the length, and appends the ellipsis to it.</summary>
-    public static string Ellipsis(this string str, int length, string ellipsis = "...") =>
-        str.Length > length ? str[..length] + ellipsis : str;
 
     /// <summary>Removes everything before the marker at this position, and the marker too unless it should be included.</summary>
     private static string CutBefore(this string value, int position, string marker, bool include)

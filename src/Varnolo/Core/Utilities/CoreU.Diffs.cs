@@ -9,7 +9,4 @@ public static partial class CoreU
 
         public override string ToString() => $"{(Kind switch { Type.Add => '+', Type.Remove => '-', _ => '~' })} {Value}";
     }
-
-    /// <summary>For development tools that compare texts. None does so yet, so this always returns an empty list.</summary>
-    public static List<Diff> GetDiffs(string text1, string text2, params char[] separators) => [];
 }

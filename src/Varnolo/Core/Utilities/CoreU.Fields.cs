@@ -37,30 +37,6 @@ public static partial class CoreU
         public static void SetFieldContentViaPath(object target, string path, object? value) =>
             Set(target, target.GetType(), Steps(path), value);
 
-        /// <summary>
-        /// Returns the last field of a path of field names. For lists and arrays, the path continues with the element type.
-        /// </summary>
-        public static FieldInfo? GetFieldViaPath(Type type, string path)
-        {
-            FieldInfo? field = null;
-            var owner = type;
-            foreach (var name in path.Split('.'))
-            {
-                field = owner.GetField(name);
-                if (field == null) return null;
-                owner = ElementType(field.FieldType) ?? field.FieldType;
-            }
-            return field;
-        }
-
-        public static Array GetArrayFromJson(Type elementType, string json) =>
-            (Array)JsonConvert.DeserializeObject(json, elementType.MakeArrayType())!;
-
-        public static IList GetListFromJson(Type elementType, string json) =>
-            (IList)JsonConvert.DeserializeObject(json, typeof(List<>).MakeGenericType(elementType))!;
-
-        public static string GetJsonFromArray(IEnumerable array) => JsonConvert.SerializeObject(array);
-
         private static ArraySegment<string> Steps(string path) => path.Replace('/', '.').Split('.');
 
         private static void Set(object owner, Type declaredType, ArraySegment<string> steps, object? value)
@@ -126,18 +102,10 @@ public static partial class CoreU
     /// <summary>Whether the type is a generic list, such as <see cref="List{T}"/> or <see cref="IReadOnlyList{T}"/>.</summary>
     public static bool IsList(Type type) => type.Name.Contains("List`");
 
-    /// <summary>Returns the first type that passes the test, from the type itself up to its last base type.</summary>
-    public static Type? GetBase(Type type, Func<Type, bool> test)
-    {
-        for (var current = type; current != null; current = current.BaseType)
-            if (test(current)) return current;
-        return null;
-    }
+    internal static Type? ElementType(Type type) => IsList(type) ? type.GetGenericArguments()[0] : type.GetElementType();
 
-    private static Type? ElementType(Type type) => IsList(type) ? type.GetGenericArguments()[0] : type.GetElementType();
+    internal static Type TypeOf(MemberInfo member) => member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
 
-    private static Type TypeOf(MemberInfo member) => member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
-
-    private static object? ValueOf(MemberInfo member, object owner) =>
+    internal static object? ValueOf(MemberInfo member, object owner) =>
         member is FieldInfo field ? field.GetValue(owner) : ((PropertyInfo)member).GetValue(owner);
 }

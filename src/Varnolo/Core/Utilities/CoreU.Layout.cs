@@ -1,21 +1,9 @@
-using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    public static void Kill(Stagenode node) => node.Destroy();
-
-    /// <summary>Returns all components of this type in the active scene.</summary>
-    public static List<T> GetAllComponentsInScene<T>(bool includeInactive = false) where T : class =>
-        [.. ActiveRoots.SelectMany(root => root.AllBelow<T>(onlyActive: !includeInactive))];
-
-    /// <summary>Converts a world position to a pixel of the window, counted from the upper left corner.</summary>
-    public static Vector2 WorldPositionToGUIPosition(Vector2 position) => Stage.Current.View.ToPixel(position);
-
-    public static Rect RectFromCenter(Vector2 center, Vector2 size) => Rect.Around(center, size);
-
     /// <summary>Returns the child's rectangle inside the parent, as fractions of the parent's size.</summary>
     public static Rect GetRangeWithinRectTransform(Stagenode parent, Stagenode child)
     {
@@ -28,15 +16,4 @@ public static partial class CoreU
         static (float From, float Length) GetFractions(float outer, float outerLength, float inner, float innerLength) =>
             outerLength == 0 ? default : ((inner - outer) / outerLength, innerLength / outerLength);
     }
-
-    /// <summary>Anchors the child to these fractions of its parent, so that it follows when the parent is resized.</summary>
-    public static void ApplyRangeWithinRectTransform(Stagenode child, Rect range)
-    {
-        child.AnchorMin = new(range.XMin, range.YMin);
-        child.AnchorMax = new(range.XMax, range.YMax);
-        child.AnchoredPosition = Vector2.Zero;
-        child.SizeDelta = Vector2.Zero;
-    }
-
-    private static IReadOnlyList<Stagenode> ActiveRoots => Stage.Current.Scenes.Active?.Roots ?? [];
 }

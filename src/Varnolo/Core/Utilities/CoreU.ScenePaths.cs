@@ -36,10 +36,9 @@ public static partial class CoreU
         return siblings.Any(other => other != node && other.Name == node.Name);
     }
 
-    /// <summary>Returns the node or component at a path in the active scene, or null if there is none. Throws if the path itself is null.</summary>
-    public static Stageobject? GetByScenePath(string? path) => GetByScenePath(path, ActiveRoots);
-
-    /// <summary>Like <see cref="GetByScenePath(string?)"/>, but the path starts at one of the given nodes.</summary>
+    /// <summary>
+    /// Returns the node or component at a path that starts at one of the given nodes, or null if there is none. Throws if the path itself is null.
+    /// </summary>
     public static Stageobject? GetByScenePath(string? path, IReadOnlyList<Stagenode> roots)
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");

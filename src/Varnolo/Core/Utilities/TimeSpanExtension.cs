@@ -13,13 +13,5 @@ public static class TimeSpanExtension
         _ => $"{time.Seconds}s",
     };
 
-    /// <summary>Returns whole minutes, rounded up once a full second of the next minute has passed.</summary>
-    public static string ShowTotalMinutes(this TimeSpan time)
-    {
-        var minutes = (int)Math.Floor(time.TotalMinutes);
-        if (time.Seconds >= 1) minutes++;
-        return $"{minutes} {(minutes > 1 ? "mins" : "min")}";
-    }
-
     public static TimeSpan TakeLarger(this TimeSpan time, TimeSpan other) => time > other ? time : other;
 }

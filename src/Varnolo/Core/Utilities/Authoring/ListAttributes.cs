@@ -17,9 +17,6 @@ internal sealed class ListAttribute(bool add = true, bool remove = true, bool al
     public int PageSize { get; init; }
 }
 
-/// <summary>Marks a type that has fields with editable lists.</summary>
-internal sealed class HasListAttribute : Attribute;
-
 /// <summary>
 /// Which objects of a type can be selected for a field. Like the other attributes, it is only for an editor for data assets, which defines what the properties
 /// mean. The game itself uses only the interfaces.
@@ -53,7 +50,3 @@ public class ListTypeAttribute(Type? type = null) : FieldAttribute
 
     public string TagAndCondition() => $"{Type?.FullName}-{Conditions}";
 }
-
-internal sealed class ListAssetsAttribute(Type? type = null) : ListTypeAttribute(type);
-
-internal sealed class ListStagemoldsAttribute(Type? type = null) : ListTypeAttribute(type);

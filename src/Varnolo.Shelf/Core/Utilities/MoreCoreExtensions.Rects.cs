@@ -8,7 +8,7 @@ namespace Varnolo.Core.Utilities;
 /// Floats are fractions of the height or width, measured from the lower or left edge. <c>minPixel</c> is a distance in pixels from that edge, and
 /// <c>maxPixel</c> one from the opposite edge.
 /// </summary>
-public static partial class CoreExtensions
+internal static partial class MoreCoreExtensions
 {
     public static Rect ClipV(this Rect rect, float min, float max) => rect with { Y = rect.Y + rect.Height * min, Height = rect.Height * (max - min) };
 

@@ -1,7 +1,7 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>Creates new sequences from others, which stay unchanged.</summary>
-public static partial class CoreExtensions
+internal static partial class MoreCoreExtensions
 {
     /// <summary>Returns the distinct elements of the first list that aren't in the second.</summary>
     public static List<T> Exclude<T>(this IEnumerable<T> list1, IEnumerable<T> list2) => [.. list1.Except(list2)];

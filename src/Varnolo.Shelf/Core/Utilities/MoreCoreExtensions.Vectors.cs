@@ -8,7 +8,8 @@ public readonly record struct MinMax<T>(T Min, T Max);
 /// <summary>An axis-aligned box, given by its centre and half its size.</summary>
 public readonly record struct Box(Vector3 Center, Vector3 Extents);
 
-public static partial class CoreExtensions
+/// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
+internal static partial class MoreCoreExtensions
 {
     /// <summary>Returns the corners in this order: lower left, upper right, lower right, upper left.</summary>
     public static Vector3[] GetCorners(this Rect rect) =>

@@ -1,0 +1,23 @@
+using Stagix;
+
+namespace Varnolo.Core.Utilities;
+
+/// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
+internal static partial class MoreCoreExtensions
+{
+    public static List<Stagenode> GetChildren(this Stagenode node) => [.. node.Children];
+
+    /// <summary>Returns the nearest component of this type on the node or above it.</summary>
+    public static T? GetComponentInParents<T>(this Stagenode node) where T : class => node.GetAbove<T>();
+
+    /// <summary>Returns the node's rectangle inside another node, as fractions of that node's size.</summary>
+    public static Rect GetParentRect(this Stagenode node, Stagenode parent) => CoreU.GetRangeWithinRectTransform(parent, node);
+
+    /// <summary>Returns the node's rectangle on the canvas, measured from the centre and scaled as if the canvas had the size of the target.</summary>
+    public static Rect GetGlobalRect(this Stagenode node, Stagenode target)
+    {
+        var bounds = node.GetWorldBounds();
+        var scale = target.SizeDelta * Canvas.PixelsPerUnit / Canvas.Size;
+        return new(bounds.X * scale.X, bounds.Y * scale.Y, bounds.Width * scale.X, bounds.Height * scale.Y);
+    }
+}
