@@ -80,9 +80,9 @@ sealed class BoardComparison
     private string? PlayMove()
     {
         if (HasNewerBoardEnded) return "the newer board has ended";
-        if (!_match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != _olderBoard.ActivePlayedId)
-            return $"it's the turn of {turn?.TurnPlayerId} on the newer board and of {_olderBoard.ActivePlayedId} on the older one";
-        var player = _olderBoard.ActivePlayedId!;
+        if (!_match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != _olderBoard.ActivePlayerId)
+            return $"it's the turn of {turn?.TurnPlayerId} on the newer board and of {_olderBoard.ActivePlayerId} on the older one";
+        var player = _olderBoard.ActivePlayerId!;
         var firstSlot = _olderRules.SideOf(player) * BoardState.SlotsPerSide;
         var counts = _olderBoard.ToCounts();
         int[] fullPits = [.. Enumerable.Range(0, BoardState.PitsPerSide).Where(pit => counts[firstSlot + pit] > 0)];
@@ -127,7 +127,7 @@ sealed class BoardComparison
         }
         if (!HasNewerBoardEnded) return $"only the older board has ended: {string.Join(' ', _olderBoard.ToCounts())} for {_target}";
         _isOver = true;
-        var newerWinner = _match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
+        var newerWinner = _match.TryGetEnd(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
         var olderWinner = _olderRules.PlayerAt(verdict.Winner!.Value);
         return newerWinner == olderWinner ? null : $"{newerWinner} wins on the newer board and {olderWinner} on the older one";
     }

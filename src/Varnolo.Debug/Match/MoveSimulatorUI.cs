@@ -76,7 +76,7 @@ internal sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IR
 
         string Pits(int[] slots) => string.Concat(slots.Select(slot => $"{Count(slot)} "));
 
-        string Count(int slot) => $"{board.Slots[slot].GetStoneCount():D2}";
+        string Count(int slot) => $"{board.Slots[slot].StoneCount:D2}";
     }
 
     protected override void DrawPanel()

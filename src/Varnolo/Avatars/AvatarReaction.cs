@@ -99,8 +99,8 @@ public sealed class AvatarReaction : IMoveListener
         playerScore = 0;
         opponentScore = 0;
         if (board?.Slots is not { Length: Slots } slots) return false;
-        playerScore = slots[PlayerStore].GetStoneCount();
-        opponentScore = slots[OpponentStore].GetStoneCount();
+        playerScore = slots[PlayerStore].StoneCount;
+        opponentScore = slots[OpponentStore].StoneCount;
         return true;
     }
 

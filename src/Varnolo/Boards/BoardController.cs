@@ -39,7 +39,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     public event Action? OnSlotsReady;
 
     /// <summary>Whether stones are still moving for an earlier move. Until they have stopped, taps are queued or refused.</summary>
-    public required Func<bool> AreStonesMoving { get; init; }
+    public Func<bool> AreStonesMoving { get; set; } = static () => false;
 
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
 

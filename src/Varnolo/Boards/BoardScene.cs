@@ -17,10 +17,10 @@ public static class BoardScene
 
     public static IEnumerable<Stagenode> Build()
     {
-        StoneEntityAgentController? stoneController = null;
         var pool = new StoneEntityAgentPool(StoneSet.All);
-        var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
-        stoneController = new(pool, board);
+        var board = new BoardController(BoardLook.All);
+        var stoneController = new StoneEntityAgentController(pool, board);
+        board.AreStonesMoving = () => stoneController.IsBusy;
         var shakeController = new TransformShakeController();
         var effects = new VFXController(board, EffectMolds.All);
         var playerTurn = BuildTurnPanel(Phrases.BoardYourTurn, -372, ColorScheme.Player);

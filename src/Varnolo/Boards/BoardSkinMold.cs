@@ -34,6 +34,8 @@ public static class BoardSkinMold
     // Half the size of the boxes that contain the centres of the stones.
     private static readonly Vector2 PitBounds = new(52, 31), StoreBounds = new(240, 38);
 
+    // Opacity is the transparency of a single picture, and Alpha that of a whole group.
+
     private static readonly Clip Appear = new(
         new ClipTrack(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
         new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
@@ -45,9 +47,9 @@ public static class BoardSkinMold
         new ClipTrack(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
         new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.12f, 1), (.3f, 0))));
 
-    private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
+    private static readonly Clip FadeGroupIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
 
-    private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
+    private static readonly Clip FadeGroupOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
 
     // The animation of the mark on a pit that has just been sown. It stays until the stones are in the air, so that players see where they come from.
     private static readonly Clip Vanish = new(
@@ -72,10 +74,12 @@ public static class BoardSkinMold
 
     private static readonly AnimatorTransition[] Transitions =
     [
-        new(null, BoardSkin.IdleTrigger, BoardSkin.IdleState, FadeSeconds),
-        new(null, BoardSkin.PlayerWonTrigger, BoardSkin.PlayerWonState, FadeSeconds),
-        new(null, BoardSkin.OpponentWonTrigger, BoardSkin.OpponentWonState, FadeSeconds),
+        FromAnyState(BoardSkin.IdleTrigger, BoardSkin.IdleState),
+        FromAnyState(BoardSkin.PlayerWonTrigger, BoardSkin.PlayerWonState),
+        FromAnyState(BoardSkin.OpponentWonTrigger, BoardSkin.OpponentWonState),
     ];
+
+    private static AnimatorTransition FromAnyState(string trigger, string newState) => new(From: null, trigger, newState, FadeSeconds);
 
     public static Stagemold From(BoardLook look) => new(() => Build(look));
 
@@ -134,7 +138,7 @@ public static class BoardSkinMold
     private static (Stagenode Node, Action<bool> Show) BuildConfetti()
     {
         var particles = EffectMolds.BuildConfetti();
-        var fade = new ClipPlayer(FadeOut);
+        var fade = new ClipPlayer(FadeGroupOut);
         var node = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), particles, fade };
         node.Order = 1;
         return (node, Show);
@@ -163,21 +167,25 @@ public static class BoardSkinMold
             counter.Color = ownersColor;
             counter.Align = isPlayersSlot ? TextAlign.Left : TextAlign.Right;
         }
-        var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
-        var sow = BuildMark("Sow", Palette.Cream, AppearFaintly);
-        var extraMove = BuildMark("Extra move", Palette.Sun);
-        var capture = BuildMark("Capture", Palette.Go);
-        var boost = BuildMark("Boost", Palette.Lilac);
-        var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
-        var sown = BuildMark("Sown", SKColors.White, Vanish);
-        var rewards = isStore ? new[] { BuildReward() } : [];
-        var emptyFlash = new ClipPlayer(Flash);
-        var outline = new ClipPlayer(Flash);
-        var refusal = new ClipPlayer(ShakeHead);
-        var invitation = new ClipPlayer(Invitation);
-        var earlyTap = BuildMark("Kept tap", Palette.Player);
-        var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
-        hover.Active = false;
+
+        // Marks are shown and hidden.
+        var sowHint = BuildMark("Sow", Palette.Cream, AppearFaintly);
+        var extraMoveHint = BuildMark("Extra move", Palette.Sun);
+        var captureHint = BuildMark("Capture", Palette.Go);
+        var boostHint = BuildMark("Boost", Palette.Lilac);
+        var earlyTap = BuildMark("Early tap", Palette.Player);
+        var sowTap = BuildMark("Sown", SKColors.White, Vanish);
+        var (outOfReachShade, forecast, forecastText) = BuildBoostMarks(index, isStore);
+        var bestMoveHint = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
+        var hoverLight = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
+        hoverLight.Active = false;
+        var storeHighlight = isStore ? BuildReward() : null;
+
+        // Lights are invisible until their clips play.
+        var emptySlotLight = new ClipPlayer(Flash);
+        var captureOutline = new ClipPlayer(Flash);
+        var refusalLight = new ClipPlayer(ShakeHead);
+        var invitationLight = new ClipPlayer(Invitation);
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
             new Picture(look.Hollow),
@@ -186,13 +194,13 @@ public static class BoardSkinMold
             {
                 new Picture(isStore ? HaloArt.Edge : null) { Color = ownersColor with { A = .8f } },
             }.Fill(),
-            hover,
-            new Stagenode("Best move") { bestMove }.Fill(),
-            BuildFlash("Empty", HaloArt.Fill, SKColors.White, emptyFlash).Fill(6),
-            BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
-            BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
-            BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            sow, extraMove, capture, boost, earlyTap, sown, outOfReach,
+            hoverLight,
+            new Stagenode("Best move") { bestMoveHint }.Fill(),
+            BuildLight("Empty", HaloArt.Fill, SKColors.White, emptySlotLight).Fill(6),
+            BuildLight("Outline", HaloArt.Edge, Palette.Go, captureOutline),
+            BuildLight("Invitation", HaloArt.Edge, Palette.Player, invitationLight),
+            BuildLight("Refusal", HaloArt.Fill, Palette.Night, refusalLight).Fill(6),
+            sowHint, extraMoveHint, captureHint, boostHint, earlyTap, sowTap, outOfReachShade,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new IgnoresShake { Enabled = isStore },
@@ -200,31 +208,31 @@ public static class BoardSkinMold
                 counter,
             },
             forecast,
-            rewards,
+            storeHighlight is null ? [] : new[] { storeHighlight },
             new SlotAgent
             {
                 SlotIndex = index,
                 Badge = isStore ? default : GetCounterPlace(index),
-                HoverLight = isPlayersSlot && !isStore ? hover : null,
+                HoverLight = isPlayersSlot && !isStore ? hoverLight : null,
                 Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
                 DefaultMinDistance = StoneDistance,
                 CounterText = counter,
-                SowHint = sow,
-                ExtraMoveHint = extraMove,
-                CaptureHint = capture,
-                BoostEligibleHint = boost,
-                OutOfReachShade = outOfReach,
+                SowHint = sowHint,
+                ExtraMoveHint = extraMoveHint,
+                CaptureHint = captureHint,
+                BoostEligibleHint = boostHint,
+                OutOfReachShade = outOfReachShade,
                 Forecast = forecast,
                 ForecastText = forecastText,
-                SowTapAnimation = sown,
+                SowTapAnimation = sowTap,
                 EarlyTap = earlyTap,
-                StoreHighlight = rewards.FirstOrDefault(),
-                BestMoveHint = bestMove,
-                EmptySlotAnimation = emptyFlash,
-                CaptureOutlineAnimation = outline,
+                StoreHighlight = storeHighlight,
+                BestMoveHint = bestMoveHint,
+                EmptySlotAnimation = emptySlotLight,
+                CaptureOutlineAnimation = captureOutline,
                 PassingOutline = Glimmer,
-                RefusalAnimation = refusal,
-                InvitationAnimation = invitation,
+                RefusalAnimation = refusalLight,
+                InvitationAnimation = invitationLight,
             },
         };
     }
@@ -232,7 +240,7 @@ public static class BoardSkinMold
     private static Clip BuildFlashClip(float strength) => new(new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 0), (.1f, strength), (.6f, 0))));
 
     /// <summary>Builds a light that's invisible until its clip plays.</summary>
-    private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
+    private static Stagenode BuildLight(string name, Sprite light, Color color, ClipPlayer player) =>
         new Stagenode(name) { new Picture(light) { Color = color with { A = 0 } }, player }.Fill();
 
     private static Stagenode BuildMark(string name, Color color, Clip? motion = null)
@@ -261,7 +269,7 @@ public static class BoardSkinMold
         var shade = new Stagenode("Out of reach")
         {
             new Group(),
-            new ClipPlayer(FadeIn) { PlaysOnEnable = true },
+            new ClipPlayer(FadeGroupIn) { PlaysOnEnable = true },
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Night with { A = .62f } },
         }.Fill();
         var text = new Label(ColorScheme.Sun.TextStyle(isStore ? 56 : 44));
@@ -286,7 +294,7 @@ public static class BoardSkinMold
         var lid = new Stagenode("Lid", Slab)
         {
             new Group(),
-            new ClipPlayer(FadeIn) { PlaysOnEnable = true },
+            new ClipPlayer(FadeGroupIn) { PlaysOnEnable = true },
             new Picture(look.Slab),
             button,
             new Stagenode("Sign", Rect.Around(0, -180, 320, 320)) { new Picture(look.Hollow), new Stagenode("Pause") { new Picture(IconArt.Pause) }.Fill(64) },

@@ -17,7 +17,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
     [Injected] private partial UIService UIService { get; }
 
     private ViewController<BoardView>? _boardViewController;
-    private TransitionDataSet _transitionOn, _transitionOff;
+    private TransitionDataSet _showingTransition, _hidingTransition;
     private float _secondsUntilHidden;
 
     public event Action? OnSlotsReady;
@@ -51,17 +51,17 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
     {
         if (_boardViewController != null) return;
         _boardViewController = boardViewController;
-        _transitionOn = transitionOn;
-        _transitionOff = transitionOff;
+        _showingTransition = transitionOn;
+        _hidingTransition = transitionOff;
     }
 
     public void ShowBoard()
     {
         _secondsUntilHidden = 0;
-        Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip);
+        SwitchTo(BoardView.Show, _showingTransition);
     }
 
-    public void HideBoard() => Show(BoardView.Hide, _transitionOff.OnClip, _transitionOff.OffClip);
+    public void HideBoard() => SwitchTo(BoardView.Hide, _hidingTransition);
 
     public Stagenode? FindSlot(int index) => BoardController?.GetSlotAgent(index).Node;
 
@@ -81,8 +81,9 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
         }
     }
 
-    /// <summary>Shows or hides the board. The old and the new view play their clips at the same time, not one after the other.</summary>
-    private void Show(BoardView view, Clip? onClip, Clip? offClip) => _boardViewController?.Show(view, onClip, offClip, immediate: true);
+    /// <summary>Replaces one view by the other. Both play their clips at the same time, not one after the other.</summary>
+    private void SwitchTo(BoardView view, TransitionDataSet transition) =>
+        _boardViewController?.Show(view, transition.OnClip, transition.OffClip, immediate: true);
 
     private void Update(float seconds)
     {
@@ -93,7 +94,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
             {
                 // Another screen already covers the board, so nobody would see a transition.
                 _secondsUntilHidden = 0;
-                Show(BoardView.Hide, onClip: null, offClip: null);
+                SwitchTo(BoardView.Hide, transition: default);
             }
             else if (_secondsUntilHidden <= 0) HideBoard();
         }

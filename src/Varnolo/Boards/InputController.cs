@@ -19,6 +19,8 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
     [Injected] private partial ISignalService SignalService { get; }
 
     private InputMode _currentMode;
+
+    /// <summary>The player who can move according to the board, which may still be showing earlier moves. Null while it shows one.</summary>
     private string? _shownTurnPlayerId;
 
     /// <summary>The boost that a lesson is waiting for, if the player selected it before their turn began.</summary>
@@ -77,7 +79,9 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             StartTurnMoveData turn => turn.TurnPlayerId,
             ContinueMoveData turn => turn.TurnPlayerId,
             ExtraMoveData turn => turn.TurnPlayerId,
+            // Items can change at any time, which doesn't affect the turn.
             InventoryChangeMoveData => _shownTurnPlayerId,
+            // After any other move, one of those above follows when a player can move again.
             _ => null,
         };
         switch (processedMove.MoveType)
@@ -150,22 +154,22 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, playerId),
             _ => throw new InvalidOperationException($"[InputController] Unexpected tap in {_currentMode}"),
         };
-        if (!TryPassLesson(signal.SlotIndex, move))
+        if (!IsAllowedByLesson(signal.SlotIndex, move))
         {
             Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
             return;
         }
-        signal.IsHandled = SubmitMove(move);
+        signal.IsHandled = SubmitInput(move);
         if (signal.IsHandled) _tutorialStepManager?.ManualAdvanceStep();
     }
 
-    /// <summary>
-    /// Returns whether the player's lesson allows a tap. Also counts taps on other pits than the one that the lesson asks for: after some, it gives up.
-    /// </summary>
-    private bool TryPassLesson(int slotIndex, Move move)
+    /// <summary>Returns whether a tap is the one that the player's lesson asks for. If they keep tapping other pits, the lesson gives up and allows it.</summary>
+    private bool IsAllowedByLesson(int slotIndex, Move move)
     {
         if (_tutorialStepManager == null || _tutorialStepManager.ValidateSlotInput(slotIndex)) return true;
-        return CanSubmitMove(move) && _tutorialStepManager.CountOtherTap();
+        if (!CanSubmitMove(move)) return false;
+        var hasLessonEnded = _tutorialStepManager.CountOtherTap();
+        return hasLessonEnded;
     }
 
     private void OnBoostTypeSelected(BoostSignal signal)
@@ -200,7 +204,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             InventoryType = signal.InventoryItem,
             InventoryChangeAmount = signal.Amount,
         };
-        SubmitMove(new Move(MoveType.Inventory, change), force: true);
+        SubmitInput(new Move(MoveType.Inventory, change), force: true);
     }
 
     private void OnKeepPlayingSignal(KeepPlayingSignal signal)
@@ -213,7 +217,7 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
             KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
             BoostChangeData = new() { InventoryType = signal.KeepPlayingBoostType, InventoryChangeAmount = signal.KeepPlayingBoostAmount },
         };
-        SubmitMove(new Move(MoveType.KeepPlaying, decision), force: true);
+        SubmitInput(new Move(MoveType.KeepPlaying, decision), force: true);
     }
 
     private void OnAbortMatchSignal(AbortMatchSignal signal)
@@ -244,7 +248,8 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         else Log.Error("[InputController] Failed to submit victory cheat move");
     }
 
-    private bool SubmitMove(Move move, bool force = false)
+    /// <summary>Submits a move that a player made with taps or buttons. If it's accepted, it uses up the selected boost.</summary>
+    private bool SubmitInput(Move move, bool force = false)
     {
         if (!CanSubmitMove(move))
         {
@@ -272,13 +277,18 @@ internal sealed partial class InputController(bool autoInitialize) : BaseService
         return new(MoveType.Boost, data);
     }
 
-    /// <summary>Returns the player for whom a view acts. Unknown views can't act for anyone, so their moves are refused.</summary>
-    private string? GetPlayerIdFromSignal(Signal signal) => signal.SourceView switch
+    /// <summary>Returns the player for whom a view acts.</summary>
+    private string? GetPlayerIdFromSignal(Signal signal)
     {
-        nameof(SlotAgent) => TappingPlayerId,
-        "KeepPlaying" => Parameters?.PlayerId,
-        // The tools for testers can move for both players.
-        "Debug" => signal is SlotIndexSignal tap ? tap.PlayerId : Parameters?.PlayerId,
-        _ => "",
-    };
+        // No player has this id, so the moves of unknown views are refused.
+        const string Nobody = "";
+        return signal.SourceView switch
+        {
+            nameof(SlotAgent) => TappingPlayerId,
+            "KeepPlaying" => Parameters?.PlayerId,
+            // The tools for testers can tap for both players.
+            "Debug" => signal is SlotIndexSignal tap ? tap.PlayerId : Parameters?.PlayerId,
+            _ => Nobody,
+        };
+    }
 }

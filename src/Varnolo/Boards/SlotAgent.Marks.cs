@@ -96,15 +96,15 @@ public sealed partial class SlotAgent
     public void HideStoreHighlight() => Hide(StoreHighlight);
 
     /// <summary>Makes the mark of the best pit blink.</summary>
-    public void ShowYNWAHint() => _bestMoveBlinking?.StartBlinking();
-    public void ResetYNWAHints() => _bestMoveBlinking?.StopBlinking();
+    public void StartBlinking() => _bestMoveBlinking?.StartBlinking();
+    public void StopBlinking() => _bestMoveBlinking?.StopBlinking();
 
     public void ResetHints()
     {
         Hide(SowHint);
         ResetExtraMoveHints();
         ResetCaptureHints();
-        ResetYNWAHints();
+        StopBlinking();
         HideBoostEligibleHint();
         HideOutOfReach();
         HideForecast();

@@ -134,8 +134,10 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     public void UpdateAgent(float seconds)
     {
         _bestMoveBlinking?.Update(seconds);
-        // The counter waits for the stones: it doesn't go on while it shows how many have landed.
-        if (_shownCount == _landedStones.Count) return;
+        // Stones land one by one. While the counter shows as many as have landed, it waits for the next.
+        var isWaiting = _shownCount == _landedStones.Count;
+        if (isWaiting) return;
+
         var finalCount = _stoneReservations.Count;
         var difference = finalCount - _counterValue;
         var maxStep = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(difference)) * seconds;
@@ -147,27 +149,21 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     }
 
     /// <summary>Makes the stones hop in turn, as a hint to play this pit.</summary>
-    public void ShowYNWAStoneHop() => SetStoneActions(static indexFraction => new StoneHopAction(
+    public void StartHopping() => SetStoneActions(static indexFraction => new StoneHopAction(
         staggerOffset: CosmeticRandom(-.06f, .06f) + indexFraction * .4f,
         hopHeight: CosmeticRandom(.08f, .18f),
         hopDuration: .4f,
         scaleMultiplier: 1.1f));
 
-    public void ShowYNWAStoneJiggle() => SetStoneActions(static indexFraction => new StoneJiggleAction(
-        staggerOffset: CosmeticRandom(-.06f, .06f) + indexFraction * .3f,
-        duration: 2,
-        scaleMultiplier: 1.12f,
-        jiggleIntensity: .15f));
-
-    /// <summary>Ends the current action of every stone in the slot, which is normally the hop or jiggle of a hint.</summary>
-    public void ResetYNWAStoneAnimations()
+    /// <summary>Ends the current action of every stone in the slot, which is normally the hop of a hint.</summary>
+    public void StopStones()
     {
         foreach (var (id, _) in _stoneReservations)
             if (StoneAgentPool?.GetAgent(id) is { HasAction: true } agent) agent.ClearAction();
     }
 
     /// <param name="createAction">Creates the action for one stone. Its argument rises from 0 for the slot's first stone to almost 1 for the last.</param>
-    private void SetStoneActions(Func<float, StoneEntityAction> createAction)
+    internal void SetStoneActions(Func<float, StoneEntityAction> createAction)
     {
         for (var i = 0; i < _stoneReservations.Count; i++)
         {

@@ -126,21 +126,23 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
-    /// <summary>Prepares the players and the empty board. The game begins with <see cref="StartTurns"/>.</summary>
+    /// <summary>Prepares the players and the empty board. The game begins after a short pause, with <see cref="StartTurns"/>.</summary>
     public void StartGame(GameParameters parameters)
     {
         LocalPlayer.Controller.Profile = CharacterManager.Player;
         _onlineMatch = CreateOnlineMatch(parameters.Terms);
         BoardGameService.RegisterPvPMatchService(_onlineMatch);
         foreach (var player in _players) player.Stock = _onlineMatch?.GetPowerups(player) ?? CreatePowerupStock(player.Controller.Profile, parameters);
-        // The player's own choice of a board, which a duel sets as a sprite, takes precedence over the level's.
-        var chosenLook = Array.Find(BoardLook.All, look => look.Slab == BoardSprite);
-        var look = chosenLook ?? BoardLook.Find(parameters.BoardID ?? "");
+        var look = FindChosenLook() ?? BoardLook.Find(parameters.BoardID ?? "");
         Animator.PlayerSide = parameters.MatchConfig.Player2Id == LocalPlayer.Id ? 1 : 0;
         Animator.CreateBoard(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
         OnGameStarted?.Invoke(parameters);
     }
 
+    /// <summary>Returns the look that the player has chosen, or null to use the level's. The game mode only sets the picture of its slab.</summary>
+    private BoardLook? FindChosenLook() => Array.Find(BoardLook.All, look => look.Slab == BoardSprite);
+
+    /// <summary>Begins the game on the prepared board.</summary>
     public void StartTurns(GameParameters parameters)
     {
         var canContinue = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying;

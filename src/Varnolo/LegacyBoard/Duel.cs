@@ -29,8 +29,8 @@ internal sealed partial class Duel : GameMode
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
 
-    /// <summary>Whether the board must be reset when it's shown again, because a game has been played on it.</summary>
-    private bool _needsRecycling;
+    /// <summary>Whether a game has been played since the board was last reset.</summary>
+    private bool _isBoardUsed;
     private bool _isDisconnected;
     private double _startTime;
     private Rank _startRank;
@@ -43,8 +43,8 @@ internal sealed partial class Duel : GameMode
 
     private IPlayer LocalPlayer => Board.GetPlayerControlledPlayer() ?? throw new InvalidOperationException("[Duel] There is no player on this machine");
 
-    /// <summary>Whether this isn't a level on the map. The opponent can still be a bot; see <see cref="IsRemoteGame"/>.</summary>
-    private bool IsOnlineMode => Parameters.Type is GameType.PvP or GameType.PwF;
+    /// <summary>Whether the player has started an online game. If no opponent was found for it, they play against a bot here.</summary>
+    private bool WasStartedOnline => Parameters.Type is GameType.PvP or GameType.PwF;
 
     public override void SetAIOpponent(CharacterProfile opponent)
     {
@@ -90,15 +90,15 @@ internal sealed partial class Duel : GameMode
 
     protected override void OnEnable()
     {
-        if (!_needsRecycling) return;
-        _needsRecycling = false;
+        if (!_isBoardUsed) return;
+        _isBoardUsed = false;
         RecycleGame().LogFailure("[GameMode] Could not reset the board for the next game");
     }
 
     protected override void OnStartGame()
     {
         UIService.GoToMenu(GameMenu.Board);
-        _needsRecycling = true;
+        _isBoardUsed = true;
         _startTime = Stage.Clock.UnscaledTime;
         if (FindEquippedBoard() is { } look) Board.BoardSprite = look.Slab;
         TableTop?.Show();
@@ -112,11 +112,16 @@ internal sealed partial class Duel : GameMode
         // If the player leaves during setup, don't let the game start.
         StopRoutines();
         if (Forfeiter != null) Victor = GetOpponentOf(Forfeiter);
+
+        // First, listeners can change the results. Then all are notified of the final ones, and only after that the game isn't the current one any more.
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
-        if (IsOnlineMode && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] Could not show the interstitial");
+        if (WasStartedOnline && !Features.GetFeatureState("postRewardAdFlow"))
+            Interstitials.PvPMatchEnded().LogFailure("[Duel] Could not show the interstitial");
+
+        // The board isn't one of the listeners.
         Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 
@@ -152,7 +157,7 @@ internal sealed partial class Duel : GameMode
     private void Play()
     {
         // Both machines must draw the same random numbers.
-        if (IsOnlineMode) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
+        if (WasStartedOnline) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;

@@ -12,22 +12,26 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
 {
     private const int StonesPerSide = 6;
 
-    private BoardFlow? _flow;
+    /// <summary>The game that waits for the player's answer, or null if there is no offer.</summary>
+    private BoardFlow? _waitingGame;
     private int[] _addedStones = [];
 
-    public int Attempt => _flow!.Continues;
-    public int Target => _flow!.Standings.Target;
-    public int PlayerScore => _flow!.LocalPlayer.Score;
-    public int OpponentScore => _flow!.Opponent.Score;
-    public int Round => _flow!.Standings.Round + 1;
-    public int Rounds => _flow!.Terms!.Rounds;
-    public bool LosesMatch => _flow!.Standings.IsGameOverIfIncremented(_flow.Opponent);
+    // The service only reads these properties while there is an offer.
+    public int Attempt => Game.Continues;
+    public int Target => Game.Standings.Target;
+    public int PlayerScore => Game.LocalPlayer.Score;
+    public int OpponentScore => Game.Opponent.Score;
+    public int Round => Game.Standings.Round + 1;
+    public int Rounds => Game.Terms!.Rounds;
+    public bool LosesMatch => Game.Standings.WinsGameWithRound(Game.Opponent);
+
+    private BoardFlow Game => _waitingGame ?? throw new InvalidOperationException("[LastChance] There is no offer");
 
     public bool HasOffer(BoardFlow flow) => service.HasOffer(flow.Continues, flow.Opponent.Score - flow.LocalPlayer.Score);
 
     public bool Ask(BoardFlow flow)
     {
-        _flow = flow;
+        _waitingGame = flow;
         if (!service.Ask(this)) return false;
         stats.OnEndGameDisplayed();
         return true;
@@ -35,8 +39,8 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
 
     public void Withdraw()
     {
-        if (_flow == null) return;
-        _flow = null;
+        if (_waitingGame == null) return;
+        _waitingGame = null;
         service.Withdraw(this);
     }
 
@@ -44,7 +48,7 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
         var addedLayout = new CustomBoardLayout(DistributeStones(offer.StonesToAdd));
-        var stones = Rotate(_flow!.State.ToCounts());
+        var stones = Rotate(Game.State.ToCounts());
         _addedStones = Rotate(BoardStateBuilder.GetAddedSlotCounts(stones, addedLayout));
         // An offer without a target keeps the current one.
         var newTarget = offer.NewVictoryAmount > 0 ? offer.NewVictoryAmount : Target;
@@ -56,17 +60,17 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
 
     public void Answer(KeepPlayingOffer offer, bool goesOn)
     {
-        var flow = _flow;
-        _flow = null;
+        var game = _waitingGame;
+        _waitingGame = null;
         stats.OnEndGameDecided(isBought: goesOn);
-        if (flow == null) return;
+        if (game == null) return;
         if (!goesOn)
         {
-            flow.AcceptLoss();
+            game.AcceptLoss();
             return;
         }
-        if (offer.Boost != null && flow.LocalPlayer.Stock is LoadoutPowerups powerups) powerups.Add(offer.Boost);
-        flow.ContinueRound(_addedStones, offer.NewTarget);
+        if (offer.Boost != null && game.LocalPlayer.Stock is LoadoutPowerups powerups) powerups.Add(offer.Boost);
+        game.ContinueRound(_addedStones, offer.NewTarget);
     }
 
     /// <summary>
@@ -87,5 +91,5 @@ internal sealed class LastChance(IKeepPlayingService service, GameStatManager st
     }
 
     /// <summary>Converts stone counts between the board's slot numbering and one that starts at the player's own side.</summary>
-    private int[] Rotate(int[] stones) => _flow!.LocalPlayer.Side == 0 ? stones : Seat.Rotate(stones);
+    private int[] Rotate(int[] stones) => Game.LocalPlayer.Side == 0 ? stones : Seat.Rotate(stones);
 }

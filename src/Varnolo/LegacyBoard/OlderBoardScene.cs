@@ -36,7 +36,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var board = new Board(animator);
         board.Flow.Encouragements.OnAnnounce += animator.Say;
         announcer.OnAnnounce += announcement => board.Flow.Points.Add(announcement.Points);
-        animator.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
+        animator.OnTimeOut += () => announcer.ShowText(Phrases.BoardTimeOut);
         var wave = new Distortion();
         animator.EndGame.OnStandstill += wave.Play;
         _ = new OlderBoardSounds(animator, pool);

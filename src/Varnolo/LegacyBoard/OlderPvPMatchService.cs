@@ -95,18 +95,27 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
             await Task.Delay(RetryPause, GameClock.Instance);
             var result = await FindResult();
             if (!IsWaiting()) return;
-            if (result?.Winner == playerId) flow.Exchange.ReportOpponentLeft();
-            else if (result != null) flow.Exchange.ReportDisconnected();
+            if (result != null) Accept(result, playerId);
             else if (_lostSince != null) waitingSince = GameClock.Instance.GetTimestamp();
-            else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.GetDecisionTimeout(terms))
-            {
-                AbandonedMatchId = terms.MatchId;
-                flow.Exchange.ReportOpponentLeft();
-                RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] Could not leave the undecided match");
-            }
+            else if (GameClock.Instance.GetElapsedTime(waitingSince) > RefereeClock.GetDecisionTimeout(terms)) Abandon(playerId);
         }
 
         bool IsWaiting() => flow.IsPlaying && flow.State == state;
+    }
+
+    /// <summary>Ends the game as the referee has decided: one of the players has been away for too long.</summary>
+    private void Accept(DuelResult result, string playerId)
+    {
+        if (result.Winner == playerId) flow.Exchange.ReportOpponentLeft();
+        else flow.Exchange.ReportDisconnected();
+    }
+
+    /// <summary>Ends the game without the referee, which hasn't decided in time.</summary>
+    private void Abandon(string playerId)
+    {
+        AbandonedMatchId = terms.MatchId;
+        flow.Exchange.ReportOpponentLeft();
+        RefereeClock.LeaveUndecided(cloud, terms, playerId).LogCloudFailure("[OlderPvPMatchService] Could not leave the undecided match");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -164,30 +173,33 @@ internal sealed class OlderPvPMatchService(ICloud cloud, DuelTerms terms, BoardF
         void ExpectMissedTurn() => _mayHaveMissedOwnTurn = true;
     }
 
-    /// <summary>Corrects the clock if this machine may have missed part of the turn: the player's own, or either after a lost connection.</summary>
+    /// <summary>Corrects the clock if this machine may have missed part of the turn.</summary>
     private async Task CorrectClock(bool hasReconnected)
     {
         if (hasReconnected) _mayHaveMissedOwnTurn = true;
         if (flow is not { IsTurn: true, ActivePlayer: { } player }) return;
-        if (!player.IsPlayerControlled)
-        {
-            if (hasReconnected) await RequestTimeLeft(player);
-        }
-        else if (_mayHaveMissedOwnTurn)
-        {
-            var isCorrected = await RequestTimeLeft(player);
-            _mayHaveMissedOwnTurn = !isCorrected;
-        }
+        if (player.IsPlayerControlled && _mayHaveMissedOwnTurn) await CorrectOwnTurn();
+        else if (!player.IsPlayerControlled && hasReconnected) await ProlongOpponentsTurn();
     }
 
-    /// <summary>Sets the clock to the time that the referee allows for this turn. Returns false if that's unknown or the turn is over.</summary>
-    private async Task<bool> RequestTimeLeft(Player player)
+    private async Task CorrectOwnTurn()
+    {
+        if (await RequestTimeLeft() is not { } secondsLeft) return;
+        flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
+        _mayHaveMissedOwnTurn = false;
+    }
+
+    private async Task ProlongOpponentsTurn()
+    {
+        if (await RequestTimeLeft() is { } secondsLeft) flow.Clock.Prolong(secondsLeft);
+    }
+
+    /// <summary>Returns how many seconds the referee allows for this turn, or null if that's unknown or the turn has ended during the request.</summary>
+    private async Task<float?> RequestTimeLeft()
     {
         var state = flow.State;
-        if (await RefereeClock.FindTimeLeft(cloud, terms, flow.LocalPlayer.Id) is not { } secondsLeft) return false;
-        if (!IsGameRunning || !flow.IsTurn || flow.State != state) return false;
-        if (player.IsPlayerControlled) flow.Clock.Correct(RefereeClock.GetSecondsToShow(secondsLeft));
-        else flow.Clock.Prolong(secondsLeft);
-        return true;
+        var secondsLeft = await RefereeClock.FindTimeLeft(cloud, terms, flow.LocalPlayer.Id);
+        var isSameTurn = IsGameRunning && flow.IsTurn && flow.State == state;
+        return isSameTurn ? secondsLeft : null;
     }
 }

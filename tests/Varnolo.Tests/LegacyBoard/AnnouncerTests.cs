@@ -15,8 +15,8 @@ public class AnnouncerTests
         announcer.OnAnnounce += announcement => announced.Add(announcement.Display.AnnouncementType);
         host.Stage.Scenes.Show("Test", announcer.Build());
         host.Step(2);
-        announcer.Tell(AnnouncementType.Capture);
-        announcer.Say(CombinedText.Untranslated("Well done"));
+        announcer.Show(AnnouncementType.Capture);
+        announcer.ShowText(CombinedText.Untranslated("Well done"));
         host.Run(.5f);
         Assert.Equal([AnnouncementType.Capture], announced);
         Assert.False(announcer.MustBeRead);
@@ -29,7 +29,7 @@ public class AnnouncerTests
         Assert.False(announcer.MustBeRead);
 
         // After clearing, nothing is announced in the next game.
-        announcer.Tell(AnnouncementType.Capture);
+        announcer.Show(AnnouncementType.Capture);
         announcer.Clear();
         host.Run(1);
         Assert.Equal(3, announced.Count);

@@ -111,13 +111,13 @@ public class BoardFlowTests
         var announced = new List<(string, int)>();
         var encouragements = new Encouragements();
         encouragements.OnAnnounce += praise => announced.Add((praise.Words.ToEnglish(), praise.Points));
-        encouragements.BeginTurn(isPlayer: true, store: 4);
+        encouragements.BeginTurn(isPlayersTurn: true, playersStore: 4);
         // Thirteen stones go around the board once.
         encouragements.OnMoved([new(BoardStepKind.Sow, default, [.. Enumerable.Range(1, 13).Select(static slot => new Transfer(0, slot % 13, 1))])]);
-        encouragements.BeginTurn(isPlayer: false, store: 16);
+        encouragements.BeginTurn(isPlayersTurn: false, playersStore: 16);
         // Two stones earn no praise.
-        encouragements.BeginTurn(isPlayer: true, store: 16);
-        encouragements.BeginTurn(isPlayer: false, store: 18);
+        encouragements.BeginTurn(isPlayersTurn: true, playersStore: 16);
+        encouragements.BeginTurn(isPlayersTurn: false, playersStore: 18);
         Assert.Equal([("ROUND TRIP!  x 1", 3), ("GREAT HAUL!  x 12", 5)], announced);
     }
 

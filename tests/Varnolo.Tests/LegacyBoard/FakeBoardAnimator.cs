@@ -19,7 +19,7 @@ internal sealed class FakeBoardAnimator : IBoardAnimator
     public void BeginTurn(int side) { }
     public void Unfreeze() { }
     public void SetTarget(int target) { }
-    public void ShowTimeOut(int side) { }
+    public void ShowTimeOut() { }
 
     public void Stop()
     {

@@ -126,7 +126,7 @@ public class SearchTests
             };
             Assert.True(state.TrySubmitMove(ranker.RankMoves(board, new(TimeSpan.FromMinutes(5)), includeBoostMoves: seed % 2 == 0)[0].Move));
         }
-        state.CurrentMatchData.TryGetLastScoringMove(out var end);
+        state.CurrentMatchData.TryGetEnd(out var end);
         var played = (EndMatchMoveData)end!.MovePlayed.MoveData!;
         Assert.Equal(played.WinningPlayerId, simulated.WinningPlayerId);
         Assert.Equal(played.EndRoundMoves.Select(static round => round with { PlayerId = null }), simulated.EndRoundMoves);

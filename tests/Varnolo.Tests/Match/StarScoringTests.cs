@@ -34,7 +34,7 @@ public class StarScoringTests
         var match = Play(On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 0], target: 40, new ExtraMoveModifier(), BoostsForAStone()),
             SowMove(Me, 2), new(MoveType.Boost, null), SowMove(Me, 0), SowMove(Other, 7),
             new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = Me, AbortingPlayerId = Me }));
-        Assert.True(match.TryGetLastScoringMove(out var end));
+        Assert.True(match.TryGetEnd(out var end));
         var results = MatchResults.CreateFromMatchData(match, end, Me);
         Assert.True(results.IsForfeited);
         Assert.Equal(Other, results.WinnerId);

@@ -42,7 +42,7 @@ internal sealed class OlderReferee(DuelTerms terms, DateTime started, IReadOnlyD
     public (string? Player, DateTime End) FindTurn()
     {
         var (board, timekeeper) = Replay();
-        return (board.Winner == null ? board.State.ActivePlayedId : null, timekeeper.TurnEnd);
+        return (board.Winner == null ? board.State.ActivePlayerId : null, timekeeper.TurnEnd);
     }
 
     /// <summary>Whether it's too late for the player to move.</summary>
@@ -58,9 +58,9 @@ internal sealed class OlderReferee(DuelTerms terms, DateTime started, IReadOnlyD
         {
             var before = board.State;
             if (!board.TryPlay(next.Move)) throw new DamagedRecordException(terms.MatchId);
-            var mover = before.ActivePlayedId!;
+            var mover = before.ActivePlayerId!;
             timekeeper.OnMove(mover, next.At);
-            timekeeper.OnAction(next.At, CountMoved(before, board.State), goesOn: mover == board.State.ActivePlayedId);
+            timekeeper.OnAction(next.At, CountMoved(before, board.State), goesOn: mover == board.State.ActivePlayerId);
         }
         return (board, timekeeper);
     }

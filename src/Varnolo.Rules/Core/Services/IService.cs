@@ -29,7 +29,7 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     /// <summary>True once initialisation has begun, even if it hasn't finished.</summary>
     public bool Initialized => _initTask != null;
 
-    public Task Initialize() => _initTask ?? StartOnce(ref _initTask, OnInitialize);
+    public Task Initialize() => _initTask ?? StartOnce(ref _initTask, OnInitialize, TaskExtensions.Unwrap);
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
@@ -56,24 +56,18 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
     /// <summary>Disposes these objects, such as subscriptions and registrations, together with this service.</summary>
     protected void Own(params ReadOnlySpan<IDisposable> resources) => (_ownedResources ??= []).AddRange(resources);
 
-    /// <summary>Starts work that must run only once.</summary>
-    /// <param name="task">The field that keeps the task. It's null until the work has started.</param>
-    private protected static Task<TValue> StartOnce<TValue>(ref Task<TValue>? task, Func<Task<TValue>> work) =>
-        StartOnce(ref task, work, TaskExtensions.Unwrap);
-
-    private static Task StartOnce(ref Task? task, Func<Task> work) => StartOnce(ref task, work, TaskExtensions.Unwrap);
-
-    private static T StartOnce<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
+    /// <summary>Starts work that must run only once, and keeps its task in a field.</summary>
+    /// <param name="task">The field. It's null until the work has started.</param>
+    /// <param name="start">Starts the work. It may already request this service itself, and then gets a task that completes with the work.</param>
+    /// <param name="unwrap"><see cref="TaskExtensions.Unwrap(Task{Task})"/>, in the version for this type of task.</param>
+    private protected static T StartOnce<T>(ref T? task, Func<T> start, Func<Task<T>, T> unwrap) where T : Task
     {
-        // Before the work returns its task, it may itself request this service again. That request gets a placeholder, which completes with the work.
         var startedWork = new TaskCompletionSource<T>();
-        var placeholder = unwrap(startedWork.Task);
-        // Usually nobody awaits the placeholder, so its exception has to be observed here.
-        placeholder.ContinueWith(static failedTask => failedTask.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
-        task = placeholder;
+        task = unwrap(startedWork.Task);
+        ObserveException(task);
         try
         {
-            task = work();
+            task = start();
             startedWork.SetResult(task);
             return task;
         }
@@ -85,6 +79,10 @@ public abstract class BaseService(bool autoInitialize) : IService, IDisposable
             throw;
         }
     }
+
+    /// <summary>Prevents a report of an unobserved exception if nobody awaits the task.</summary>
+    private static void ObserveException(Task task) =>
+        task.ContinueWith(static failedTask => failedTask.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
 }
 
 public interface IValueInitializationService<TValue>
@@ -97,7 +95,7 @@ public abstract class ValueInitializationService<TValue>() : BaseService(autoIni
 {
     private Task<TValue>? _loadTask;
 
-    public new Task<TValue> Initialize() => _loadTask ?? StartOnce(ref _loadTask, OnInitializationStep);
+    public new Task<TValue> Initialize() => _loadTask ?? StartOnce(ref _loadTask, OnInitializationStep, TaskExtensions.Unwrap);
 
     protected sealed override Task OnInitialize() => Initialize();
 

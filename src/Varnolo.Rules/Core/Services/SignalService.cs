@@ -15,13 +15,13 @@ public interface ISignalService : IService
     void Emit<T>(T signal) where T : Signal;
     void Subscribe<T>(Action<T> callback) where T : Signal;
 
-    /// <summary>Removes a callback. If it was subscribed several times, the latest subscription ends, as with a C# event.</summary>
+    /// <summary>Removes a callback. If it was subscribed several times, this removes the one that was added last, as with a C# event.</summary>
     void UnSubscribe<T>(Action<T> callback) where T : Signal;
 
     /// <summary>Registers a function that can replace or change every signal of a type before subscribers receive it.</summary>
     void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
 
-    /// <summary>Removes a mutator. If it was subscribed several times, the earliest subscription ends.</summary>
+    /// <summary>Removes a mutator. If it was subscribed several times, this removes the one that was added first.</summary>
     void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal;
 }
 
@@ -39,13 +39,20 @@ internal sealed class SignalService() : BaseService(autoInitialize: false), ISig
 
     public void Subscribe<T>(Action<T> callback) where T : Signal => _signalLookup[typeof(T)] = [.. GetCallbacks<T>(_signalLookup), callback];
 
-    public void UnSubscribe<T>(Action<T> callback) where T : Signal =>
-        RemoveAt<T>(_signalLookup, Array.LastIndexOf(GetCallbacks<T>(_signalLookup), callback));
+    public void UnSubscribe<T>(Action<T> callback) where T : Signal
+    {
+        var lastIndex = Array.LastIndexOf(GetCallbacks<T>(_signalLookup), callback);
+        RemoveAt<T>(_signalLookup, lastIndex);
+    }
 
     public void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal => _mutatorLookup[typeof(T)] = [.. GetCallbacks<T>(_mutatorLookup), mutator];
 
-    public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal =>
-        RemoveAt<T>(_mutatorLookup, Array.IndexOf(GetCallbacks<T>(_mutatorLookup), mutator));
+    public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal
+    {
+        // Unlike callbacks, mutators change what the next one receives. So it matters which one goes, and here it's always the first.
+        var firstIndex = Array.IndexOf(GetCallbacks<T>(_mutatorLookup), mutator);
+        RemoveAt<T>(_mutatorLookup, firstIndex);
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
@@ -53,7 +60,9 @@ internal sealed class SignalService() : BaseService(autoInitialize: false), ISig
 
     private static void RemoveAt<T>(Dictionary<Type, Delegate[]> lookup, int index)
     {
-        if (index >= 0) lookup[typeof(T)] = [.. GetCallbacks<T>(lookup)[..index], .. GetCallbacks<T>(lookup)[(index + 1)..]];
+        if (index < 0) return;
+        var callbacks = GetCallbacks<T>(lookup);
+        lookup[typeof(T)] = [.. callbacks[..index], .. callbacks[(index + 1)..]];
     }
 }
 

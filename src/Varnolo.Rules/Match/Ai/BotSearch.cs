@@ -121,24 +121,23 @@ internal sealed class BotSearch
         return sows < LegacySkillFilterData.OpeningMoves;
     }
 
-    /// <summary>Returns a function that decides whether to use a boost before sowing. The position is read immediately.</summary>
+    /// <summary>Reads the match now, and returns a function that decides later, on another thread, whether to use a boost before sowing.</summary>
     private Func<Move?> PrepareBoost(BotProfile profile)
     {
-        var (match, gameRules, board, player) = _position;
-        var isCountable = CountedRules.TryCreate(match, [.. gameRules], board, player, heuristics: default, out var rules);
-        if (!isCountable || rules.OwnBoosts is not { Count: > 0 }) return static () => null;
+        var (match, matchRules, board, player) = _position;
+        // Trying all boosts takes the fast search, which doesn't know every rule. In matches with other rules, bots don't use boosts.
+        var isFastSearchPossible = CountedRules.TryCreate(match, [.. matchRules], board, player, heuristics: default, out var rules);
+        var hasBoosts = rules.OwnBoosts is { Count: > 0 };
+        if (!isFastSearchPossible || !hasBoosts) return static () => null;
 
-        var counted = CountedBoard.Of(board);
+        var stones = CountedBoard.Of(board);
         var minGain = _config.SkillFilter?.MinBoostGain ?? 0;
-        var parameters = match.MatchParameters;
-        return FindBoost;
-
-        Move? FindBoost()
+        return () =>
         {
-            if (!new BoostTactics().TryChoose(rules, counted, profile.Heuristics.BoostWeight, minGain, out var boosted)) return null;
+            if (!new BoostTactics().TryChoose(rules, stones, profile.Heuristics.BoostWeight, minGain, out var boosted)) return null;
             var boost = UsableBoost.NameOf(boosted.Boost)!;
-            return new Move(MoveType.Boost, BoostMoves.Create(boost, player, boosted.Slot, parameters)!);
-        }
+            return new Move(MoveType.Boost, BoostMoves.Create(boost, player, boosted.Slot, match.MatchParameters)!);
+        };
     }
 
     /// <param name="Boost">The boost to use first, or null to sow.</param>

@@ -10,6 +10,24 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
 
     private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
 
+    /// <summary>
+    /// Returns the pit with the best score, from 0 to 5. Of equally good pits, it's the one nearest to the store. Returns −1 if all pits are empty, or if the
+    /// store is empty and would stay so.
+    /// </summary>
+    public int FindBestPit(int level)
+    {
+        var bestScore = 0;
+        var bestPit = -1;
+        for (var pit = Store - 1; pit >= 0; pit--)
+        {
+            var score = ScoreMove(pit, level);
+            if (score <= bestScore) continue;
+            bestScore = score;
+            bestPit = pit;
+        }
+        return bestPit;
+    }
+
     /// <summary>Returns how many stones the store would hold after sowing this pit, or 0 if the pit is empty.</summary>
     /// <param name="level">From 2 on, an extra move counts as two more stones. From 3 on, captures count.</param>
     public int ScoreMove(int moveIndex, int level)
@@ -18,6 +36,8 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
         if (count == 0) return 0;
         var store = _slots[Store];
         var end = (moveIndex + count) % BoardStateData.SlotCount;
+
+        // Beyond the store are the opponent's pits. On its way there, the sow has left one stone in the store.
         if (end > Store) return store + 1;
         if (end == Store)
         {
@@ -34,23 +54,8 @@ public sealed class HintTableState(IReadOnlyList<int> slots)
 public static class HintScore
 {
     /// <summary>Returns a pit from 0 to 5, or −1 if there is nothing to suggest.</summary>
-    public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => ScoreMoves(new(slotCounts), level);
+    public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => new HintTableState(slotCounts).FindBestPit(level);
 
-    /// <summary>
-    /// Scores all pits and returns the best one. Of equally good pits, it's the one nearest to the store. Returns −1 if all pits are empty, or if the store
-    /// is empty and would stay so.
-    /// </summary>
-    public static int ScoreMoves(HintTableState state, int level)
-    {
-        var bestScore = 0;
-        var bestPit = -1;
-        for (var i = BoardStateData.PlayerStore - 1; i >= 0; i--)
-        {
-            var score = state.ScoreMove(i, level);
-            if (score <= bestScore) continue;
-            bestScore = score;
-            bestPit = i;
-        }
-        return bestPit;
-    }
+    /// <summary>Returns the best pit, not its score.</summary>
+    public static int ScoreMoves(HintTableState state, int level) => state.FindBestPit(level);
 }

@@ -4,7 +4,9 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
 
-/// <summary>Finds the pit that a stuck player should sow: the one with the highest immediate gain. The levels' data calls this hint "YNWA".</summary>
+/// <summary>
+/// Finds the pit that a stuck player should sow: the one with the highest immediate gain. "YNWA" is the name of this hint in the levels' data.
+/// </summary>
 public static class YNWAHintOperations
 {
     private static readonly HeuristicsData Weights = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);

@@ -31,7 +31,7 @@ public sealed class DuelBoard
     {
         get
         {
-            if (!HasEnded || !Match.TryGetLastScoringMove(out var end)) return null;
+            if (!HasEnded || !Match.TryGetEnd(out var end)) return null;
             return (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId;
         }
     }

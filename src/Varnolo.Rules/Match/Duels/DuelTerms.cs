@@ -30,10 +30,13 @@ public sealed record DuelTerms
     public const int OlderBoardRules = -1;
 
     /// <summary>
-    /// The defaults for duels whose tables don't set these values. On the older board, a lead of 30 stones also wins, but older versions of the
-    /// game don't know that rule. If you raise the target above 30, lower <see cref="OlderBoardRules"/>.
+    /// The number of stones that wins a duel whose table doesn't say otherwise. On the older board, keep it at 30 or below: a lead of 30 wins there
+    /// anyway, except in older versions of the game. For a higher target, lower <see cref="OlderBoardRules"/>, so that these versions don't take part.
     /// </summary>
-    public const int DefaultTargetScore = 25, DefaultTurnSeconds = 20;
+    public const int DefaultTargetScore = 25;
+
+    /// <summary>The time limit for a turn in duels whose table doesn't set one.</summary>
+    public const int DefaultTurnSeconds = 20;
 
     public required string MatchId { get; init; }
     public required string Player1 { get; init; }

@@ -23,7 +23,7 @@ public sealed class OlderDuelBoard
         _rules = new() { HasPowerup = (player, powerup) => _unusedPowerups.Contains((player, powerup)) };
         _rules.Configure(new() { Player1Id = terms.Player1, Player2Id = terms.Player2 });
         State = new BoardState(
-            ActivePlayedId: terms.StartingPlayer,
+            ActivePlayerId: terms.StartingPlayer,
             Player1Slots: CreateSide(terms.Board[..BoardState.SlotsPerSide]),
             Player2Slots: CreateSide(terms.Board[BoardState.SlotsPerSide..]),
             StateUpdateCounter: 0);

@@ -181,7 +181,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
 
         // Show only how the match stands now: its end or, if it goes on, whose turn it is.
         var match = LastGameMatchData!;
-        if (match.TryGetLastScoringMove(out var endMove))
+        if (match.TryGetEnd(out var endMove))
         {
             _pendingMoves.Enqueue(endMove);
             return;
@@ -255,7 +255,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
     /// <summary>Notifies the listeners of the match's end, if it has ended. Skips all moves that are still queued.</summary>
     private void DeliverEnd()
     {
-        if (LastGameMatchData.TryGetLastScoringMove(out var endMove)) Deliver(endMove);
+        if (LastGameMatchData.TryGetEnd(out var endMove)) Deliver(endMove);
     }
 
     private void Stop()
@@ -265,7 +265,7 @@ internal sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServ
         Hooks.OnUpdate -= Update;
     }
 
-    // Notifies listeners that the old match has ended. Otherwise they would follow two matches.
+    /// <summary>Ends the match before another one starts. Listeners haven't been notified of its end yet, because that would have stopped it.</summary>
     private void CloseRunningMatch()
     {
         if (LastGameMatchData is { } match && !match.IsMatchCompleted())

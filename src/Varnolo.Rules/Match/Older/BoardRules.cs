@@ -49,11 +49,15 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     /// <summary>Checks whose turn it is, the slot and the powerup, since moves also come from other machines.</summary>
     public bool IsMoveValid(BoardState state, BoardMove move)
     {
-        if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId) return false;
+        if (move.PlayerId == null || move.PlayerId != state.ActivePlayerId) return false;
         if (move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
         var slot = move.GetInitiatingSlot(MatchConfig);
-        if (move.IsSow) return move.SlotIndex < BoardState.PitsPerSide && state[slot].GetBallCount() > 0;
-
+        if (move.IsSow)
+        {
+            // Moves number the slots from their player's side.
+            var isOwnPit = move.SlotIndex < BoardState.PitsPerSide;
+            return isOwnPit && state[slot].GetBallCount() > 0;
+        }
         if (PowerupRule.Find(move.PowerupId) is not { } powerup || FindTerms(powerup.Id) is not { } terms) return false;
         return HasPowerup(move.PlayerId, powerup.Id) && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), slot);
     }
@@ -134,14 +138,15 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
             }
 
         // Every sow passes the turn to the opponent. A free turn is a step of its own that passes it back.
-        var nextPlayer = state.ActivePlayedId == MatchConfig.Player1Id ? MatchConfig.Player2Id : MatchConfig.Player1Id;
-        var after = state.With(slots) with { ActivePlayedId = nextPlayer };
+        var nextPlayer = state.ActivePlayerId == MatchConfig.Player1Id ? MatchConfig.Player2Id : MatchConfig.Player1Id;
+        var after = state.With(slots) with { ActivePlayerId = nextPlayer };
         List<BoardStep> steps = [new(BoardStepKind.Sow, after, [.. transfers])];
         if (HasCaptures && TryCapture(after, side, position) is { } capture) steps.Add(capture);
         var endsInStore = !BoardRing.IsPit(position);
         if (HasFreeTurns && endsInStore)
         {
-            var freeTurn = after with { ActivePlayedId = player, StateUpdateCounter = after.StateUpdateCounter + 1 };
+            // No stones move in this step, but it counts as a change of its own.
+            var freeTurn = after with { ActivePlayerId = player, StateUpdateCounter = after.StateUpdateCounter + 1 };
             steps.Add(new BoardStep(BoardStepKind.FreeTurn, freeTurn, []));
         }
         return steps;

@@ -23,8 +23,8 @@ public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, Boa
 /// never change.
 /// </summary>
 /// <param name="StateUpdateCounter">The number of changes since the start.</param>
-/// <param name="ActivePlayedId">The player whose turn it is. The hashed text has the same misspelling.</param>
-public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter)
+/// <param name="ActivePlayerId">The player whose turn it is.</param>
+public readonly record struct BoardState(string? ActivePlayerId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter)
     : IBoardState
 {
     public const int PitsPerSide = 6;
@@ -48,6 +48,7 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
     /// <summary>Returns a copy of all slots in sowing order, which the caller may change.</summary>
     public BoardStateSlot[] ToSlots() => [.. Player1Slots.Slots!, Player1Slots.Store, .. Player2Slots.Slots!, Player2Slots.Store];
 
+    /// <summary>Returns the board after a change of its slots, which increments the counter.</summary>
     public BoardState With(BoardStateSlot[] slots) => this with
     {
         Player1Slots = new(slots[..PitsPerSide], slots[PitsPerSide]),
@@ -70,7 +71,7 @@ public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlaye
 
     public override string ToString()
     {
-        return $"Hash: {GetHash()}\nStateUpdateCounter: {StateUpdateCounter}\nActivePlayer: {ActivePlayedId}\n"
+        return $"Hash: {GetHash()}\nStateUpdateCounter: {StateUpdateCounter}\nActivePlayer: {ActivePlayerId}\n"
             + $"Player1\n{Describe(Player1Slots)}\nPlayer2\n{Describe(Player2Slots)}";
 
         static string Describe(BoardStatePlayerSlots side) =>

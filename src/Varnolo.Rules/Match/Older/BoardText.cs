@@ -12,11 +12,11 @@ internal static class BoardText
     public static string Write(BoardState state) => Write(json =>
     {
         WriteName(json, "StateUpdateCounter").WriteValue(state.StateUpdateCounter);
-        WriteName(json, "activePlayedId").WriteValue(state.ActivePlayedId);
+        WriteName(json, "activePlayedId").WriteValue(state.ActivePlayerId);
         Write(WriteName(json, "Player1Slots"), state.Player1Slots);
         Write(WriteName(json, "Player2Slots"), state.Player2Slots);
         // All machines expect the active player twice, with both spellings.
-        WriteName(json, "ActivePlayedId").WriteValue(state.ActivePlayedId);
+        WriteName(json, "ActivePlayedId").WriteValue(state.ActivePlayerId);
     });
 
     public static string Write(BoardMove move) => Write(json =>

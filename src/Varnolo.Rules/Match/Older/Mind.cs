@@ -45,7 +45,7 @@ public sealed class Mind
         _cullSkippedCapturesAndFreeMoves = cullSkippedCapturesAndFreeMoves;
     }
 
-    /// <summary>Searches on a worker thread. Fails if another search is still waiting to start.</summary>
+    /// <summary>Searches on a worker thread. Fails while another search is waiting for its thread, but several searches can run at the same time.</summary>
     public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default)
     {
         var wasStartPending = Interlocked.Exchange(ref _isStartPending, true);
@@ -53,6 +53,7 @@ public sealed class Mind
             return Task.FromException<List<MindBoard>>(new InvalidOperationException("Mind is already busy computing."));
         return Task.Run(() =>
         {
+            // From here on, the next search may start.
             _isStartPending = false;
             return FindBestBoards(root, cancellation);
         }, CancellationToken.None);
@@ -104,8 +105,8 @@ public sealed class Mind
         if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves)
             finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
         foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
-        // The order decides which of several equally good lines is played: the one that looks worst at first. If they look the same, it's the one found
-        // last for the searching player, and the one found first for the opponent.
+        // Of several equally good lines, the search keeps the first. So this order decides which one is played, and must not change: the boards that look
+        // worst come first, and of those that look the same, the searching player's are in reverse order. Best first would only be faster.
         if (isMaximizing) finished.Reverse();
         return Sort(finished, isMaximizing, isBestFirst: false);
     }

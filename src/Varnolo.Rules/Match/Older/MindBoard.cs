@@ -189,9 +189,15 @@ public sealed class MindBoard : ICandidateTurn
             if (transfer.To != Transfer.Nowhere) Stones[transfer.To] += count;
         }
         Tags = Tag.Powerup;
-        if (BoardRing.SideOf(slot) == ActivePlayer)
-            _changedSlots = [.. transfers.Select(static transfer => transfer.From), .. transfers.Select(static transfer => transfer.To)];
-        if (powerup.IsPerk) _hasUsedPerk = true;
+
+        // A powerup on the opponent's side can improve every sow, so all pits are considered after it.
+        var isOnOwnSide = BoardRing.SideOf(slot) == ActivePlayer;
+        if (isOnOwnSide) _changedSlots = [.. transfers.Select(static transfer => transfer.From), .. transfers.Select(static transfer => transfer.To)];
+
+        if (powerup.IsPerk)
+        {
+            _hasUsedPerk = true;
+        }
         else
         {
             _hasUsedBoost = true;

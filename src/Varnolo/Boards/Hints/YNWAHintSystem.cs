@@ -91,8 +91,8 @@ internal sealed class YNWAHintSystem(
         _phase = Phase.Cycle;
         _timeLeft = AnimationDuration;
         var slot = getSlotAgent(_bestMoveSlot);
-        slot.ShowYNWAHint();
-        slot.ShowYNWAStoneHop();
+        slot.StartBlinking();
+        slot.StartHopping();
         Log.Info($"[YNWAHintSystem] Showing YNWA hint cycle {_hintsShownCount}/{MaxCycles} for slot {_bestMoveSlot}");
     }
 
@@ -112,7 +112,7 @@ internal sealed class YNWAHintSystem(
     private void StopAnimations()
     {
         var slot = getSlotAgent(_bestMoveSlot);
-        slot.ResetYNWAStoneAnimations();
-        slot.ResetYNWAHints();
+        slot.StopStones();
+        slot.StopBlinking();
     }
 }

@@ -12,12 +12,13 @@ internal readonly record struct Announcement(AnnouncementView Display, Action Sh
 internal sealed class AnnouncerHUDManager : Stagelet
 {
     private readonly Queue<Announcement> _queue = new();
-    private readonly AnnouncementView[] _banners =
-    [
-        .. BannerMolds.Build(),
-        BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round),
-    ];
+
+    /// <summary>The banner for extra moves, which also shows praise and other short texts.</summary>
+    private readonly AnnouncementView _textBanner = BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round);
+    private readonly AnnouncementView[] _banners;
     private AnnouncementView? _current;
+
+    public AnnouncerHUDManager() => _banners = [.. BannerMolds.Build(), _textBanner];
 
     /// <summary>Raised when a banner appears, not when it's queued.</summary>
     public event Action<Announcement>? OnAnnounce;
@@ -32,24 +33,26 @@ internal sealed class AnnouncerHUDManager : Stagelet
 
     public Stagenode Build() => new("Banners") { this, _banners.Select(static banner => banner.Node) };
 
+    /// <summary>Adds a banner to the queue. The methods below create the banners for each occasion.</summary>
     public void Announce(Announcement announcement) => _queue.Enqueue(announcement);
 
     /// <summary>Shows praise or another short text.</summary>
-    public void Say(CombinedText text, int points = 0)
+    public void ShowText(CombinedText text, int points = 0)
     {
-        var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
-        Announce(new Announcement(banner, ShowPraise, points));
+        Announce(new Announcement(_textBanner, Show, points));
 
-        void ShowPraise()
+        void Show()
         {
-            var heights = banner.Heights!.Value;
-            banner.Node.AnchoredPosition = new(0, HasActiveTutorial() ? heights.Opponent : heights.Player);
-            banner.ShowText(text);
+            var heights = _textBanner.Heights!.Value;
+            var height = HasActiveTutorial() ? heights.Opponent : heights.Player;
+            _textBanner.Node.AnchoredPosition = new(0, height);
+            _textBanner.ShowText(text);
         }
     }
 
+    /// <summary>Shows a banner that always has the same text.</summary>
     /// <param name="isOpponents">Whether the announcement is about the opponent.</param>
-    public void Tell(AnnouncementType type, bool isOpponents = false)
+    public void Show(AnnouncementType type, bool isOpponents = false)
     {
         var banner = Find<AnnouncementView>(type);
         Announce(new Announcement(banner, () =>

@@ -34,7 +34,7 @@ internal sealed class EndStoneAbsorbDisplay
         _sparks.PlaysOnEnable = false;
         board.OnGameStarted += _ => Clear();
         board.Animator.OnGameDecided += Collide;
-        board.Animator.OnEnd += Absorb;
+        board.Animator.OnRoundEnded += Absorb;
     }
 
     private Vector2 Middle =>

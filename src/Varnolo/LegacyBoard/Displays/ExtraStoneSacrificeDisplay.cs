@@ -11,12 +11,18 @@ internal sealed class ExtraStoneSacrificeDisplay
     private readonly StoneEntityAgentPool _stones;
     private bool _hasStars;
 
-    public ExtraStoneSacrificeDisplay(Board board, StoneEntityAgentPool stones)
+    private ExtraStoneSacrificeDisplay(Board board, StoneEntityAgentPool stones)
     {
         _board = board;
         _stones = stones;
-        board.OnGameStarted += parameters => _hasStars = parameters.Stars.Enabled;
-        board.Animator.OnDecided += Sacrifice;
+    }
+
+    /// <summary>Adds this effect to a board.</summary>
+    public static void AddTo(Board board, StoneEntityAgentPool stones)
+    {
+        var display = new ExtraStoneSacrificeDisplay(board, stones);
+        board.OnGameStarted += parameters => display._hasStars = parameters.Stars.Enabled;
+        board.Animator.OnRoundDecided += display.Sacrifice;
     }
 
     private void Sacrifice()

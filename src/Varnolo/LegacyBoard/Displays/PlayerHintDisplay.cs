@@ -39,8 +39,8 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
     public void StopHints()
     {
         _secondsUntilHint = 0;
-        _hintedSlot?.ResetYNWAStoneAnimations();
-        _hintedSlot?.ResetYNWAHints();
+        _hintedSlot?.StopStones();
+        _hintedSlot?.StopBlinking();
         _hintedSlot = null;
     }
 
@@ -52,8 +52,8 @@ internal sealed partial class PlayerHintDisplay : StageletServiceReceiver
         var pit = HintScore.GetBestMoveIndex(animator.Rotate(_board.Flow.State.ToCounts()), config.Level);
         if (pit < 0) return;
         _hintedSlot = animator.Skin.GetSlotAgent(pit);
-        _hintedSlot.ShowYNWAHint();
-        _hintedSlot.ShowYNWAStoneHop();
+        _hintedSlot.StartBlinking();
+        _hintedSlot.StartHopping();
     }
 
     protected override void Update()

@@ -55,7 +55,8 @@ internal sealed partial class PointRankDisplay : StageletServiceReceiver
     {
         _hasThresholds = false;
         _barNode.Active = parameters.Type == GameType.Saga && parameters.Level >= Features.GetFeatureNumber("rankingUnlock");
-        _bar.BeginLevel(null);
+        // Until the first round begins, the bar is empty and has no stars.
+        _bar.BeginLevel(level: null);
     }
 
     private void UpdateDisplay()

@@ -93,7 +93,7 @@ internal sealed class BoardFlow
         get
         {
             if (!IsPlaying) return null;
-            return LocalPlayer.Id == State.ActivePlayedId ? LocalPlayer : Opponent;
+            return LocalPlayer.Id == State.ActivePlayerId ? LocalPlayer : Opponent;
         }
     }
 
@@ -280,7 +280,7 @@ internal sealed class BoardFlow
     /// <summary>Called when a player's time has run out. The local player's move is then made for them, but not too often.</summary>
     private void TimeOut(Player player)
     {
-        _animator.ShowTimeOut(player.Side);
+        _animator.ShowTimeOut();
         if (!player.IsPlayerControlled) return;
         Clock.CountIgnoredTurn();
         if (Clock.HasForfeited) OnGivenUp?.Invoke();
@@ -298,19 +298,26 @@ internal sealed class BoardFlow
     private void Play(StateDiff<BoardState, BoardMove> diff)
     {
         var move = diff.StateUpdateAction;
-        var steps = _rules.Play(diff.RootState, move);
         var mover = FindPlayer(move.PlayerId);
-        State = diff.ResultingState;
-        // If this move ends the player's turn, their next turn must count as a new one, even if the opponent's move is already queued.
-        if (State.ActivePlayedId != mover.Id) _turnPlayerId = null;
-        if (mover.IsPlayerControlled) Points.Count(steps);
-        if (!move.IsSow) UsePowerup(mover, move.PowerupId!);
-        _phase = CanContinueRound() ? Phase.Offer : Phase.BetweenTurns;
+        var steps = _rules.Play(diff.RootState, move);
+        UpdateGame(mover, move, steps, diff.ResultingState);
         OnPlayed?.Invoke(mover, move, steps);
         WaitFor(_animator.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.OnMoved(steps);
+        // The offer doesn't wait for the stones. They stop in the air, and go on when the player has decided.
         if (_phase == Phase.Offer) _scheduler.WhenShown(_animator.Freeze(), OfferToContinue);
         OnChanged?.Invoke();
+    }
+
+    /// <summary>Updates everything that follows from a move, before the move is shown.</summary>
+    private void UpdateGame(Player mover, BoardMove move, List<BoardStep> steps, BoardState newState)
+    {
+        State = newState;
+        // If this move ends the player's turn, their next turn must count as a new one, even if the opponent's move is already queued.
+        if (State.ActivePlayerId != mover.Id) _turnPlayerId = null;
+        if (mover.IsPlayerControlled) Points.Count(steps);
+        if (!move.IsSow) UsePowerup(mover, move.PowerupId!);
+        _phase = CanContinueRound() ? Phase.Offer : Phase.BetweenTurns;
     }
 
     private void UsePowerup(Player player, string powerup)

@@ -11,12 +11,13 @@ internal sealed class Encouragements
     private static readonly Merit
         Loop = new(Phrases.PraiseLoop, Threshold: 1, Points: 3),
         Pillage = new(Phrases.PraisePillage, Threshold: 10, Points: 3),
-        Squander = new(Phrases.PraiseSpender, Threshold: 5, Points: 3),
-        TableHogging = new(Phrases.PraiseTurns, Threshold: 2, Points: 3),
+        Spender = new(Phrases.PraiseSpender, Threshold: 5, Points: 3),
+        ExtraTurns = new(Phrases.PraiseTurns, Threshold: 2, Points: 3),
         Brilliant = new(Phrases.PraiseBrilliant, Threshold: 15, Points: 5) { IncludesCount = false },
         BigCapture = new(Phrases.PraiseCapture, Threshold: 6, Points: 3) { IncludesCount = false },
         HugeCapture = new(Phrases.PraiseHugeCapture, Threshold: 12, Points: 5) { IncludesCount = false };
 
+    /// <summary>The number of stones in the player's store when their turn began, or null if it's the opponent's turn.</summary>
     private int? _storeAtStart;
     private int _spentStones, _extraTurns;
 
@@ -29,26 +30,33 @@ internal sealed class Encouragements
         _extraTurns = 0;
     }
 
-    /// <summary>Called when a turn begins. The same player may have several in a row.</summary>
-    public void BeginTurn(bool isPlayer, int store)
+    /// <summary>Called when either player's turn begins. The same player may have several in a row.</summary>
+    /// <param name="playersStore">The number of stones in the local player's store, even if it's the opponent's turn.</param>
+    public void BeginTurn(bool isPlayersTurn, int playersStore)
     {
-        if (!isPlayer) PraiseTurns(store);
-        else if (_storeAtStart != null) _extraTurns++;
+        if (!isPlayersTurn)
+        {
+            PraiseTurns(playersStore);
+        }
+        else if (_storeAtStart != null)
+        {
+            _extraTurns++;
+        }
         else
         {
-            _storeAtStart = store;
+            _storeAtStart = playersStore;
             _spentStones = 0;
             _extraTurns = 0;
         }
     }
 
     /// <summary>Praises the player for all their moves since the opponent's last turn.</summary>
-    private void PraiseTurns(int store)
+    private void PraiseTurns(int playersStore)
     {
         if (_storeAtStart is not { } storeAtStart) return;
         _storeAtStart = null;
-        var gainedStones = store - storeAtStart;
-        AnnounceFirst((Brilliant, gainedStones), (Pillage, gainedStones), (TableHogging, _extraTurns), (Squander, _spentStones));
+        var gainedStones = playersStore - storeAtStart;
+        AnnounceFirst((Brilliant, gainedStones), (Pillage, gainedStones), (ExtraTurns, _extraTurns), (Spender, _spentStones));
     }
 
     public void AnnounceBrilliantMove() => AnnounceFirst((Brilliant, Brilliant.Threshold));

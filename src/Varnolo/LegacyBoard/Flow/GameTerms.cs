@@ -47,7 +47,7 @@ internal sealed record GameTerms
         var startingPlayerId = Match.StartingPlayerId ?? Match.Player1Id;
         var otherPlayerId = startingPlayerId == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
         return new(
-            ActivePlayedId: round % 2 == 0 ? startingPlayerId : otherPlayerId,
+            ActivePlayerId: round % 2 == 0 ? startingPlayerId : otherPlayerId,
             Player1Slots: CreateSide(pits1, Match.Player1Store, StoneNames[0]),
             Player2Slots: CreateSide(pits2, Match.Player2Store, StoneNames[1]),
             StateUpdateCounter: 0);

@@ -27,8 +27,8 @@ internal interface IBoardAnimator
     /// <param name="isLastRound">Whether no other round follows.</param>
     Callback EndRound(int winningSide, VictoryType type, bool isLastRound);
 
-    /// <summary>Shows that the time for a side's turn has run out.</summary>
-    void ShowTimeOut(int side);
+    /// <summary>Shows that the time for a turn has run out.</summary>
+    void ShowTimeOut();
 
     /// <summary>Cuts all animations short. The stones stay on the board until the next round is laid out.</summary>
     void Stop();

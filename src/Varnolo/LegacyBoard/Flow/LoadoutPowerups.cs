@@ -8,12 +8,15 @@ namespace Varnolo.LegacyBoard.Flow;
 internal sealed class LoadoutPowerups : IPowerupStock
 {
     private readonly Loadout.ILoadout? _loadout;
+
+    /// <summary>The stock, which knows how many of each boost are left. Null if the player has none.</summary>
     private readonly Loadout.PowerupSource? _source;
     private readonly List<Powerup> _powerups;
 
     public LoadoutPowerups(Profile profile)
     {
         _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
+        // Most profiles are their own stock. For online opponents, the loadout has one.
         _source = profile as Loadout.PowerupSource ?? _loadout?.Source;
         _powerups = [.. _loadout?.NonNullPowerups ?? []];
         if (_loadout?.Perk is { } perk) _powerups.Add(perk);
@@ -37,7 +40,8 @@ internal sealed class LoadoutPowerups : IPowerupStock
     {
         if (Find(powerup.ID) != null) return;
         _powerups.Add(powerup);
-        if (_loadout?.Boosts.Contains(null) == true) _loadout.EquipBoost(powerup);
+        var hasFreeSlot = _loadout?.Boosts.Contains(null) == true;
+        if (hasFreeSlot) _loadout!.EquipBoost(powerup);
     }
 
     public Powerup? Find(string id) => _powerups.Find(powerup => powerup.ID == id);

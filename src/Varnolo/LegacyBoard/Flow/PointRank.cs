@@ -18,11 +18,15 @@ internal sealed class PointRank
     /// <summary>The points needed for each star. Empty in a game without stars.</summary>
     public List<StarThreshold> Thresholds { get; private set; } = [];
 
-    /// <summary>Lets tutorials multiply the points for each move.</summary>
+    /// <summary>The factors by which tutorials multiply all points.</summary>
     public Affect<float>.Set MultiplierAffect { get; } = new();
 
-    /// <summary>Lets tutorials limit the total to the points for a certain rank.</summary>
+    /// <summary>The limit that tutorials set to the total: the points for a certain rank.</summary>
     public Affect<float>.Set MaxRankAffect { get; } = new();
+
+    private float Multiplier => MultiplierAffect.Pass(1);
+
+    private float? MaxTotal => MaxRankAffect.HasAffects ? MaxRankAffect.Pass(0) : null;
 
     public Rank Rank => GetRank(Total);
 
@@ -58,13 +62,8 @@ internal sealed class PointRank
     /// <summary>Adds points. Testers may also pass negative numbers.</summary>
     public void Add(int points)
     {
-        var multiplier = MultiplierAffect.Pass(1);
-        var total = Total + points * multiplier;
-        if (MaxRankAffect.HasAffects)
-        {
-            var maxTotal = MaxRankAffect.Pass(0);
-            total = Math.Min(total, maxTotal);
-        }
+        var total = Total + points * Multiplier;
+        if (MaxTotal is { } maxTotal) total = Math.Min(total, maxTotal);
         Total = (int)Math.Max(0, total);
     }
 

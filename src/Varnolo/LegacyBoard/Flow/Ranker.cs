@@ -47,10 +47,11 @@ internal sealed class MindRanker : Ranker
         var bestStore = stores[0];
         if (store == bestStore) return rating;
 
-        // Other turns get back a little of what their place in the ranking has cost them. It rarely matters, since the share is 1/bestStore at most.
-        var lostRating = 1 - rating;
+        // A turn with fewer stones gets back a little of its lost rating, and oddly more if it has fewer. It hardly matters, since the share is small.
         var shortfall = bestStore - store;
-        return rating + lostRating * shortfall / ((float)bestStore * bestStore);
+        var share = shortfall / ((float)bestStore * bestStore);
+        var lostRating = 1 - rating;
+        return rating + lostRating * share;
     }
 
     protected override Rank OnGetRank() => GetRankValue() switch

@@ -11,8 +11,11 @@ internal sealed class Standings(BoardFlow flow)
     /// <summary>How many rounds each player has won.</summary>
     private readonly int[] _roundsWon = new int[2];
 
+    /// <summary>Whether this round's winner has been counted. Its end is then being shown, and the next round isn't laid out yet.</summary>
+    private bool _isRoundCounted;
+
     /// <summary>The winner of the game, once their last round has been counted.</summary>
-    private Player? _victor;
+    private Player? _countedVictor;
 
     /// <summary>The number of stones that wins a round, or 0 for no target.</summary>
     public int Target { get; set; }
@@ -35,42 +38,46 @@ internal sealed class Standings(BoardFlow flow)
     }
 
     /// <summary>The winner of the game. Available as soon as the stones decide it, even if the last moves are still being shown.</summary>
-    public Player? Victor => _victor ?? FindVictor();
-
-    /// <summary>Whether the round has already been counted: its end is being shown, and the next one isn't laid out yet.</summary>
-    private bool IsRoundCounted => _roundsWon.Sum() > Round;
+    public Player? Victor => _countedVictor ?? FindVictorByStones();
 
     public int GetRoundsWon(Player player) => _roundsWon[Array.IndexOf(flow.Players, player)];
 
-    /// <summary>Whether winning one more round wins the game for a player.</summary>
-    public bool IsGameOverIfIncremented(Player player) => GetRoundsWon(player) + 1 > flow.Terms!.Rounds / 2;
+    /// <summary>Whether a player wins the game if they win one more round.</summary>
+    public bool WinsGameWithRound(Player player) => GetRoundsWon(player) + 1 > flow.Terms!.Rounds / 2;
 
     public void Begin()
     {
         Round = 0;
         PreviousRoundWinner = null;
         Array.Clear(_roundsWon);
+        _isRoundCounted = false;
     }
 
-    public void BeginNextRound() => Round++;
+    public void BeginNextRound()
+    {
+        Round++;
+        _isRoundCounted = false;
+    }
 
     /// <summary>Counts a won round and returns whether it decides the game.</summary>
     public bool CountRound(Player winner)
     {
-        var isGameOver = IsGameOverIfIncremented(winner);
+        var isGameOver = WinsGameWithRound(winner);
         _roundsWon[Array.IndexOf(flow.Players, winner)]++;
+        _isRoundCounted = true;
         PreviousRoundWinner = winner;
-        if (isGameOver) _victor = winner;
+        if (isGameOver) _countedVictor = winner;
         return isGameOver;
     }
 
     /// <summary>Resets the victor when the game is over. The rounds won can still be read.</summary>
-    public void End() => _victor = null;
+    public void End() => _countedVictor = null;
 
-    private Player? FindVictor()
+    /// <summary>Finds the player who wins the game with the current round, although the round hasn't been counted yet.</summary>
+    private Player? FindVictorByStones()
     {
-        if (!flow.IsPlaying || IsRoundCounted) return null;
+        if (!flow.IsPlaying || _isRoundCounted) return null;
         var winner = Verdict?.Winner;
-        return winner != null && IsGameOverIfIncremented(winner) ? winner : null;
+        return winner != null && WinsGameWithRound(winner) ? winner : null;
     }
 }

@@ -47,27 +47,28 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     /// <summary>Raised when the pointer enters or leaves a slot.</summary>
     public event Action<int, bool>? OnSlotHovered;
     public event Action? OnLidTapped;
-    public event Action<int>? OnTurn;
 
     /// <summary>Raised with a round's index when its stones are laid out.</summary>
     public event Action<int>? OnRoundBegan;
 
-    /// <summary>Raised with a round's index and the winner's side when the winner is announced.</summary>
-    public event Action<int, int>? OnRoundWon;
+    /// <summary>Raised with the side whose turn begins.</summary>
+    public event Action<int>? OnTurn;
+    public event Action? OnTimeOut;
 
     /// <summary>Raised when a step is shown. The move is null if stones are added without one.</summary>
     public event Action<BoardStep, BoardMove?>? OnStep;
 
-    /// <summary>Raised when a round is decided and all stones rest. Later movements are only visual and don't change the state.</summary>
-    public event Action? OnDecided;
+    // At the end of a round, these events are raised in this order.
 
-    /// <summary>Raised with the winner's side when the game is decided, before the winner is announced.</summary>
+    /// <summary>Raised when a round is decided and all stones rest. Later movements are only visual and don't change the state.</summary>
+    public event Action? OnRoundDecided;
+
+    /// <summary>Raised with the winner's side if the round has decided the game.</summary>
     public event Action<int>? OnGameDecided;
 
-    /// <summary>Raised when a round is over, after <see cref="OnRoundWon"/>.</summary>
-    public event Action? OnEnd;
-
-    public event Action? OnTimeOut;
+    /// <summary>Raised with the round's index and the winner's side when the winner is announced.</summary>
+    public event Action<int, int>? OnRoundWon;
+    public event Action? OnRoundEnded;
 
     /// <summary>Raised when a side has run empty, with its first pit as numbered on the screen.</summary>
     public event Action<int>? OnEmptySide;
@@ -130,7 +131,7 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public void Unfreeze() => EndGame.Unfreeze();
 
     /// <summary>Shows praise after all steps that were queued before it.</summary>
-    public void Say(Praise praise) => Enqueue(() => announcer.Say(praise.Words, praise.Points));
+    public void Say(Praise praise) => Enqueue(() => announcer.ShowText(praise.Words, praise.Points));
 
     public void SetTarget(int target)
     {
@@ -142,26 +143,29 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
     public Callback EndRound(int winningSide, VictoryType type, bool isLastRound)
     {
         ClearMarks();
-        Enqueue(() =>
-        {
-            _isRoundDecided = true;
-            OnDecided?.Invoke();
-        });
+        Enqueue(DecideRound);
         if (type == VictoryType.EmptyRow) Enqueue(ExplainEmptySide);
         if (isLastRound) Enqueue(() => OnGameDecided?.Invoke(winningSide));
-        return EnqueueLast(() =>
-        {
-            announcer.Clear();
-            if (winningSide == PlayerSide) Skin.PlayerWonMatchAnimation(isLastRound);
-            else Skin.OpponentWonMatchAnimation(isLastRound);
-            OnRoundWon?.Invoke(_round, winningSide);
-            OnEnd?.Invoke();
-            _pauseEndTime = Stage.Clock.Time + EndSeconds;
-        });
+        return EnqueueLast(() => AnnounceWinner(winningSide, isLastRound));
     }
 
-    /// <summary>Announces that a turn has timed out. The message is the same for both sides.</summary>
-    public void ShowTimeOut(int side) => OnTimeOut?.Invoke();
+    private void DecideRound()
+    {
+        _isRoundDecided = true;
+        OnRoundDecided?.Invoke();
+    }
+
+    private void AnnounceWinner(int winningSide, bool isLastRound)
+    {
+        announcer.Clear();
+        if (winningSide == PlayerSide) Skin.PlayerWonMatchAnimation(isLastRound);
+        else Skin.OpponentWonMatchAnimation(isLastRound);
+        OnRoundWon?.Invoke(_round, winningSide);
+        OnRoundEnded?.Invoke();
+        _pauseEndTime = Stage.Clock.Time + EndSeconds;
+    }
+
+    public void ShowTimeOut() => OnTimeOut?.Invoke();
 
     public void Stop()
     {
@@ -229,8 +233,10 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
 
     private void Show(BoardStep step, BoardMove? move)
     {
-        var isTieBreak = step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true };
-        if (isTieBreak) announcer.Tell(AnnouncementType.Tiebreaker);
+        // Stones that are added after a tie break it. Others come from an offer or a lesson.
+        var wasTied = BoardVerdict.Judge(_state, _target) is { IsTie: true };
+        if (step.Kind == BoardStepKind.Stones && wasTied) announcer.Show(AnnouncementType.Tiebreaker);
+
         _state = step.State;
         var transfers = step.Transfers;
         if (transfers.Length > 0 && transfers[^1].To != Transfer.Nowhere) _lastTargetSlot = Rotate(transfers[^1].To);
@@ -244,7 +250,8 @@ internal sealed class BoardAnimator(StoneEntityAgentPool pool, AnnouncerHUDManag
             case BoardStepKind.Capture:
                 LeadsToCapture = false;
                 _stones.Capture(landing: transfers[0], opposite: transfers[1]);
-                announcer.Tell(AnnouncementType.Capture, isOpponents: Rotate(transfers[0].To) == BoardStateData.OpponentStore);
+                var store = Rotate(transfers[0].To);
+                announcer.Show(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
                 break;
             case BoardStepKind.FreeTurn:
                 Skin.GetSlotAgent(_lastTargetSlot).ShowStoreHighlight();

@@ -36,8 +36,7 @@ internal sealed class BoardHud
         _powerups = new(board);
         var tutorials = new TutorialSet(board, _powerups);
         var points = new PointRankDisplay(board);
-        // This display has no node. It only reacts to the board's events, to which its constructor subscribes.
-        _ = new ExtraStoneSacrificeDisplay(board, stones);
+        ExtraStoneSacrificeDisplay.AddTo(board, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
         var turnReminder = new BobTurnAppendage(board, tutorials, _turns);
@@ -53,23 +52,28 @@ internal sealed class BoardHud
             _powerups.Build(),
             tutorials.Build(),
         ];
-        _powerups.OnSelected += UpdateHighlights;
-        board.OnGameStarted += Begin;
-        board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
-        board.Flow.OnRoundWon += winner =>
-        {
-            if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
-        };
-        board.Animator.OnRoundBegan += _ => _lastSide = null;
-        board.Animator.OnTurn += BeginTurn;
-        board.Animator.OnTimeOut += ShowIgnoredTurns;
-        board.Animator.OnEnd += _turns.Hide;
+        SubscribeToGame();
     }
 
     /// <summary>The header, which is drawn before the board because the board's target score overlaps it.</summary>
     public Stagenode Header => field ??= _header.Build();
 
     public IReadOnlyList<Stagenode> Displays { get; }
+
+    private void SubscribeToGame()
+    {
+        _powerups.OnSelected += UpdateHighlights;
+        _board.OnGameStarted += Begin;
+        _board.Animator.OnRoundBegan += _ => _lastSide = null;
+        _board.Animator.OnTurn += BeginTurn;
+        _board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
+        _board.Animator.OnTimeOut += ShowIgnoredTurns;
+        _board.Flow.OnRoundWon += winner =>
+        {
+            if (!winner.IsPlayerControlled) _header.React(Mood.Delighted);
+        };
+        _board.Animator.OnRoundEnded += _turns.Hide;
+    }
 
     private void Begin(GameParameters parameters)
     {

@@ -58,7 +58,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         board.Flow.Bot.UsePowerupListeners.Add(ExplainBossPowerup);
         board.Flow.OnPlayed += OnPlayed;
         board.Flow.OnChanged += CallNextTutorial;
-        board.Animator.OnEnd += Cancel;
+        board.Animator.OnRoundEnded += Cancel;
     }
 
     private BoardFlow Flow => _board.Flow;

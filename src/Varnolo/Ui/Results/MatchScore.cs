@@ -18,7 +18,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     {
         var opponentName = match?.MatchParameters.Metadata?.OpponentName;
         var name = match?.MatchParameters.IsDuel == true ? CombinedText.Untranslated(opponentName) : Cast.NameOf(opponentName);
-        if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
+        if (match == null || !match.TryGetEnd(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfInterrupted(match, name);
         var story = DescribeRound(last, name, FindEmptySide(match));
         if (rounds.Count == 1) return new(last.PlayerScore, last.OpponentScore, name, story);

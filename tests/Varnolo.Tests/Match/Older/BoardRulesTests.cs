@@ -44,7 +44,7 @@ public class BoardRulesTests
         Assert.True(_rules.IsMoveValid(state, move));
         var steps = _rules.Play(state, move);
         Assert.Equal(after, Describe(steps[^1].State));
-        Assert.Equal(nextPlayer, steps[^1].State.ActivePlayedId);
+        Assert.Equal(nextPlayer, steps[^1].State.ActivePlayerId);
 
         // Applying only the transfers leads to the same board.
         var stones = state.ToCounts();

@@ -28,7 +28,7 @@ internal static class SyncedTrial
         var previousHash = "";
         while (referee.Winner == null)
         {
-            var mover = machines.First(machine => machine.Id == referee.State.ActivePlayedId);
+            var mover = machines.First(machine => machine.Id == referee.State.ActivePlayerId);
             BoardMove[] validMoves = [.. PowerupRule.FromTerms(Boosts).Where(id => !usedPowerups.Contains((mover.Id, id))).Append(null)
                 .SelectMany(id => Enumerable.Range(0, BoardState.SlotCount).Select(slot => new BoardMove(mover.Id, slot, id)))
                 .Where(move => mover.Rules.IsMoveValid(mover.State, move))];

@@ -14,15 +14,17 @@ public sealed record LegacySkillFilterData : IFilterConfig
 
     public string FilterType => MoveFilterType.LegacySkillDifficulty;
 
-    /// <summary>The skill in per cent: 100 plays the best move, 0 the worst.</summary>
+    /// <summary>The skill in per cent: 100 plays the best move, 0 the worst. Lowered to help a player who keeps losing.</summary>
     public float BaseDifficultyPercentile { get; set; } = 50;
 
-    /// <summary>
-    /// The skill that the level was tuned for. To help the player, only <see cref="BaseDifficultyPercentile"/> is lowered. The difference is the
-    /// percentage of moves on which the bot makes a mistake. Choosing lower-ranked moves instead wouldn't always help: a bot that dislikes
-    /// captures ranks them low, and would capture more.
-    /// </summary>
+    /// <summary>The skill that the level was tuned for, in per cent, or 0 if the skill never changes.</summary>
     public float TunedPercentile { get; init; }
+
+    /// <summary>
+    /// The percentage of moves on which the bot makes a mistake, to help the player: as many as its skill was lowered by. Choosing lower-ranked moves
+    /// instead wouldn't always help, because a bot that dislikes captures ranks them low, and would capture more.
+    /// </summary>
+    private float MistakePercentage => TunedPercentile - BaseDifficultyPercentile;
 
     /// <summary>The maximum random bonus to the bot's skill. It differs for every move.</summary>
     public float DifficultySpread { get; set; }
@@ -30,10 +32,13 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// <summary>How many stones a boost must gain to be used. Skill affects which move follows it, but not the boost itself.</summary>
     public float BoostThreshold { get; set; } = 3;
 
-    /// <summary>The opponent's lead above which the bot gets <see cref="LossDifficultyBonus"/>. At −8, it gets the bonus until it leads by 8 stones itself.</summary>
+    /// <summary>
+    /// The bot plays better while the opponent's lead is above this number. A negative number is a lead of the bot: at −8, it plays better until it leads
+    /// by 8 stones.
+    /// </summary>
     public float LossThreshold { get; set; } = -8;
 
-    /// <summary>Added to the bot's skill, in per cent.</summary>
+    /// <summary>By how much the bot plays better then. It's added to its skill, in per cent.</summary>
     public float LossDifficultyBonus { get; set; } = 1;
 
     /// <summary>Whether boosts must reach <see cref="BoostThreshold"/>.</summary>
@@ -45,8 +50,10 @@ public sealed record LegacySkillFilterData : IFilterConfig
     /// Finds the move at the skill's position in the ranking, and keeps all moves that leave the bot with the same lead. Moves that let the
     /// opponent win the round are only kept if there are no others.
     /// </summary>
+    /// <param name="moves">All possible moves, best first.</param>
     /// <param name="lead">How many stones the bot leads by before its move.</param>
-    /// <param name="keptIndices">Receives the indices of the moves that are kept. The method returns their number.</param>
+    /// <param name="keptIndices">A buffer for the indices of the moves that are kept. It must have room for all moves.</param>
+    /// <returns>The number of moves that are kept.</returns>
     internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> keptIndices)
     {
         // A winning move is never overlooked.
@@ -55,8 +62,7 @@ public sealed record LegacySkillFilterData : IFilterConfig
             keptIndices[0] = 0;
             return 1;
         }
-        var mistakesInPercent = TunedPercentile - BaseDifficultyPercentile;
-        if (mistakesInPercent > 0 && 100 * ThreadSafeRandom.NextDouble() < mistakesInPercent)
+        if (MistakePercentage > 0 && 100 * ThreadSafeRandom.NextDouble() < MistakePercentage)
         {
             keptIndices[0] = FindMistake(moves);
             return 1;
@@ -119,15 +125,22 @@ public sealed record LegacySkillFilterData : IFilterConfig
 
     private static bool IsAllowed(MoveOutcome move, bool canPlayOn) => !canPlayOn || !move.EndsRoundInDefeat;
 
-    /// <summary>Returns the worst move: one without an extra move if possible, and of those the one that leaves the smallest lead.</summary>
+    /// <summary>
+    /// Returns the worst move: one without an extra move if possible, and of those the one that leaves the smallest lead. Of equally bad ones, it's the last.
+    /// </summary>
     private static int FindMistake(ReadOnlySpan<MoveOutcome> moves)
     {
         var worst = 0;
         for (var i = 1; i < moves.Length; i++)
-            if (GetWorth(moves[i]).CompareTo(GetWorth(moves[worst])) <= 0) worst = i;
+            if (!IsBetter(moves[i], moves[worst])) worst = i;
         return worst;
 
-        static (bool, int) GetWorth(MoveOutcome move) => (move.Has(TurnEvents.ExtraMove), move.Lead);
+        static bool IsBetter(MoveOutcome move, MoveOutcome other)
+        {
+            var hasExtraMove = move.Has(TurnEvents.ExtraMove);
+            if (hasExtraMove != other.Has(TurnEvents.ExtraMove)) return hasExtraMove;
+            return move.Lead > other.Lead;
+        }
     }
 }
 

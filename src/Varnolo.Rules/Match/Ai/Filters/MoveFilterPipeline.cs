@@ -35,8 +35,8 @@ internal sealed class MoveFilterPipeline
         return context.Moves;
     }
 
-    /// <summary>Creates a filter, or returns null if its type is unknown.</summary>
-    /// <param name="configs">The settings of all filters. The first ones for this type are used.</param>
+    /// <summary>Creates a filter of this type, or returns null if the type is unknown.</summary>
+    /// <param name="configs">The settings of all filters. If several have this type, the first ones are used.</param>
     public static IMoveFilter? CreateFilterFromString(string filterType, IReadOnlyList<IFilterConfig>? configs)
     {
         var config = configs?.FirstOrDefault(candidate => candidate.FilterType == filterType);
@@ -70,9 +70,9 @@ internal static class FilteredMoveSelector
         if (configs is not { Count: > 0 }) Log.Warning("[FilteredMoveSelector] No filter configs provided, using best ranked move");
 
         var pipeline = new MoveFilterPipeline();
-        foreach (var filterType in (configs ?? []).Select(static config => config.FilterType))
+        foreach (var config in configs ?? [])
         {
-            var filter = MoveFilterPipeline.CreateFilterFromString(filterType, configs);
+            var filter = MoveFilterPipeline.CreateFilterFromString(config.FilterType, configs);
             if (filter != null) pipeline.Add(filter);
         }
         return pipeline.Apply(context)[0].Move;

@@ -62,7 +62,7 @@ internal sealed class RemoveAllMovesFilterConfig : IFilterConfig
     public string FilterType => MoveFilterType.RemoveAllMoves;
 }
 
-/// <summary>Makes the bot play its best move: the pipeline ignores a filter that removes all moves, and keeps them in order.</summary>
+/// <summary>Leaves no moves. The pipeline ignores such a result, so with only this filter, the bot plays its best move.</summary>
 internal sealed class RemoveAllMovesFilter : IMoveFilter
 {
     public string Type => MoveFilterType.RemoveAllMoves;

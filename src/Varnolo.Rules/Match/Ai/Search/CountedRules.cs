@@ -54,7 +54,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var isOwn = position.Turn.IsOwnNext;
         var side = isOwn ? OwnSide : OwnSide.Opposite;
 
-        // A sow ends the turn unless it earns an extra move.
+        // Continue the current turn, or start the other player's. The next sow ends it unless it earns an extra move.
         var turn = position.Turn.GoesOn ? position.Turn with { GoesOn = false } : new TurnSummary(TurnEvents.None, isOwn, GoesOn: false);
         var count = 0;
         for (var pit = side.FirstPit; pit < side.Store; pit++)
@@ -69,7 +69,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
             var targetSide = boost.GetTargetSide(side);
             for (var pit = targetSide.FirstPit; pit < targetSide.Store; pit++)
                 if (TryBoost(position.Board, boost, pit, side.Store, out var board))
-                    moves[count++] = Finish(board, boostedTurn, side.Store, pit, boost.Event);
+                    moves[count++] = FinishBoost(board, boostedTurn, pit, boost, side);
         }
         return count;
     }
@@ -80,7 +80,7 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         boosted = default;
         if (!TryBoost(start.Board, boost, target, OwnSide.Store, out var board)) return false;
         var turn = new TurnSummary(boost.Event, IsOwn: true, GoesOn: true);
-        boosted = Finish(board, turn, OwnSide.Store, target, boost.Event);
+        boosted = FinishBoost(board, turn, target, boost, OwnSide);
         return true;
     }
 
@@ -104,34 +104,44 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
                 turn = turn with { Events = turn.Events | TurnEvents.Capture };
             }
         }
-        return Finish(board, turn, side.Store, pit, TurnEvents.None);
+        return FinishSow(board, turn, pit, side);
     }
 
-    /// <summary>Applies the rules that follow a move, and scores the resulting position.</summary>
-    /// <param name="turn">The turn including this move. It goes on if the move has earned an extra one, or was a boost.</param>
-    /// <param name="store">The moving player's store.</param>
-    private CountedPosition Finish(CountedBoard board, TurnSummary turn, int store, int pit, TurnEvents boost)
+    /// <summary>Applies the rules that follow a sow, and scores the resulting position.</summary>
+    /// <param name="turn">The turn including the sow. It goes on if the sow ended in the player's store.</param>
+    private CountedPosition FinishSow(CountedBoard board, TurnSummary turn, int pit, SideSlots side)
     {
-        var lead = board[OwnSide.Store] - board[OwnSide.Opposite.Store];
-        var isSideEmpty = board.IsSideEmpty;
-        turn = Judge(turn, lead, isSideEmpty, hasReachedTarget: board[store] >= TargetScore);
-        var hasEarnedExtraMove = turn.GoesOn && boost == TurnEvents.None;
-        if (hasEarnedExtraMove && !turn.Has(TurnEvents.ExtraMove))
+        turn = Judge(board, turn, side);
+        var isFirstExtraMove = turn.GoesOn && !turn.Has(TurnEvents.ExtraMove);
+        if (isFirstExtraMove)
         {
-            // Only an extra move that directly follows its sow has a pit. After a draw, stones are added in between.
-            var extraMovePit = isSideEmpty ? 0 : TurnSummary.GetPositionOnSide(pit);
+            // An empty side means a draw here, since the turn goes on. The extra move then follows the draw, not the sow, and has no pit.
+            var extraMovePit = board.IsSideEmpty ? 0 : TurnSummary.GetPositionOnSide(pit);
             turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)extraMovePit };
         }
-        return new CountedPosition(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
+        return new CountedPosition(board, Heuristics.GetScore(GetLead(board), turn), turn, (byte)pit);
     }
 
-    /// <summary>Records whether the round is decided. That ends the turn, except after a draw, when the round goes on with additional stones.</summary>
-    /// <param name="lead">The searching player's lead.</param>
-    private static TurnSummary Judge(TurnSummary turn, int lead, bool isSideEmpty, bool hasReachedTarget)
+    /// <summary>Applies the rules that follow a boost, and scores the resulting position.</summary>
+    private CountedPosition FinishBoost(CountedBoard board, TurnSummary turn, int pit, UsableBoost boost, SideSlots side)
     {
+        turn = Judge(board, turn, side);
+        return new CountedPosition(board, Heuristics.GetScore(GetLead(board), turn), turn, (byte)pit, boost.Event);
+    }
+
+    /// <summary>How many stones the searching player leads by.</summary>
+    private int GetLead(CountedBoard board) => board[OwnSide.Store] - board[OwnSide.Opposite.Store];
+
+    /// <summary>Records whether the round is decided. That ends the turn, except after a draw, when the round goes on with additional stones.</summary>
+    /// <param name="side">The side of the player whose turn it is.</param>
+    private TurnSummary Judge(CountedBoard board, TurnSummary turn, SideSlots side)
+    {
+        var isSideEmpty = board.IsSideEmpty;
+        var hasReachedTarget = board[side.Store] >= TargetScore;
         if (!isSideEmpty && !hasReachedTarget) return turn;
 
         // Reaching the target takes precedence over an empty side.
+        var lead = GetLead(board);
         var isWon = hasReachedTarget ? turn.IsOwn : lead > 0;
         var isDraw = !hasReachedTarget && lead == 0;
         var events = turn.Events;

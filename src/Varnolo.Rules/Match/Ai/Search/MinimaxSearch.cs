@@ -34,8 +34,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     /// <summary>The lowest remaining depth at which the clock is checked. Below it, finishing the search is faster than checking.</summary>
     private const int MinTimedDepth = 3;
 
-    // The moves of the current position at every depth. The first entries are reserved for the replies to a single move.
-    private readonly TPosition[] _movesByDepth = new TPosition[(Math.Max(1, maxDepth) + 1) * MaxMoves];
+    // The moves of the current position at every remaining depth, from 1 on.
+    private readonly TPosition[] _movesByDepth = new TPosition[Math.Max(1, maxDepth) * MaxMoves];
+    private readonly TPosition[] _replies = new TPosition[MaxMoves];
     private readonly TPosition[] _ordinaryMoves = new TPosition[MaxMoves];
     private TFinder _finder = default!;
     private AICalculationManager? _manager;
@@ -61,7 +62,9 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
         for (var i = 0; i < moves.Length; i++)
         {
             if (manager?.ShouldStopCalculating == true) break;
-            if (i % batchSize == 0) bestOfEarlierBatches = best;
+            // Moves in the same batch don't prune each other, because pruned moves have no exact score.
+            var isFirstOfBatch = i % batchSize == 0;
+            if (isFirstOfBatch) bestOfEarlierBatches = best;
             moves[i].Score = Evaluate(moves[i], bestOfEarlierBatches);
             best = Math.Max(best, moves[i].Score);
         }
@@ -74,9 +77,8 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
     public bool HandsOverRound(in TPosition move)
     {
         if (maxDepth <= 1 || move.Turn.GoesOn || move.Turn.Has(TurnEvents.Over)) return false;
-        var replies = _movesByDepth.AsSpan(0, MaxMoves);
-        var count = _finder.FindMoves(move, replies, includeBoostMoves: false);
-        foreach (ref readonly var reply in replies[..count])
+        var count = _finder.FindMoves(move, _replies, includeBoostMoves: false);
+        foreach (ref readonly var reply in _replies.AsSpan(0, count))
             if (reply.Turn.Has(TurnEvents.Over) && !reply.Turn.Has(TurnEvents.Won)) return true;
         return false;
     }
@@ -132,7 +134,7 @@ internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cull
 
     private Span<TPosition> FindMoves(scoped in TPosition position, int depth, bool includeBoostMoves)
     {
-        var moves = _movesByDepth.AsSpan(depth * MaxMoves, MaxMoves);
+        var moves = _movesByDepth.AsSpan((depth - 1) * MaxMoves, MaxMoves);
         var count = _finder.FindMoves(position, moves, includeBoostMoves);
         PossibilitiesComputed += count;
         return cullWeight <= 0 ? moves[..count] : Cull(moves[..count]);

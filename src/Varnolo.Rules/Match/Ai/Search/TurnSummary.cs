@@ -31,7 +31,9 @@ internal enum TurnEvents : ushort
 /// <summary>The events of a turn so far that matter to bots.</summary>
 /// <param name="IsOwn">Whether it's the searching player's turn.</param>
 /// <param name="GoesOn">Whether the same player moves again.</param>
-/// <param name="ExtraMovePit">The position of the pit that earned the first extra move, counted along its side from 0.</param>
+/// <param name="ExtraMovePit">
+/// The position of the pit that earned the first extra move, counted along its side from 0. Also 0 if that move didn't directly follow a sow, as after a draw.
+/// </param>
 internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool GoesOn, byte ExtraMovePit = 0)
 {
     /// <summary>The searching player's turn before its first move.</summary>
@@ -45,7 +47,7 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
     public static TurnSummary Of(TurnData turn, string? player)
     {
         var events = TurnEvents.None;
-        var pit = 0;
+        var extraMovePit = 0;
         string? winner = null;
         for (var i = 0; i < turn.Moves.Count; i++)
             switch (turn.Moves[i].MovePlayed.MoveData)
@@ -54,8 +56,9 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
                     events |= TurnEvents.Capture;
                     break;
                 case ExtraMoveData:
-                    if ((events & TurnEvents.ExtraMove) == 0 && i > 0 && turn.Moves[i - 1].MovePlayed.MoveData is SowMoveData sow)
-                        pit = GetPositionOnSide(sow.SlotIndex);
+                    var isFirstExtraMove = (events & TurnEvents.ExtraMove) == 0;
+                    var previousMove = i > 0 ? turn.Moves[i - 1].MovePlayed.MoveData : null;
+                    if (isFirstExtraMove && previousMove is SowMoveData sow) extraMovePit = GetPositionOnSide(sow.SlotIndex);
                     events |= TurnEvents.ExtraMove;
                     break;
                 case BoostMoveData boost:
@@ -74,7 +77,7 @@ internal readonly record struct TurnSummary(TurnEvents Events, bool IsOwn, bool 
             }
         if (winner != null && winner == player) events |= TurnEvents.Won;
         var goesOn = turn.Moves is [.., { MoveType: MoveType.ExtraMove or MoveType.ContinueMove }];
-        return new TurnSummary(events, IsOwn: turn.TurnPlayerId == player, goesOn, (byte)pit);
+        return new TurnSummary(events, IsOwn: turn.TurnPlayerId == player, goesOn, (byte)extraMovePit);
     }
 
     /// <summary>The position of a pit along its side, from 0 to 5.</summary>

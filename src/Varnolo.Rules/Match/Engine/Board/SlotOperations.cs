@@ -3,8 +3,6 @@ namespace Varnolo.Match.Engine;
 /// <summary>Queries about one slot.</summary>
 public static class SlotOperations
 {
-    public static int GetStoneCount(this SlotData slot) => slot.StoneCount;
-
     public static bool HasStone(this SlotData slot, string stoneType) => slot.TryGetStoneEntitiesOfType(stoneType, out _);
 
     /// <summary>Returns a new list of the stones in the slot, without other entities such as hazards.</summary>

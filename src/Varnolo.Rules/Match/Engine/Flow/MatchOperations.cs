@@ -116,30 +116,25 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>
-    /// Whether the turn goes on after its last victory, empty side or draw, because the move before that end has earned an extra move or was a boost.
-    /// </summary>
-    public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
+    /// <summary>Whether the same player moved on after the turn's last victory, empty side or draw.</summary>
+    internal static bool GoesOnAfterEnd(this TurnData turn)
     {
-        if (turn == null) return false;
         var end = turn.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw);
         var next = end + 1;
         if (end < 0 || next == turn.Moves.Count) return false;
         return turn.Moves[next].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
-    /// <summary>Whether the turn's last sow ended in the player's own store, even if the match has no extra moves.</summary>
-    public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match)
+    /// <summary>Whether the turn's last sow ended in the player's own store. That earns an extra move only in matches with this rule.</summary>
+    internal static bool HasSownIntoStore(this TurnData turn, MatchData match)
     {
-        if (turn == null) return false;
         var index = turn.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow);
         if (index < 0 || turn.Moves[index].MovePlayed.MoveData is not SowMoveData sow) return false;
         return ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
     }
 
-    /// <summary>Whether the turn's last sow ended in the player's own store, and the match has extra moves.</summary>
     internal static bool HasEarnedExtraMove(this TurnData turn, MatchData match) =>
-        match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.ShouldTurnApplyExtraMove(match);
+        match.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null && turn.HasSownIntoStore(match);
 
     /// <summary>Whether the turn player's last move was a boost, ignoring the moves that resulted from it.</summary>
     internal static bool HasJustBoosted(this TurnData turn) =>

@@ -133,11 +133,10 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         };
         var abort = ProcessedMove.BySystem(MoveType.AbortMatch, abortData, LastBoard);
 
-        // The abort is recorded before the match's end, but its event is raised afterwards. The core match service stops passing moves on at the end,
-        // so its listeners are notified of the end, but not of the abort.
         turn.Moves.Add(abort);
         Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
         _matchStateMachine.End();
+        // The core match service passes no moves on after the end. Because this event comes last, its listeners are only notified of the end.
         OnMove?.Invoke(abort);
         Log.Info($"[MatchStateService] Match aborted by {playerId}. Winner: {winner}. Reason: {reason}");
         return true;

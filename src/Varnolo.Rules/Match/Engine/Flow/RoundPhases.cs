@@ -34,7 +34,7 @@ internal sealed class InTurnPhase() : Phase(next: [RoundPhase.EndTurn])
     public override bool CanEnter(MatchData match) => LastMoveType(match) switch
     {
         MoveType.StartTurn or MoveType.ExtraMove or MoveType.ContinueMove => true,
-        MoveType.ScoreDraw or MoveType.KeepPlaying => match.TryGetLastTurn(out var turn) && turn.WasLastMoveBeforeEndAnExtraMove(),
+        MoveType.ScoreDraw or MoveType.KeepPlaying => match.TryGetLastTurn(out var turn) && turn.GoesOnAfterEnd(),
         _ => false,
     };
 
@@ -51,7 +51,10 @@ internal sealed class EndTurnPhase() : Phase(next: [RoundPhase.EndRound, RoundPh
     public override void Enter(MatchStateService service) => service.EvaluateRules();
 }
 
-/// <summary>Ends a decided round. A local player who has lost and has a token can first choose whether to continue the round.</summary>
+/// <summary>
+/// Ends a decided round. A local player who has lost and has a token can first choose whether to continue the round. The phase is complete when
+/// it has recorded what happens next: the round's end, another move of the same player, or only the player's decision to continue.
+/// </summary>
 internal sealed class EndRoundPhase() : Phase(next: [RoundPhase.SetupRound, RoundPhase.InTurn, RoundPhase.PreTurn])
 {
     public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();
@@ -62,16 +65,14 @@ internal sealed class EndRoundPhase() : Phase(next: [RoundPhase.SetupRound, Roun
     public override void Update(MatchStateService service)
     {
         var match = service.CurrentMatchData!;
-        if (WasContinued(match))
-        {
-            ResumeTurn(service, match);
-            return;
-        }
         var isPlayerDeciding = match.CanKeepPlayingBeUsed();
-        if (!isPlayerDeciding && !IsComplete(match)) service.AddEndRoundMove();
+        if (isPlayerDeciding) return;
+
+        if (WasContinued(match)) ResumeTurn(service, match);
+        else if (!IsComplete(match)) service.AddEndRoundMove();
     }
 
-    /// <summary>Lets the same player move again if they may. Otherwise the other player's turn begins.</summary>
+    /// <summary>Lets the same player move again if they may. Otherwise it adds nothing, and the other player's turn begins.</summary>
     private static void ResumeTurn(MatchStateService service, MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn)) return;
@@ -81,6 +82,7 @@ internal sealed class EndRoundPhase() : Phase(next: [RoundPhase.SetupRound, Roun
         else if (turn.HasEarnedExtraMove(match)) service.AddExtraMove();
     }
 
+    /// <summary>Whether the player has just decided to continue the round.</summary>
     private static bool WasContinued(MatchData match) =>
         match.TryGetLastMove(out var move) && move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true };
 }

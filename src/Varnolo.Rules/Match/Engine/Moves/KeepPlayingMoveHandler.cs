@@ -14,13 +14,14 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         data is KeepPlayingMoveData && data.PlayerId == match.MatchParameters.PlayerId && match.CanKeepPlayingBeUsed();
 
     /// <summary>
-    /// Applies the decision. Adds the turn player and the new stones to the move's data, and replaces the offered target with the one that applies.
+    /// Applies the decision, and adds to the move's data what the board needs to show it: whose turn it is, the new stones and the new target.
     /// </summary>
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
     {
-        if (move.MoveData is not KeepPlayingMoveData data)
+        // "Boost" stands for any kind of move here.
+        if (move.MoveData is not KeepPlayingMoveData decision)
             throw new InvalidOperationException($"[KeepPlayingMoveHandler] No handler for boost of type {move.MoveType} found");
-        if (match.TryGetLastTurn(out var turn)) data.TurnPlayerId = turn.TurnPlayerId;
+        if (match.TryGetLastTurn(out var turn)) decision.TurnPlayerId = turn.TurnPlayerId;
 
         var parameters = match.MatchParameters;
         if (parameters.FindModifier(MatchModifierType.KeepPlaying) is not KeepPlayingModifier modifier)
@@ -29,21 +30,27 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
             return board;
         }
 
-        InventoryChange.Execute(parameters.PlayerMatchInventory, data.KeepPlayingTokenData);
-        if (!data.KeepPlaying)
-        {
-            data.AddStonesBoardState = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
-            return board;
-        }
+        InventoryChange.Execute(parameters.PlayerMatchInventory, decision.KeepPlayingTokenData);
+        if (decision.KeepPlaying) return ContinueRound(board, match, decision, modifier);
 
-        InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
-        data.AddStonesBoardState = BuildAddedStones(board, modifier);
+        var noStones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
+        decision.AddStonesBoardState = noStones;
+        return board;
+    }
+
+    /// <summary>Adds stones to the board and raises the target.</summary>
+    private static BoardStateData ContinueRound(BoardStateData board, MatchData match, KeepPlayingMoveData decision, KeepPlayingModifier modifier)
+    {
+        InventoryChange.Execute(match.MatchParameters.PlayerMatchInventory, decision.BoostChangeData);
+        var addedStones = BuildAddedStones(board, modifier);
+        decision.AddStonesBoardState = addedStones;
         // Add the stones first. Some may go to the opponent's store, on which the new target depends.
-        board = board.PlusStones(data.AddStonesBoardState);
-        var offeredTarget = data.NewTargetScore;
-        var target = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, offeredTarget);
-        data.NewTargetScore = target;
-        match.CurrentRoundParameters.TargetScore = target;
+        board = board.PlusStones(addedStones);
+
+        var round = match.CurrentRoundParameters;
+        var offeredTarget = decision.NewTargetScore;
+        round.TargetScore = RaiseTarget(board, round.TargetScore, offeredTarget);
+        decision.NewTargetScore = round.TargetScore;
         return board;
     }
 

@@ -1,19 +1,21 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
-// The rules that decide who moves next.
+// The rules that decide who moves next, in the order in which they run. Each looks at the last move, which may come from the rule before it.
 
 /// <summary>Lets the player go on after using a boost or changing items, even if the boost has led to a draw.</summary>
 internal sealed class ContinueMoveHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.ContinueMove;
+    public string MoveType => MoveTypes.ContinueMove;
 
     public bool CanPlay(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastMove(out var move)) return false;
         return move.MoveType switch
         {
-            Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory => true,
-            Engine.MoveType.ScoreDraw => turn.HasJustBoosted(),
+            MoveTypes.Boost or MoveTypes.Hazard or MoveTypes.Inventory => true,
+            MoveTypes.ScoreDraw => turn.HasJustBoosted(),
             _ => false,
         };
     }
@@ -28,13 +30,12 @@ internal sealed class ContinueMoveHandler : IRuleHandler
 /// <summary>Grants an extra move for a sow that ends in the player's own store, even after a draw.</summary>
 internal sealed class ExtraMoveHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.ExtraMove;
+    public string MoveType => MoveTypes.ExtraMove;
 
     public bool CanPlay(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastMove(out var move)) return false;
-        return move.MoveType is Engine.MoveType.Sow or Engine.MoveType.ScoreDraw or Engine.MoveType.KeepPlaying
-            && turn.ShouldTurnApplyExtraMove(match);
+        return move.MoveType is MoveTypes.Sow or MoveTypes.ScoreDraw or MoveTypes.KeepPlaying && turn.HasSownIntoStore(match);
     }
 
     public void Execute(MatchData match)
@@ -44,15 +45,17 @@ internal sealed class ExtraMoveHandler : IRuleHandler
     }
 }
 
-/// <summary>Ends the turn unless another rule has continued it, or the local player can still continue a lost round.</summary>
+/// <summary>Ends the turn unless the same player moves again, or the local player can still continue a lost round.</summary>
 internal sealed class EndTurnHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.EndTurn;
+    public string MoveType => MoveTypes.EndTurn;
 
-    public bool CanPlay(MatchData match) =>
-        match.TryGetLastMove(out var move)
-        && move.MoveType is not (Engine.MoveType.ContinueMove or Engine.MoveType.ExtraMove or Engine.MoveType.Hazard or Engine.MoveType.Inventory)
-        && !match.CanKeepPlayingBeUsed();
+    public bool CanPlay(MatchData match)
+    {
+        if (!match.TryGetLastMove(out var move)) return false;
+        var goesOn = move.MoveType is MoveTypes.ContinueMove or MoveTypes.ExtraMove or MoveTypes.Hazard or MoveTypes.Inventory;
+        return !goesOn && !match.CanKeepPlayingBeUsed();
+    }
 
     public void Execute(MatchData match)
     {

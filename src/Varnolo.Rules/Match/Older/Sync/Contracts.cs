@@ -6,7 +6,7 @@ public interface IBoardState
     string GetHash();
 
     /// <summary>The player whose turn it is.</summary>
-    string? ActivePlayedId { get; }
+    string? ActivePlayerId { get; }
 
     string ToJson();
 }
@@ -47,6 +47,7 @@ public interface IStateDiff
 }
 
 /// <summary>A move with the boards before and after it.</summary>
+/// <param name="StateUpdateAction">The move.</param>
 public readonly record struct StateDiff<TBoardState, TBoardMove>(TBoardState RootState, TBoardState ResultingState, TBoardMove StateUpdateAction) : IStateDiff
     where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
 {
@@ -62,13 +63,14 @@ public readonly record struct StateDiff<TBoardState, TBoardMove>(TBoardState Roo
 /// <summary>The connection to the opponent's machine. Moves are requested by the hash of the board on which they are made.</summary>
 public interface INetworkInterface<TBoardMove>
 {
-    /// <summary>Reads the move once and doesn't wait if it hasn't been made yet.</summary>
+    /// <summary>Reads a move that may have been made already. Throws <see cref="MoveNotMadeException"/> if it hasn't.</summary>
+    /// <param name="timeout">How long reading may take.</param>
     Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout);
 
     /// <summary>Completes when the move is stored.</summary>
     Task SyncState(string matchId, IStateDiff diff);
 
-    /// <summary>Waits for the move. A new call cancels the previous one.</summary>
+    /// <summary>Waits until the move is made. A new call cancels the previous one.</summary>
     Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken);
     Task CleanUpPlayerMatch(string activeMatchId, string playerId);
     Task ConnectToMatch(string matchId, string playerId);

@@ -22,8 +22,9 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
 
     public TimeProvider Clock { get; init; } = GameClock.Instance;
 
-    /// <param name="remainingRoundTime">The time left in the turn, as shown on the board.</param>
-    public async void StartDisconnectTimeout(TimeSpan remainingRoundTime)
+    /// <summary>Checks for the move when the turn is over, and no earlier.</summary>
+    /// <param name="timeLeftInTurn">As shown on the board.</param>
+    public async void StartDisconnectTimeout(TimeSpan timeLeftInTurn)
     {
         if (!IsGameActive || networkInterface is not { } network || RoundLength <= TimeSpan.Zero) return;
         StopDisconnectTimeout();
@@ -31,8 +32,9 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         _disconnectTimeout = timeout;
         try
         {
-            var wait = remainingRoundTime + DisconnectBuffer;
-            await Task.Delay(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Clock, timeout.Token);
+            var timeUntilOverdue = timeLeftInTurn + DisconnectBuffer;
+            if (timeUntilOverdue < TimeSpan.Zero) timeUntilOverdue = TimeSpan.Zero;
+            await Task.Delay(timeUntilOverdue, Clock, timeout.Token);
             if (_disconnectTimeout == timeout) _disconnectTimeout = null;
             if (_boardStateManager is { } manager) await LookForMove(manager, network);
         }
@@ -46,7 +48,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
     internal void StartDisconnectTimeout(DateTime turnStart)
     {
         var turnEnd = turnStart + RoundLength;
-        StartDisconnectTimeout(remainingRoundTime: turnEnd - Clock.GetUtcNow().UtcDateTime);
+        StartDisconnectTimeout(timeLeftInTurn: turnEnd - Clock.GetUtcNow().UtcDateTime);
     }
 
     internal void StopDisconnectTimeout()
@@ -57,6 +59,7 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
 
     private async Task LookForMove(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> network)
     {
+        var isOwnTurn = manager.CurrentState.ActivePlayerId == playerId;
         var stateHash = manager.CurrentState.GetHash();
         try
         {
@@ -67,14 +70,16 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>
         {
             // If a move has arrived in the meantime, this result no longer matters.
             if (!IsStillAwaited()) return;
-            if (manager.CurrentState.ActivePlayedId == playerId) OnLocalPlayerDisconnected?.Invoke();
+            if (isOwnTurn) OnLocalPlayerDisconnected?.Invoke();
             else OnOpponentDisconnected?.Invoke();
         }
         catch (Exception exception) when (exception is not OperationCanceledException)
         {
-            if (manager == _boardStateManager) OnLocalPlayerDisconnected?.Invoke();
+            // Nothing could be read, so this machine has lost its connection, whoever's turn it is.
+            if (IsSameMatch()) OnLocalPlayerDisconnected?.Invoke();
         }
 
-        bool IsStillAwaited() => manager == _boardStateManager && manager.CurrentState.GetHash() == stateHash;
+        bool IsSameMatch() => manager == _boardStateManager;
+        bool IsStillAwaited() => IsSameMatch() && manager.CurrentState.GetHash() == stateHash;
     }
 }

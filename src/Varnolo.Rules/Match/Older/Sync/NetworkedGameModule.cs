@@ -38,8 +38,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         var manager = new BoardStateManager<TBoardState, TBoardMove>(initialState, boardRules, report);
         _boardStateManager = manager;
         manager.OnStateUpdate += (diff, local) => HandleBoardStateUpdate(manager, diff, local).LogFailure("[NetworkedGameModule] Could not send a move");
-        OnAwaitPlayerMove?.Invoke(initialState.ActivePlayedId);
-        if (initialState.ActivePlayedId != playerId) GetAndApplyRemoteMove(initialState.GetHash());
+        OnAwaitPlayerMove?.Invoke(initialState.ActivePlayerId);
+        AwaitOpponentsMove(initialState);
         if (networkInterface == null) return;
         networkInterface.SubscribeToOpponentAbort(MatchId, playerId, HandleOpponentAbort);
         // The first turn gets more time, because the opponent's board may appear later than this one.
@@ -60,18 +60,20 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     {
         if (_boardStateManager == null) return;
         _boardStateManager.InjectLocalState(state);
-        if (state.ActivePlayedId != playerId) GetAndApplyRemoteMove(state.GetHash());
+        AwaitOpponentsMove(state);
     }
 
     public void AbortMatch()
     {
         if (networkInterface != null && IsGameActive)
             networkInterface.AbortMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] Could not tell the opponent that this player has left");
-        GameEnded();
+        Stop();
     }
 
-    /// <summary>Ends the match on this machine, without informing the opponent's.</summary>
-    public void GameEnded()
+    /// <summary>Called when the game is over on this board. The opponent's board finds that out itself.</summary>
+    public void GameEnded() => Stop();
+
+    private void Stop()
     {
         StopDisconnectTimeout();
         networkInterface?.UnsubscribeFromOpponentAbort();
@@ -103,8 +105,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
             OnGameOver?.Invoke(ActiveMatchConfig.MatchId);
         }
         // This is also raised after the end of the match, for the player whose turn it would be.
-        OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayedId);
-        if (diff.ResultingState.ActivePlayedId != playerId) GetAndApplyRemoteMove(diff.GetResultingHash());
+        OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayerId);
+        AwaitOpponentsMove(diff.ResultingState);
     }
 
     private async Task Send(BoardStateManager<TBoardState, TBoardMove> manager, INetworkInterface<TBoardMove> network, IStateDiff diff)
@@ -121,9 +123,11 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
         }
     }
 
-    /// <summary>Starts waiting for the opponent's move on this board, and applies it when it arrives.</summary>
-    private void GetAndApplyRemoteMove(string stateHash)
+    /// <summary>If it's the opponent's turn on this board, starts waiting for their move, and applies it when it arrives.</summary>
+    private void AwaitOpponentsMove(TBoardState state)
     {
+        if (state.ActivePlayerId == playerId) return;
+        var stateHash = state.GetHash();
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
         // While this player's move was being sent, the board may have changed. In that case the next move is already being awaited.
         if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash)

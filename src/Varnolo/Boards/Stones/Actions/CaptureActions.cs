@@ -3,20 +3,21 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>The path of a captured stone: to the gathering place, a short wait there, and into the store.</summary>
-internal sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 gatheringPlace, int storeSlot, StoneSpeedConfig speedConfig)
+/// <summary>The path of a captured stone: to the centre between the two pits, a short wait there, and into the store.</summary>
+/// <param name="center">This stone's own spot near the centre.</param>
+internal sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 center, int storeSlot, StoneSpeedConfig speedConfig)
     : SequenialStoneAction
 {
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) =>
     [
-        new StoneMoveToCenter(gatheringPlace, speedConfig.GetEffectiveCaptureToCenterSpeed(), speedConfig.CaptureScaleUpFactor),
+        new StoneMoveToCenter(center, speedConfig.GetEffectiveCaptureToCenterSpeed(), speedConfig.CaptureScaleUpFactor),
         new StoneWaitAction(speedConfig.GetEffectiveCaptureWaitDuration()),
         new StoneMoveToCenterToStore(board, storeSlot, speedConfig),
     ];
 }
 
-/// <summary>Flies to the gathering place, growing and lighting up.</summary>
-internal sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float targetScale) : StoneEntityAction
+/// <summary>Flies to the centre. On the way, the stone grows and begins to glow.</summary>
+internal sealed class StoneMoveToCenter(Vector2 center, float speed, float targetScale) : StoneEntityAction
 {
     private Vector2 _startPosition, _startScale;
     private Travel _travel;
@@ -25,15 +26,15 @@ internal sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, flo
     {
         _startPosition = agent.Position;
         _startScale = agent.Scale;
-        _travel = new(Vector2.Distance(_startPosition, targetPosition), speed);
+        _travel = new(Vector2.Distance(_startPosition, center), speed);
         agent.StoneSkin?.DisableShadow();
-        agent.StoneSkin?.DisableCaptureGlow();
+        agent.StoneSkin?.SetCaptureGlowAlpha(0);
     }
 
     public override void Execute(StoneEntityAgent agent)
     {
         _travel.Advance(agent.DeltaTime);
-        agent.Position = Vector2.Lerp(_startPosition, targetPosition, _travel.Progress);
+        agent.Position = Vector2.Lerp(_startPosition, center, _travel.Progress);
         agent.Scale = _startScale * float.Lerp(1, targetScale, _travel.Progress);
         agent.StoneSkin?.SetCaptureGlowAlpha(_travel.Progress);
     }
@@ -41,7 +42,7 @@ internal sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, flo
     public override bool IsComplete(StoneEntityAgent agent) => _travel.HasArrived;
 }
 
-/// <summary>Shoots into the store. The stone is stretched along its path and regains its normal size on arrival.</summary>
+/// <summary>Flies from the centre to the store. The stone is stretched along its path and regains its normal size on arrival.</summary>
 internal sealed class StoneMoveToCenterToStore(ISlots board, int storeSlot, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private const float MaxStretchScale = 1.2f, MinSquashScale = .88f;

@@ -29,17 +29,17 @@ internal abstract class SequenialStoneAction : StoneEntityAction
     {
         if (!_actions.TryPeek(out var action)) return;
         action.Execute(agent);
-        if (!action.IsComplete(agent) || !_actions.TryDequeue(out _)) return;
+        // An action can give the stone a new one, which ends this sequence and clears the queue.
+        var hasSequenceEnded = _actions.Count == 0;
+        if (hasSequenceEnded || !action.IsComplete(agent)) return;
+
+        _actions.Dequeue();
         action.EndAction(agent);
         if (_actions.TryPeek(out var next)) next.StartAction(agent);
     }
 
     public sealed override bool IsComplete(StoneEntityAgent agent) => _actions.Count == 0;
 
-    /// <summary>
-    /// Drops the actions that haven't started. The sequence may end during <see cref="Execute"/>, because one of its actions
-    /// can give the stone a new action.
-    /// </summary>
     public sealed override void EndAction(StoneEntityAgent agent) => _actions.Clear();
 
     /// <summary>Creates the actions, starting from the stone's current position.</summary>

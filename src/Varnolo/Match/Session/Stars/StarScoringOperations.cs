@@ -146,7 +146,7 @@ public static class StarScoringOperations
         BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(playerId, match.MatchParameters));
 
     public static int GetStoreCount(BoardStateData board, int storeIndex) =>
-        !board.Slots.IsDefault && storeIndex >= 0 && storeIndex < board.Slots.Length ? board.Slots[storeIndex].GetStoneCount() : 0;
+        !board.Slots.IsDefault && storeIndex >= 0 && storeIndex < board.Slots.Length ? board.Slots[storeIndex].StoneCount : 0;
 
     /// <summary>Whether this is the player whose score a <see cref="ScoreVictoryMoveData"/> contains as "PlayerScore", not as "OpponentScore".</summary>
     public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;

@@ -1,0 +1,24 @@
+using Varnolo.Boards.Stones.Actions;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards;
+
+/// <summary>Parts of the hint that suggests the best pit, which the levels' data calls "YNWA".</summary>
+public static class SlotHints
+{
+    extension(SlotAgent slot)
+    {
+        public void ShowYNWAHint() => slot.StartBlinking();
+        public void ResetYNWAHints() => slot.StopBlinking();
+        public void ShowYNWAStoneHop() => slot.StartHopping();
+
+        /// <summary>Makes the stones shake in turn.</summary>
+        public void ShowYNWAStoneJiggle() => slot.SetStoneActions(static indexFraction => new StoneJiggleAction(
+            staggerOffset: CosmeticRandom(-.06f, .06f) + indexFraction * .3f,
+            duration: 2,
+            scaleMultiplier: 1.12f,
+            jiggleIntensity: .15f));
+
+        public void ResetYNWAStoneAnimations() => slot.StopStones();
+    }
+}
