@@ -37,7 +37,7 @@ static class ChestBench
                 new NodeCharacterProfile { CharacterId = "Mira" },
                 gems: 5,
                 hasStars: true,
-                new MatchScore(Player: 31, Opponent: 18, OpponentName: CombinedText.Untranslated("Mira"))));
+                new FinalScore(Player: 31, Opponent: 18, OpponentName: CombinedText.Untranslated("Mira"))));
         });
         PrintHalfSeconds("victory", painted);
     }

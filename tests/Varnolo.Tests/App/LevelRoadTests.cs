@@ -181,7 +181,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(2);
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Assert.NotNull(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
-        Assert.Equal("Mila", Varnolo.Ui.Results.MatchScore.Of(games.LastGameResults).OpponentName.ToEnglish());
+        Assert.Equal("Mila", Varnolo.Ui.Results.FinalScore.Of(games.LastGameResults).OpponentName.ToEnglish());
     }
 
     private void Launch() => _host = WholeGame.Launch(_folder, _isOlderBoard);

@@ -21,7 +21,6 @@ using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Stars;
 using static Gallery.RunningGame;
 using static Varnolo.Tests.App.WholeGame;
-using MatchScore = Varnolo.Ui.Results.MatchScore;
 
 namespace Varnolo.Tests.App;
 
@@ -99,7 +98,7 @@ public sealed class OlderLevelTests : IDisposable
         flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
         _host.RunUntil(() => Ui.CurrentMenu == GameMenu.GameOver && !Ui.IsMenuTransitioning, withinSeconds: 60);
         Assert.Equal(target, stonesInStore);
-        Assert.Equal(target + 4, MatchScore.Of(Get<GameModeManager>().LastGameResults).Player);
+        Assert.Equal(target + 4, FinalScore.Of(Get<GameModeManager>().LastGameResults).Player);
     }
 
     [Fact]
@@ -156,7 +155,7 @@ public sealed class OlderLevelTests : IDisposable
         var games = Get<GameModeManager>();
         while (!Board.Flow.Clock.HasForfeited) Board.Flow.Clock.CountIgnoredTurn();
         games.CurrentGameMode!.QuitGame();
-        Assert.Equal("Your time ran out three times", MatchScore.Of(games.LastGameResults).Story?.ToEnglish());
+        Assert.Equal("Your time ran out three times", FinalScore.Of(games.LastGameResults).Story?.ToEnglish());
 
         _host.Run(2);
         Get<GameEvent>().SagaRematch();

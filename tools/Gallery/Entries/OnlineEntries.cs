@@ -171,15 +171,16 @@ static class OnlineEntries
         results.EnterState();
         results.PopulateGameResults(new PvPResultsData(true)
         {
-            Score = Varnolo.Ui.Results.MatchScore.Of(Get<IBoardGameService>().VarnoloCoreService?.LastGameMatchData),
+            Score = Varnolo.Ui.Results.FinalScore.Of(Get<IBoardGameService>().VarnoloCoreService?.LastGameMatchData),
         });
         for (var i = 0; i < 120; i++)
         {
             results.UpdateState();
             host.Step();
         }
-        results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", wantsRematch);
-        results.ShowAnswer(wantsRematch);
+        var answer = wantsRematch ? RematchAnswer.WantsRematch : RematchAnswer.HasLeft;
+        results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", answer);
+        results.ShowAnswer(answer);
     }
 
     private static void EndDuel(HeadlessHost host, int trophies, bool isWon)

@@ -41,7 +41,7 @@ static class ResultEntries
             static () => Defeat(new() { Count = 3, MissingCount = 2, HasLives = true, IsInfinite = true, InfiniteRemainingDuration = TimeSpan.FromMinutes(12) }),
             .2f, .8f, 2),
         new("defeat-early", "one of the first levels is given up before the player has won a stone", static () => Show(new DefeatPvE(), view => view.Show(
-            Lose(5), new MatchScore(Player: 0, Opponent: 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
+            Lose(5), new FinalScore(Player: 0, Opponent: 0, Phrases.CharacterMira), lives: null, 5, hasMap: false, Mira)), 2),
         .. Moments(
             "boss-chest", "a boss chest appears, shakes, bursts open and shows its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
         .. Moments("first-star-chest", "the chest for the first stars", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
@@ -54,7 +54,7 @@ static class ResultEntries
 
     private static readonly NodeCharacterProfile Mira = new() { CharacterId = "Mira", Level = 24 };
 
-    private static MatchScore WinningScore => new(Player: 31, Opponent: 18, Phrases.CharacterMira);
+    private static FinalScore WinningScore => new(Player: 31, Opponent: 18, Phrases.CharacterMira);
 
     private static readonly PrizeFace Gems = new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common);
 
@@ -98,7 +98,7 @@ static class ResultEntries
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
         Show(new DefeatPvE(), view => view.Show(
-            Lose(24), new MatchScore(Player: 21, Opponent: 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
+            Lose(24), new FinalScore(Player: 21, Opponent: 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
 
     private static PvEResultsData Win(int level, Rank rank) => new(IsWinner: true, level, rank, HasPreviouslyCompleted: false);
 

@@ -9,6 +9,9 @@ using Varnolo.Players;
 
 namespace Varnolo.Match.Online;
 
+/// <summary>What a friend does after a match. Until they answer, they may still be there.</summary>
+public enum RematchAnswer { None, WantsRematch, HasLeft }
+
 /// <summary>After a match with a friend, tells each player whether the other one wants a rematch.</summary>
 public sealed partial class Rematches() : BaseService(autoInitialize: false)
 {
@@ -30,8 +33,8 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// <summary>Raised with whether the friend wants a rematch. If not, the friend has left.</summary>
     public event Action<bool>? OnAnswered;
 
-    /// <summary>The friend's answer after the last match, or null if they haven't answered and may still be there.</summary>
-    public bool? FriendsAnswer { get; private set; }
+    /// <summary>The friend's answer after the last match.</summary>
+    public RematchAnswer FriendsAnswer { get; private set; }
 
     private DuelTerms? LastMatch =>
         PvPManager.Duel is { IsRemoteGame: true, Parameters: { Type: GameType.PwF, Terms: { } terms } } ? terms : null;
@@ -44,9 +47,11 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         _terms = terms;
         _listening = Cloud.Documents.Listen(DuelDocument.GetPath(terms.MatchId), match =>
         {
-            if (terms != _terms || ReadAnswer(match, terms) is not { } answer || answer == FriendsAnswer) return;
+            if (terms != _terms) return;
+            var answer = ReadAnswer(match, terms);
+            if (answer == RematchAnswer.None || answer == FriendsAnswer) return;
             FriendsAnswer = answer;
-            OnAnswered?.Invoke(answer);
+            OnAnswered?.Invoke(answer == RematchAnswer.WantsRematch);
         });
     }
 
@@ -94,11 +99,11 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// Reads the friend's answer. A friend who fell silent counts as gone,
     /// unless they answer after all: their connection may have been down.
     /// </summary>
-    private bool? ReadAnswer(CloudDocument match, DuelTerms terms)
+    private RematchAnswer ReadAnswer(CloudDocument match, DuelTerms terms)
     {
         var friend = terms.GetOpponent(CharacterManager.Player.PlayerId);
-        if (DuelDocument.ReadAnswer(match, terms, friend) is { } answer) return answer;
-        return DuelDocument.HasFallenSilent(match, terms, friend) ? false : null;
+        if (DuelDocument.ReadAnswer(match, terms, friend) is { } isWanted) return isWanted ? RematchAnswer.WantsRematch : RematchAnswer.HasLeft;
+        return DuelDocument.HasFallenSilent(match, terms, friend) ? RematchAnswer.HasLeft : RematchAnswer.None;
     }
 
     /// <summary>Sends the answer and retries while the connection is down, because the friend is waiting for it.</summary>
@@ -126,6 +131,6 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
         _listening?.Dispose();
         _terms = null;
         _listening = null;
-        FriendsAnswer = null;
+        FriendsAnswer = RematchAnswer.None;
     }
 }

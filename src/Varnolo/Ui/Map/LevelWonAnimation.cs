@@ -164,12 +164,14 @@ internal sealed class LevelWonAnimation(MapDisplay map) : Graphic
         _time = 0;
         _startTime = Stage.Clock.Time;
         Pose(progress, 0);
+        // The next level is already unlocked, but its padlock only opens during the animation.
         if (progress.OpensLevel) map.Marker.Lock.SetLocked(true);
         if (progress.HasNewGoal) map.SmoothScrollToCurrentMapNode(delay: progress.Departure + HopAt);
     }
 
     private void Pose(Progress progress, float time)
     {
+        // The stone keeps its old stars until the end. Set them in every frame, because the stone may only now scroll into view.
         if (!progress.From.IsChest) map.NodeOn(progress.Level)?.Graphics.PreviousLook = (NodeLook.Completed, (int)progress.OldRank);
         if (!progress.HasNewGoal) return;
         var sinceDeparture = time - progress.Departure;

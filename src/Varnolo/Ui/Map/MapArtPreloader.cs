@@ -58,7 +58,7 @@ internal sealed class MapArtPreloader(Func<int> getSegment) : Stagelet
     {
         _isPainting = true;
         var layers = new Scenery.Layers();
-        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.OnStrip(new("Samples") { new Samples(landscape) }) }.Fill();
+        var node = new Stagenode("Landscape") { layers.Node, MapDisplay.AtMapScale(new("Samples") { new Samples(landscape) }) }.Fill();
         // The curtain is raised as soon as everything behind it has been painted.
         node.Add(new Curtain { Raised = EndPainting });
         Node.Add(node);

@@ -82,9 +82,9 @@ internal sealed class MapDisplay : Stagelet
     {
         this,
         new Stagenode("Scenery") { _scenery }.Fill(),
-        OnStrip(new("View") { _view, _scroller, _strip }),
+        AtMapScale(new("View") { _view, _scroller, _strip }),
         new TapSparks().Build(),
-        OnStrip(new("Flight") { WonAnimation }),
+        AtMapScale(new("Flight") { WonAnimation }),
         new Stagenode("Painted ahead") { new MapArtPreloader(() => (int)MapPositions.SegmentAt(ViewCenter)) }.Fill(),
     };
 
@@ -178,22 +178,25 @@ internal sealed class MapDisplay : Stagelet
         if (size == previousSize) return;
         var previousHalfWidth = previousSize.X / MapPositions.Scale / 2;
         var center = ViewLeft + previousHalfWidth;
-        var nextX = Next.Place.X;
-        var wasNextVisible = Math.Abs(nextX - center) < previousHalfWidth;
+        var wasNextVisible = Math.Abs(Next.Place.X - center) < previousHalfWidth;
         Node.Size = size;
         if (size.X == previousSize.X) return;
-        if (wasNextVisible)
-        {
-            var maxDistance = ViewWidth / 2 - NextGoalMargin;
-            center = Math.Clamp(center, nextX - maxDistance, nextX + maxDistance);
-        }
-        CenterOn(center);
+        CenterOn(wasNextVisible ? KeepNextVisible(center) : center);
     }
 
-    /// <summary>Makes a node fill the window at the scale of the strip.</summary>
-    internal static Stagenode OnStrip(Stagenode node)
+    /// <summary>Returns the nearest centre of the view at which the next goal is visible, with a margin.</summary>
+    private float KeepNextVisible(float center)
     {
-        const float overhang = (1 / MapPositions.Scale - 1) / 2;
+        var maxDistance = ViewWidth / 2 - NextGoalMargin;
+        return Math.Clamp(center, Next.Place.X - maxDistance, Next.Place.X + maxDistance);
+    }
+
+    /// <summary>Makes a node fill the window at the scale of the map.</summary>
+    internal static Stagenode AtMapScale(Stagenode node)
+    {
+        // The map is drawn smaller, so the node must be larger than the window. It extends by the same amount on all sides.
+        const float sizeInWindows = 1 / MapPositions.Scale;
+        const float overhang = (sizeInWindows - 1) / 2;
         node.Fill();
         node.AnchorMin = new(-overhang);
         node.AnchorMax = new(1 + overhang);

@@ -10,8 +10,8 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// A node that shows one of three pages: locked, unlocked or completed. Only components in Varnolo.Shelf derive from it. The levels and chests on the game's
-/// map are <see cref="SagaNode"/> and <see cref="SagaChestNode"/>.
+/// A node on a map that shows one of three pages: locked, unlocked or completed. It's unlocked if its own conditions are met and the player has reached it. Only
+/// components in Varnolo.Shelf derive from it. The levels and chests on the game's map are <see cref="SagaNode"/> and <see cref="SagaChestNode"/>.
 /// </summary>
 internal abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
@@ -19,7 +19,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    private bool _isNodeReachedOnMap, _wasUnlockedWhileHidden;
+    private bool _isReached, _wasUnlockedWhileHidden;
 
     public event Action? OnUnlock;
 
@@ -33,32 +33,35 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     /// <summary>The padlock on the node until it is unlocked, or null if the node has none.</summary>
     public LockDisplay? LockDisplay => field ??= Node.GetBelow<LockDisplay>(onlyActive: false);
 
-    /// <summary>Whether the node was available at the last update.</summary>
+    /// <summary>Whether the node is unlocked.</summary>
+    public bool IsAvailableOnMap => IsAvailable() && _isReached;
+
+    // The state at the last update.
     public bool WasAvailableOnMap { get; set; } = true;
     public bool WasCompleted { get; set; } = true;
-
-    public bool IsAvailableOnMap => IsAvailable() && _isNodeReachedOnMap;
 
     public Vector2 MapPosition => Node.WorldPosition;
 
     /// <summary>Whether the map should scroll to this node.</summary>
     public bool ShouldScrollTo { get; private set; }
 
-    public void UpdateDisplay() => UpdateDisplay(_isNodeReachedOnMap);
+    public void UpdateDisplay() => UpdateDisplay(_isReached);
 
     /// <param name="isReached">Whether the player has reached this node on the map.</param>
     public void UpdateDisplay(bool isReached)
     {
-        _isNodeReachedOnMap = isReached;
-        var isOnMap = IsAvailableOnMap;
+        _isReached = isReached;
+        var isUnlocked = IsAvailableOnMap;
         var isCompleted = IsCompleted();
+        var isNewlyUnlocked = isUnlocked && !WasAvailableOnMap;
+        var isNewlyCompleted = isCompleted && !WasCompleted;
         OnUpdateDisplay();
-        if (isOnMap && !WasAvailableOnMap && TransitionToUnlocked()) OnDisplayAvailableOnMap();
-        else if (isCompleted && !WasCompleted && TransitionToCompleted()) OnDisplayCompleted();
+        if (isNewlyUnlocked && TransitionToUnlocked()) OnDisplayAvailableOnMap();
+        else if (isNewlyCompleted && TransitionToCompleted()) OnDisplayCompleted();
         else SetActivePage();
-        ShouldScrollTo = isOnMap && WasAvailableOnMap;
+        ShouldScrollTo = isUnlocked && WasAvailableOnMap;
         WasCompleted = isCompleted;
-        WasAvailableOnMap = isOnMap;
+        WasAvailableOnMap = isUnlocked;
     }
 
     public Page GetActivePage()
@@ -69,9 +72,10 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
 
     public void SetActivePage() => GetActivePage().Set();
 
+    /// <summary>Animates that the player has reached the node.</summary>
     public void ShowUnlock()
     {
-        _isNodeReachedOnMap = true;
+        _isReached = true;
         var padlockOpened = LockDisplay?.Unlock() ?? Callback.Instant;
         padlockOpened.Then(() => GetActivePage().GoTo().Then(AnnounceUnlock));
     }
@@ -88,7 +92,7 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     {
         // The tap may be the first thing that the player does in this session.
         TrackingManager.LogSessionStart();
-        if (_isNodeReachedOnMap) OnOpenNode();
+        if (_isReached) OnOpenNode();
     }
 
     public void FocusAsActive() => Unlocked.Node.GetBelow<Animatable>()?.Play();
@@ -106,16 +110,22 @@ internal abstract partial class MapNodeDisplay : StageletServiceReceiver, Button
     protected abstract bool IsAvailable();
     protected abstract bool IsCompleted();
 
-    /// <summary>Whether to animate that the node has become available. Otherwise, it changes its page immediately.</summary>
-    protected virtual bool TransitionToUnlocked() => true;
+    /// <summary>Called when the player taps the node after they have reached it.</summary>
+    protected abstract void OnOpenNode();
 
-    /// <summary>Whether to animate that the node has been completed. Otherwise, it changes its page immediately.</summary>
+    /// <summary>Called at every update, before the page changes.</summary>
+    protected abstract void OnUpdateDisplay();
+
+    /// <summary>Called after <see cref="ShowUnlock"/> has opened the padlock and the page.</summary>
+    protected virtual void OnUnlockDisplay() { }
+
+    /// <summary>Whether to call <see cref="OnDisplayAvailableOnMap"/> when the node is unlocked, instead of just changing its page.</summary>
+    protected virtual bool TransitionToUnlocked() => true;
+    protected virtual void OnDisplayAvailableOnMap() { }
+
+    /// <summary>Whether to call <see cref="OnDisplayCompleted"/> when the node is completed, instead of just changing its page.</summary>
     protected virtual bool TransitionToCompleted() => true;
     protected virtual void OnDisplayCompleted() => Callback.After(SecondsBeforeCompleted).Then(() => GetActivePage().GoTo());
-    protected virtual void OnDisplayAvailableOnMap() { }
-    protected abstract void OnOpenNode();
-    protected abstract void OnUpdateDisplay();
-    protected virtual void OnUnlockDisplay() { }
 
     protected override void OnEnable()
     {

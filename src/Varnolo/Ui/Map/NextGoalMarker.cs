@@ -47,7 +47,10 @@ public sealed class NextGoalMarker : Stagelet
     private readonly NextGoalStone _stone = new();
     private readonly MainButton _button;
     private readonly Picture _chest = new();
-    private readonly Stagenode _lightNode, _stoneNode, _lockNode, _buttonNode, _chestNode, _glowNode;
+    private readonly Stagenode _lightNode, _stoneNode, _lockNode;
+
+    /// <summary>The button, with the star chest and its glow.</summary>
+    private readonly Stagenode _buttonNode, _chestNode, _glowNode;
     private readonly Action _openNextGoal;
     private readonly Action<Stagenode> _openStarChest;
     private NextGoal _next;
@@ -58,18 +61,21 @@ public sealed class NextGoalMarker : Stagelet
     {
         _openNextGoal = openNextGoal;
         _openStarChest = openStarChest;
+        _lightNode = new("Light", LightPlace) { _light };
+        // The stone always opens the goal itself, even while the button opens the star chest.
+        _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(openNextGoal) };
+        _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
+
+        _button = new(Phrases.ButtonPlay, Press);
         _chestNode = new("Star chest", ChestPlace)
         {
             new Button(Press), new ClipPlayer(Motions.Pop) { PlaysOnEnable = true },
             new Stagenode("Chest") { _chest, new ClipPlayer(OrbBarView.Beckon) { PlaysOnEnable = true } }.Fill(),
         };
+        _chestNode.Active = false;
+        // Behind the chest.
         _glowNode = new("Glow", Rect.Around(ChestPlace.Center, new(300))) { new Picture(HaloArt.Glow) { Color = Palette.Sun } };
         _glowNode.Active = false;
-        _chestNode.Active = false;
-        _button = new(Phrases.ButtonPlay, Press);
-        _lightNode = new("Light", LightPlace) { _light };
-        _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(openNextGoal) };
-        _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
         _buttonNode = new("Action", Rect.Around(0, -140, ButtonWidth, 112)) { _glowNode, _button.In(Rect.Around(0, 0, ButtonWidth, 112)), _chestNode };
     }
 
@@ -153,6 +159,7 @@ public sealed class NextGoalMarker : Stagelet
         }
     }
 
+    /// <summary>Called by the button and the star chest.</summary>
     private void Press()
     {
         if (_chestNode.Active) _openStarChest(_chestNode);

@@ -35,26 +35,27 @@ internal interface INodeState
     void OnTapNode();
     void UpdateDisplay();
 
-    /// <summary>Draws the node with the stars that are currently saved.</summary>
-    void UpdateDisplay(int rank);
+    /// <summary>Shows the player's new number of stars. Only completed levels have any.</summary>
+    void UpdateDisplay(int stars) { }
 
-    /// <summary>Returns the state for the saved progress, which may be the current one.</summary>
-    INodeState TryUpdateNode(int rank);
+    /// <summary>Returns the state after the saved progress has changed, which may still be this one.</summary>
+    /// <param name="stars">The number of stars that the player has won in the level.</param>
+    INodeState TryUpdateNode(int stars);
 
     INodeState UnlockNode();
 }
 
-internal sealed class CompletedState(int level, int rank, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+internal sealed class CompletedState(int level, int stars, SagaNodeGraphics graphics, NodeReferences references) : INodeState
 {
     public int CurrentLevel => level;
 
     public void OnTapNode() => references.OpenLevel(level);
 
-    public void UpdateDisplay() => UpdateDisplay(rank);
+    public void UpdateDisplay() => UpdateDisplay(stars);
 
-    public void UpdateDisplay(int newRank) => graphics.SetCompleted(level, Math.Max(rank, newRank));
+    public void UpdateDisplay(int newStars) => graphics.SetCompleted(level, Math.Max(stars, newStars));
 
-    public INodeState TryUpdateNode(int newRank) => newRank > rank ? new CompletedState(level, newRank, graphics, references) : this;
+    public INodeState TryUpdateNode(int newStars) => newStars > stars ? new CompletedState(level, newStars, graphics, references) : this;
 
     public INodeState UnlockNode() => this;
 }
@@ -67,11 +68,8 @@ internal sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeR
 
     public void UpdateDisplay() => graphics.SetUnlocked(level);
 
-    // Only completed levels have stars.
-    public void UpdateDisplay(int rank) { }
-
     // The stars are already saved when a match ends. The map animates them afterwards.
-    public INodeState TryUpdateNode(int rank) => rank < 1 ? this : new CompletedState(level, rank, graphics, references);
+    public INodeState TryUpdateNode(int stars) => stars < 1 ? this : new CompletedState(level, stars, graphics, references);
 
     public INodeState UnlockNode() => this;
 }
@@ -89,18 +87,20 @@ internal sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefe
 
     public void UpdateDisplay() => graphics.SetLocked(level);
 
-    // Only completed levels have stars.
-    public void UpdateDisplay(int rank) { }
-
-    public INodeState TryUpdateNode(int rank)
+    public INodeState TryUpdateNode(int stars)
     {
         var isNext = level == references.Progress.MaxPlayerProgress;
         var hasOpenedChests = references.Progress.NextBossChest >= level;
         if (isNext && hasOpenedChests) return UnlockNode();
-        if (rank < 1) return this;
-        // Players can't win stars in a locked level. If some are saved all the same, show them.
+        var hasStars = stars >= 1;
+        return hasStars ? ShowImpossibleStars(stars) : this;
+    }
+
+    /// <summary>Shows stars that are saved although the player can't have won any in a locked level.</summary>
+    private CompletedState ShowImpossibleStars(int stars)
+    {
         Log.Warning("This use case should not be happening");
-        return new CompletedState(level, rank, graphics, references);
+        return new CompletedState(level, stars, graphics, references);
     }
 
     public INodeState UnlockNode() => new AvailableState(level, graphics, references);

@@ -5,14 +5,15 @@ using Varnolo.Core.Services;
 namespace Varnolo.Ui.Map;
 
 /// <summary>
-/// The strip of all levels. There is only one segment more than fits in
-/// the view. A segment that leaves the view is reused on the other side.
+/// The strip of all levels. There is only one segment more than fits in the view. A segment that leaves the view is reused on the other side.
 /// </summary>
 internal sealed class NodesPool(NodeReferences references) : Stagelet
 {
     // A segment's index in this array is its index on the strip modulo the array's length.
     private MapSegment[] _segments = [];
-    private int _first = -1;
+
+    /// <summary>The first segment's index on the strip.</summary>
+    private int _first;
 
     /// <summary>The first and last level that currently have a node.</summary>
     public int CurrentMin => _first * Road.Levels + 1;
@@ -44,15 +45,16 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
     public void MapMovedTo(float left, float width)
     {
         var needed = Math.Min((int)MathF.Ceiling(width / Road.Width) + 1, MapPositions.Segments);
-        if (_segments.Length < needed) Grow(needed);
+        var mustGrow = _segments.Length < needed;
+        if (mustGrow) Grow(needed);
 
         // The segments stay where they are until the view reaches beyond the first or last of them.
         var first = _first;
         var right = left + width;
-        if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);
-        else if (right > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling(right / Road.Width) - _segments.Length;
+        if (mustGrow || right > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling(right / Road.Width) - _segments.Length;
+        else if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);
         first = Math.Clamp(first, 0, MapPositions.Segments - _segments.Length);
-        if (first == _first) return;
+        if (first == _first && !mustGrow) return;
 
         _first = first;
         for (var index = first; index < first + _segments.Length; index++)
@@ -67,6 +69,5 @@ internal sealed class NodesPool(NodeReferences references) : Stagelet
         var added = Enumerable.Range(0, count - _segments.Length).Select(_ => MapSegment.Build(this)).ToArray();
         foreach (var segment in added) Node.Add(segment.Node);
         _segments = [.. _segments, .. added];
-        _first = -1;
     }
 }

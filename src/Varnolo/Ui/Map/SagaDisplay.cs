@@ -11,14 +11,15 @@ internal sealed partial class SagaDisplay(MapDisplay map) : StageletServiceRecei
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    /// <summary>The saga that the page belongs to; null for the main map.</summary>
+    /// <summary>The saga that the page belongs to. The page of the main map doesn't need to set it.</summary>
     public Saga? Saga { get; init; }
 
     public void OnPageBeginStart(Page page) { }
 
     public void OnPageBeginFinish(Page page)
     {
-        if (Saga != null && Saga != SagaService.MainSaga) TrackingManager.LogStreakEventEnter("event_streak");
+        var isMainMap = Saga == null || Saga == SagaService.MainSaga;
+        if (!isMainMap) TrackingManager.LogStreakEventEnter("event_streak");
         SagaManagerEventSystem.RaiseSagaDisplayOpened();
     }
 

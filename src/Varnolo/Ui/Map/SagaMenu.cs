@@ -25,6 +25,10 @@ namespace Varnolo.Ui.Map;
 /// <summary>The menu with the main map, which is shown between matches.</summary>
 internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
+    /// <summary>A new level whose popup opens by itself, unless the player touches the screen first.</summary>
+    /// <param name="LastTouch">When the player last touched the screen before the announcement was made.</param>
+    private sealed record Announcement(int Level, double LastTouch);
+
     private const float HopSeconds = .55f, HopHeight = 1.8f;
     private const float SecondsBeforePopup = .8f, SecondsBeforeAnimation = .1f;
 
@@ -55,16 +59,16 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// <summary>The last won level that the map has animated.</summary>
     private LevelOutcome? _shownOutcome;
 
-    /// <summary>The level of the boss whose chest is being opened, or 0.</summary>
-    private int _openedBossLevel;
+    /// <summary>The level of the boss whose chest is being opened, or null.</summary>
+    private int? _openedBossLevel;
 
-    /// <summary>The new level whose popup opens automatically, or 0. A touch after <see cref="_lastTouch"/> cancels that.</summary>
-    private int _levelToAnnounce;
-    private double _lastTouch;
+    /// <summary>When the news on screen will be over.</summary>
+    private double _newsEnd;
 
-    // When the current news are over, and when a popup may appear.
-    private double _newsEnd, _popupTime;
+    /// <summary>When the next popup may appear. Only one does each time that the map is opened.</summary>
+    private double _popupTime;
     private bool _hasShownPopup;
+    private Announcement? _announcement;
 
     public SagaMenu()
     {
@@ -79,7 +83,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         };
         _map = new MapDisplay(references) { Portrait = StaticAvatars.Portrait(Cast.You.Outfit, Palette.Sun) };
         _map.WonAnimation.StarReceivers = static () => UIManager.Instance?.StarReceivers ?? [];
-        _map.WonAnimation.Finished = AnnounceOpponent;
+        _map.WonAnimation.Finished = AnnounceNextLevel;
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
@@ -114,7 +118,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     protected override void EnableView()
     {
         base.EnableView();
-        _levelToAnnounce = 0;
+        _announcement = null;
         _hasShownPopup = false;
         GoToSagaHome();
         UIService.ShowMenuBars();
@@ -133,18 +137,27 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         ShowStarChest();
         SagaManagerEventSystem.RaiseSagaMapLoaded();
         _display.UpdateNodes();
-        if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _shownOutcome)
-        {
-            _map.SmoothScrollToCurrentMapNode(delay: .1f);
-            return;
-        }
+        if (GameEvent.LastOutcome is { IsWon: true } outcome && outcome != _shownOutcome) ShowWin(outcome);
+        else _map.SmoothScrollToCurrentMapNode(delay: .1f);
+    }
+
+    /// <summary>Animates a won level. The animation stays on its first frame until the map is visible.</summary>
+    private void ShowWin(LevelOutcome outcome)
+    {
         _shownOutcome = outcome;
-        // When the animation is over, AnnounceOpponent schedules the popup for this level. In the first levels, it doesn't open by itself.
-        var announcesOpponent = outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock");
-        if (announcesOpponent) SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
+        // In the first levels, the popup of the next one doesn't open by itself.
+        var announcesNextLevel = outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock");
+        if (announcesNextLevel) LevelToAnnounce = outcome.Level + 1;
         _map.WonAnimation.IsWaiting = true;
         _map.WonAnimation.Play(outcome);
         StartRoutine(StartWonAnimation());
+    }
+
+    /// <summary>The level to announce when the animation of the win is over, or 0.</summary>
+    private int LevelToAnnounce
+    {
+        get => SagaService.MainSaga.NodeManager.ExpandOnUnlock;
+        set => SagaService.MainSaga.NodeManager.ExpandOnUnlock = value;
     }
 
     /// <summary>Shows the star chest while it is full.</summary>
@@ -204,16 +217,14 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
     /// Schedules the popup for the next level, unless the player has touched the screen. A full star chest must be opened first, or the stars of
     /// the next level would be lost.
     /// </summary>
-    private void AnnounceOpponent(bool isTouched)
+    private void AnnounceNextLevel(bool isTouched)
     {
-        var nodes = SagaService.MainSaga.NodeManager;
-        var level = nodes.ExpandOnUnlock;
-        nodes.ExpandOnUnlock = 0;
+        var level = LevelToAnnounce;
+        LevelToAnnounce = 0;
         if (isTouched || level == 0 || level != PlayerState.NextLevel) return;
         var mustOpenChestFirst = PlayerState.NextBossChest < level || GachaManager.IsStarBoxFull;
         if (mustOpenChestFirst || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
-        _levelToAnnounce = level;
-        _lastTouch = Stage.Input.Pointer.PressTime;
+        _announcement = new Announcement(level, LastTouch: Stage.Input.Pointer.PressTime);
     }
 
     protected override void UpdateView()
@@ -222,6 +233,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         ShowStarChest();
         var now = Stage.Clock.UnscaledTime;
         var isBusy = _map.WonAnimation.IsPlaying || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd || IsCoveredByChest;
+        // News and popups wait until the map is at rest.
         if (isBusy) _popupTime = now + SecondsBeforePopup;
         else if (HomeNews.TryShow(out var seconds)) _newsEnd = now + seconds;
         else if (!_hasShownPopup && now >= _popupTime) ShowNextPopup();
@@ -236,23 +248,23 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         _hasShownPopup = true;
         // Don't cover a dialog or a more important popup.
         if (Dialog.IsOpen || GameEvent.ShowNextPopup()) return;
-        var isTouched = Stage.Input.Pointer.PressTime != _lastTouch;
-        if (_levelToAnnounce == PlayerState.NextLevel && !isTouched) SagaService.SagaNodeOpened(_levelToAnnounce);
+        if (_announcement is not { } announcement || announcement.Level != PlayerState.NextLevel) return;
+        var isCancelled = Stage.Input.Pointer.PressTime != announcement.LastTouch;
+        if (!isCancelled) SagaService.SagaNodeOpened(announcement.Level);
     }
 
     public void OnOpenGachaBoxComplete()
     {
-        if (_openedBossLevel == 0) return;
-        var boss = _openedBossLevel;
-        _openedBossLevel = 0;
+        if (_openedBossLevel is not { } bossLevel) return;
+        _openedBossLevel = null;
         _display.UpdateNodes();
-        _map.WonAnimation.PlayFromChest(boss);
+        _map.WonAnimation.PlayFromChest(bossLevel);
     }
 
     /// <summary>Opens the chest of a boss. Its contents are saved before they are shown.</summary>
     private void OpenChest(int bossLevel)
     {
-        var isOpening = _openedBossLevel != 0;
+        var isOpening = _openedBossLevel != null;
         if (isOpening || bossLevel != PlayerState.NextBossChest) return;
         if (ChooseChest(bossLevel) is not { } chest) return;
         _openedBossLevel = bossLevel;
@@ -265,7 +277,7 @@ internal sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.Ope
         catch
         {
             // The player hasn't received anything, so let them try again.
-            _openedBossLevel = 0;
+            _openedBossLevel = null;
             PlayerState.NextBossChest = bossLevel;
             throw;
         }

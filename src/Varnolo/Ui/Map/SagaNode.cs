@@ -25,12 +25,12 @@ internal sealed class SagaNode : Stagelet
     }
 
     /// <summary>Updates the level after the saved progress has changed.</summary>
-    public void TryUpdateNode(int rank)
+    public void TryUpdateNode(int stars)
     {
         if (_state is null) return;
         // A completed level can only get more stars.
-        if (_state is CompletedState) _state.UpdateDisplay(rank);
-        else Enter(_state.TryUpdateNode(rank));
+        if (_state is CompletedState) _state.UpdateDisplay(stars);
+        else Enter(_state.TryUpdateNode(stars));
     }
 
     public void OnNodeTap() => _state?.OnTapNode();

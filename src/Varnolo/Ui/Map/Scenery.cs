@@ -96,8 +96,8 @@ public sealed class Scenery : Stagelet
 /// <summary>Marks decorations that sway when the player touches the map.</summary>
 internal sealed class DecorationPlacer : GComponent;
 
-/// <summary>Clouds, birds and fish that scroll slightly more slowly than the islands.</summary>
-/// <param name="period">The distance at which they repeat, in canvas pixels. Infinity if they don't.</param>
+/// <summary>Clouds, birds and fish that repeat and scroll slightly more slowly than the islands, or things in the sky that do neither.</summary>
+/// <param name="period">The distance at which the things repeat, in canvas pixels. Infinity for those in the sky.</param>
 internal sealed class SmallLifeLayer(float period) : Graphic
 {
     public const float Speed = .7f;
@@ -108,23 +108,23 @@ internal sealed class SmallLifeLayer(float period) : Graphic
 
     protected override void Draw(DrawList list)
     {
-        var half = Node.Size.X / 2;
+        var isInSky = float.IsInfinity(period);
         foreach (var thing in Things)
         {
-            var margin = half + thing.Place.Width;
-            var x = thing.Place.Center.X;
-            if (float.IsInfinity(period))
-            {
-                Show(x);
-                continue;
-            }
-            // Start with the first visible repetition on the left.
-            x -= Shift % period;
-            x -= MathF.Floor((x + margin) / period) * period;
-            for (; x < margin; x += period) Show(x);
-
-            void Show(float at) =>
-                list.Sprite(thing.Sprite, Rect.Around(new Vector2(at, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
+            if (isInSky) Show(list, thing, thing.Place.Center.X);
+            else ShowRepeated(list, thing);
         }
     }
+
+    private void ShowRepeated(DrawList list, SmallLife thing)
+    {
+        var edge = Node.Size.X / 2 + thing.Place.Width;
+        var scrolled = thing.Place.Center.X - Shift % period;
+        // Start with the first repetition that is visible at the left edge.
+        var hiddenPeriods = MathF.Floor((scrolled + edge) / period);
+        for (var x = scrolled - hiddenPeriods * period; x < edge; x += period) Show(list, thing, x);
+    }
+
+    private static void Show(DrawList list, SmallLife thing, float x) =>
+        list.Sprite(thing.Sprite, Rect.Around(new Vector2(x, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
 }

@@ -5,7 +5,10 @@ using Varnolo.Ui.Toolkit.Lists;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>Scrolls to levels, with or without an animation. A touch ends the animation.</summary>
+/// <summary>
+/// Scrolls to levels, with or without an animation, which a touch ends. The returned callbacks are called on arrival. If there is no way to go, they are called
+/// after a short time, never at once.
+/// </summary>
 public sealed class Scroller(ScrollView view) : Stagelet
 {
     private const float Tolerance = 1e-6f;
@@ -18,7 +21,7 @@ public sealed class Scroller(ScrollView view) : Stagelet
 
     private Callback? _smoothScrollCallback;
 
-    /// <summary>Jumps to a level's approximate position, estimated from its number.</summary>
+    /// <summary>Jumps to any level's approximate position, which is estimated from its number.</summary>
     public Callback ScrollToNextLevel(int level)
     {
         var position = float.Lerp(-Overshoot, 1 + Overshoot, level / EstimatedLevels);

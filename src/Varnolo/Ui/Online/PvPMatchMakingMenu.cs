@@ -78,11 +78,12 @@ internal sealed partial class PvPMatchMakingMenu : OnlineMenu
     {
         var searching = new Page();
         var found = new Page();
+        // Opens the "locked" page when a search begins, and the other one when it ends.
+        var pageSwitch = new MatchFindingLockerDisplay(MatchmakingManager) { Locked = searching, Unlocked = found };
         return new("Way out", Grid.Box(340, 1440, 400, 96))
         {
             new Book { DefaultPage = found },
-            // Shows the "locked" page while the game is searching, and then the other one.
-            new MatchFindingLockerDisplay(MatchmakingManager) { Locked = searching, Unlocked = found },
+            pageSwitch,
             new Stagenode("Searching") { searching, new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Rect.Around(0, 0, 400, 96)) }.Fill(),
             new Stagenode("Found") { found }.Fill(),
         };

@@ -79,7 +79,7 @@ internal sealed partial class DefeatPvE : ResultsView
 
     /// <summary>Shows the screen with the given data. Needs no services, so that the gallery can call it.</summary>
     /// <param name="lives">The remaining lives, or null if a loss costs none.</param>
-    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
+    internal void Show(PvEResultsData level, FinalScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent, bool hasCostLife = true)
     {
         _resultAvatars.Show(isVictory: false, opponent, AvatarService);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;

@@ -117,9 +117,7 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
                 UIService.ShowPopup(PopupMenu.DuelVoid);
                 return;
             }
-            // Trust the referee's result. Players who give up a duel may have won it, because the opponent left just before.
-            if (duel.IsWon && !results.IsWinner) results = results with { IsWinner = true, Score = results.Score.AfterOpponentLeft() };
-            else if (!duel.IsWon && results.IsWinner) results = results with { IsWinner = false, Score = results.Score.AfterSilence() };
+            results = ApplyVerdict(results, duel.IsWon);
         }
         ShowLandscape((results as PvEResultsData)?.Level ?? 0);
         CurrentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
@@ -133,6 +131,13 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
         CurrentView.PopulateGameResults(results);
     }
 
+    /// <summary>Corrects the results if the referee has decided otherwise than the board. That only happens if one of the players has left.</summary>
+    private static ResultsData ApplyVerdict(ResultsData results, bool isWon)
+    {
+        if (results.IsWinner == isWon) return results;
+        return results with { IsWinner = isWon, Score = isWon ? results.Score.WonByLeavingOpponent() : results.Score.LostByAbsence() };
+    }
+
     /// <summary>Sets the background: the level's landscape, or the evening sky after a duel.</summary>
     private void ShowLandscape(int level)
     {
@@ -144,8 +149,8 @@ internal sealed partial class GameOverMenu : View, IView<GameMenu>
 
     private bool IsOlderBoard => !Features.GetFeatureState("boardRebuild");
 
-    private MatchScore ReadScore() =>
-        IsOlderBoard ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData);
+    private FinalScore ReadScore() =>
+        IsOlderBoard ? FinalScore.Of(GameModeManager.LastGameResults) : FinalScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData);
 
     private (ResultsData, GameType) ReadMatch()
     {

@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Results;
 /// <summary>The screen after an online match: the winner and the score.</summary>
 internal abstract partial class OnlineResults : ResultsView
 {
-    private const float ButtonsDelay = .4f, HeightWithoutOutcome = 600;
+    private const float ButtonsDelay = .4f, HeightWithoutDetails = 600;
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
     private readonly ParticleSystem _confetti = EffectMolds.BuildConfetti();
     private readonly Label _story = new(Typography.Plain) { Fit = TextFit.Shrink };
@@ -44,8 +44,8 @@ internal abstract partial class OnlineResults : ResultsView
     /// <summary>Why the match ended, in one line.</summary>
     protected CombinedText? Story { set => _story.Phrase = value; }
 
-    /// <summary>The height of the section that shows what the player has won or lost, such as trophies.</summary>
-    protected virtual float OutcomeHeight => 0;
+    // The section below the score: what the player has won or lost, such as trophies, or the friend's wish for a rematch.
+    protected virtual float DetailsHeight => 0;
 
     /// <summary>The menu in which the match was started.</summary>
     private GameMenu Home => _type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp;
@@ -65,18 +65,18 @@ internal abstract partial class OnlineResults : ResultsView
     protected override void Populate(ResultsData results)
     {
         Show(results.Score);
-        AddOutcome();
+        PrepareDetails();
         AddAdvertStep();
         AddStep(ButtonsDelay, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
         AddPause();
     }
 
-    /// <summary>Adds the animation steps that show what the player has won or lost, such as trophies.</summary>
-    protected virtual void AddOutcome() { }
+    protected virtual IEnumerable<Stagenode> BuildDetails() => [];
 
-    protected virtual IEnumerable<Stagenode> BuildOutcome() => [];
+    /// <summary>Resets the section below the score, and adds the steps of its animation.</summary>
+    protected virtual void PrepareDetails() { }
 
-    private void Show(MatchScore score)
+    private void Show(FinalScore score)
     {
         _resultAvatars.Show(_isVictory, PvPService.GetDuel().OpponentProfile, AvatarService);
         Story = score.Story;
@@ -94,7 +94,7 @@ internal abstract partial class OnlineResults : ResultsView
     protected override IEnumerable<Stagenode> Build()
     {
         if (_isVictory) yield return ResultPanel.BuildRays();
-        var height = HeightWithoutOutcome + OutcomeHeight;
+        var height = HeightWithoutDetails + DetailsHeight;
         var top = height / 2;
         Buttons.Size = new(ResultPanel.Main.Width, ResultPanel.Main.Height);
         Buttons.Position = new(0, -top - 10);
@@ -107,7 +107,7 @@ internal abstract partial class OnlineResults : ResultsView
             },
             _score.In(Rect.Around(0, top - 330, 680, 208)),
             new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
-            .. BuildOutcome(),
+            .. BuildDetails(),
             Buttons,
         ]);
         if (_isVictory) yield return ResultPanel.BuildConfetti(_confetti);
@@ -128,7 +128,7 @@ internal abstract partial class DuelResults : OnlineResults
     private protected DuelResults(bool isVictory) : base(GameType.PvP, isVictory) =>
         Buttons.Add(new MainButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, 0, 580, 152)));
 
-    protected override void AddOutcome()
+    protected override void PrepareDetails()
     {
         _waitStartTime = Stage.Clock.Time;
         _isWaiting = false;
@@ -147,9 +147,9 @@ internal abstract partial class DuelResults : OnlineResults
         if (_isWaiting) _isWaiting = !TryShowChange();
     }
 
-    protected override float OutcomeHeight => 260;
+    protected override float DetailsHeight => 260;
 
-    protected override IEnumerable<Stagenode> BuildOutcome() => [_change.In(Rect.Around(0, -220, 800, 240))];
+    protected override IEnumerable<Stagenode> BuildDetails() => [_change.In(Rect.Around(0, -220, 800, 240))];
 
     private bool TryShowChange()
     {
@@ -170,17 +170,17 @@ internal sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 
     [Injected] private partial Lives Lives { get; }
 
-    protected override void AddOutcome()
+    protected override void PrepareDetails()
     {
         var isInfinite = Lives.IsInfinite;
         _heart.Sprite = isInfinite ? TreasureArt.EndlessHeart : TreasureArt.Heart;
         _lost.Phrase = isInfinite ? null : Phrases.DuelLoss(1);
-        base.AddOutcome();
+        base.PrepareDetails();
     }
 
-    protected override IEnumerable<Stagenode> BuildOutcome() =>
+    protected override IEnumerable<Stagenode> BuildDetails() =>
     [
-        .. base.BuildOutcome(),
+        .. base.BuildDetails(),
         new("Heart", Rect.Around(200, -140, 88, 88)) { _heart },
         new("Lost", Rect.Around(296, -140, 100, 72)) { _lost },
     ];
@@ -192,10 +192,10 @@ internal abstract partial class FriendResults : OnlineResults
     private readonly RematchRequestDisplay _request = new();
     private readonly RematchButtonDisplay _rematch;
     private readonly Stagenode _continue;
-    private bool? _shownAnswer;
+    private RematchAnswer _shownAnswer;
 
-    /// <summary>Whether the story says that the friend has left.</summary>
-    private bool _hasFriendLeft;
+    /// <summary>Whether the line below the score says that the friend has left.</summary>
+    private bool _isLeavingInStory;
 
     [Injected] private partial IPwFService PwFService { get; }
     [Injected] private partial Rematches Rematches { get; }
@@ -209,7 +209,7 @@ internal abstract partial class FriendResults : OnlineResults
         Buttons.Add(_continue);
     }
 
-    protected override float OutcomeHeight => 124;
+    protected override float DetailsHeight => 124;
 
     public override void OnTapContinue()
     {
@@ -220,38 +220,39 @@ internal abstract partial class FriendResults : OnlineResults
     public override void UpdateState()
     {
         base.UpdateState();
-        if (_hasFriendLeft && Rematches.FriendsAnswer == true)
+        var answer = Rematches.FriendsAnswer;
+        if (_isLeavingInStory && answer == RematchAnswer.WantsRematch)
         {
             // The friend only lost their connection, and is back now.
-            _hasFriendLeft = false;
+            _isLeavingInStory = false;
             Story = null;
         }
-        // Don't say that the friend has left if the story already does.
-        var isAnswerInStory = _hasFriendLeft && Rematches.FriendsAnswer == false;
-        _request.Show(OpponentName, isAnswerInStory ? null : Rematches.FriendsAnswer);
-        if (_shownAnswer != Rematches.FriendsAnswer) ShowAnswer(Rematches.FriendsAnswer);
+        // Don't say twice that the friend has left.
+        var isAlreadySaid = _isLeavingInStory && answer == RematchAnswer.HasLeft;
+        _request.Show(OpponentName, isAlreadySaid ? RematchAnswer.None : answer);
+        if (_shownAnswer != answer) ShowAnswer(answer);
     }
 
     protected override void Populate(ResultsData results)
     {
-        _hasFriendLeft = results.Score.HasOpponentLeft;
+        _isLeavingInStory = results.Score.HasOpponentLeft;
         base.Populate(results);
     }
 
-    protected override void AddOutcome()
+    protected override void PrepareDetails()
     {
         Rematches.Open();
-        ShowAnswer(null);
+        ShowAnswer(RematchAnswer.None);
     }
 
-    protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
+    protected override IEnumerable<Stagenode> BuildDetails() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
     /// <summary>Updates the buttons. If the friend has left, only the continue button remains.</summary>
-    public void ShowAnswer(bool? friendsAnswer)
+    public void ShowAnswer(RematchAnswer friendsAnswer)
     {
         _shownAnswer = friendsAnswer;
         _rematch.Show(friendsAnswer);
-        _continue.Position = new(0, friendsAnswer == false ? 0 : -150);
+        _continue.Position = new(0, friendsAnswer == RematchAnswer.HasLeft ? 0 : -150);
     }
 
     private void OnTapRematch()

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Toolkit.Buttons;
 using Varnolo.Ui.Widgets;
@@ -20,14 +21,13 @@ internal sealed class RematchButtonDisplay(Func<GameMode?> getPreviousGame, Acti
 
     public ButtonAnimatable.Status GetStatus() => IsRematchExpired ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
 
-    /// <param name="friendsAnswer">True if the friend wants a rematch, false if they have left, null if they haven't answered yet.</param>
-    public void Show(bool? friendsAnswer)
+    public void Show(RematchAnswer friendsAnswer)
     {
         Node.Active = true;
         _rematch.IsInteractable = !IsRematchExpired;
         ShowRematchIcon(IsRematchExpired ? IconArt.Lock : null);
-        if (friendsAnswer == true) OnRematchRequest();
-        else if (friendsAnswer == false) OnRematchRequestDenied();
+        if (friendsAnswer == RematchAnswer.WantsRematch) OnRematchRequest();
+        else if (friendsAnswer == RematchAnswer.HasLeft) OnRematchRequestDenied();
     }
 
     public void OnTapRematch()

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Online;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;
@@ -11,17 +12,17 @@ internal sealed class RematchRequestDisplay : Widget
     private readonly Label _text = new() { Fit = TextFit.Shrink };
     private readonly Picture _slab = new();
     private readonly Stagenode _note = new Stagenode("Note").Fill();
-    private bool? _shownAnswer;
+    private RematchAnswer _shownAnswer;
 
     public override Vector2 PreferredSize => new(760, 96);
 
-    /// <param name="wantsRematch">True if the friend wants a rematch, false if they have left, null if they haven't answered yet.</param>
-    public void Show(string friend, bool? wantsRematch)
+    public void Show(string friend, RematchAnswer answer)
     {
-        if (wantsRematch == _shownAnswer) return;
-        _shownAnswer = wantsRematch;
+        if (answer == _shownAnswer) return;
+        _shownAnswer = answer;
         _note.Active = false;
-        if (wantsRematch is not { } isWanted) return;
+        if (answer == RematchAnswer.None) return;
+        var isWanted = answer == RematchAnswer.WantsRematch;
         var colorScheme = isWanted ? ColorScheme.Sun : ColorScheme.Frame;
         var name = CombinedText.Untranslated(friend);
         _slab.Sprite = SlabArt.Slab(colorScheme, SlabArt.Pill, 8);

@@ -49,7 +49,7 @@ internal sealed class ScoreLine(ResultAvatars resultAvatars) : Widget
 
     public override Vector2 PreferredSize => new(480, 84);
 
-    public void Show(MatchScore score)
+    public void Show(FinalScore score)
     {
         _player.SetNumber(score.Player);
         _opponent.SetNumber(score.Opponent);
@@ -77,7 +77,7 @@ internal sealed class ScoreBoard : Widget
     public ResultAvatars? ResultAvatars { get; init; }
 
     /// <param name="hasFaces">Whether to show the players' faces beside the scores.</param>
-    public void Show(MatchScore score, bool hasFaces = false)
+    public void Show(FinalScore score, bool hasFaces = false)
     {
         _player.SetNumber(score.Player);
         _opponent.SetNumber(score.Opponent);

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Results;
 /// <summary>The result of a match, for the screen that shows it.</summary>
 internal abstract record ResultsData(bool IsWinner)
 {
-    public MatchScore Score { get; init; } = new(0, 0, Phrases.CharacterSomebody);
+    public FinalScore Score { get; init; } = new(0, 0, Phrases.CharacterSomebody);
 }
 
 /// <param name="Level">The level on the map, or -1 if the match wasn't a level.</param>

@@ -15,15 +15,28 @@ namespace Varnolo.Ui.Results;
 /// </summary>
 internal abstract class ResultsView : Stagelet, IResultsView
 {
+    private enum State
+    {
+        /// <summary>Hidden by the curtain until everything has been painted.</summary>
+        Painting,
+
+        /// <summary>Appears step by step.</summary>
+        Appearing,
+        Complete,
+    }
+
     private const float SettlingSeconds = .6f;
 
     private readonly Curtain _curtain = new();
+
+    /// <summary>Catches the taps on the whole screen until the buttons can be pressed.</summary>
     private readonly Stagenode _cover;
     private InterstitialControl _interstitials = null!;
     private IFeaturesConfigProvider _features = null!;
     private ActionSequencer _sequence = new();
-    private bool _isOpen, _isComplete, _isLeaving, _showsAdvertOnLeaving = true;
-    private double _openTime;
+    private State _state;
+    private double _appearTime;
+    private bool _isLeaving, _showsAdvertOnLeaving = true;
 
     protected ResultsView() => _cover = Cover.Build(HurryUp);
 
@@ -31,7 +44,7 @@ internal abstract class ResultsView : Stagelet, IResultsView
     protected bool IsHurried { get; private set; }
 
     /// <summary>Whether the buttons can be pressed.</summary>
-    public bool IsSettled => _isOpen && !_cover.Active;
+    public bool IsSettled => _state != State.Painting && !_cover.Active;
 
     protected IFeaturesConfigProvider Features => _features;
 
@@ -67,12 +80,12 @@ internal abstract class ResultsView : Stagelet, IResultsView
     {
         _sequence = new();
         IsHurried = false;
-        _isOpen = false;
-        _isComplete = false;
+        _state = State.Painting;
         _cover.Active = true;
         fill();
-        AddStep(0, () => _isComplete = true);
-        _curtain.Raised = Open;
+        AddStep(0, () => _state = State.Complete);
+        // The curtain rises by itself when everything behind it has been painted.
+        _curtain.Raised = Appear;
         _curtain.Lower();
     }
 
@@ -85,9 +98,10 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     public virtual void UpdateState()
     {
-        if (!_isOpen) return;
+        if (_state == State.Painting) return;
         _sequence.Update();
-        _cover.Active = !_isComplete || Stage.Clock.Time - _openTime < SettlingSeconds;
+        var isSettled = _state == State.Complete && Stage.Clock.Time - _appearTime >= SettlingSeconds;
+        _cover.Active = !isSettled;
     }
 
     protected abstract IEnumerable<Stagenode> Build();
@@ -155,15 +169,15 @@ internal abstract class ResultsView : Stagelet, IResultsView
 
     private void HurryUp()
     {
-        if (IsHurried || !_isOpen) return;
+        if (IsHurried || _state == State.Painting) return;
         IsHurried = true;
         Hurry();
     }
 
-    private void Open()
+    private void Appear()
     {
-        _isOpen = true;
-        _openTime = Stage.Clock.Time;
+        _state = State.Appearing;
+        _appearTime = Stage.Clock.Time;
         Begin();
         _sequence.Reset();
     }

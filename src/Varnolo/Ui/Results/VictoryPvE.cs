@@ -35,19 +35,23 @@ internal sealed partial class VictoryPvE : ResultsView
         _level = new(Typography.Plain with { Color = Typography.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
 
-    /// <summary>The faces on the panel's edge, in the full score, and in the short score.</summary>
+    // The players' faces can be in three places: on the panel's edge, in the full score, or in the short score beside the meter.
     private readonly ResultAvatars _largeAvatars = new(), _smallAvatars = new(), _lineAvatars = new();
 
-    /// <summary>Those of the three that react to the victory.</summary>
-    private ResultAvatars _resultAvatars;
+    /// <summary>The one of the three places that is visible when the screen appears.</summary>
+    private ResultAvatars _firstAvatars;
 
     private readonly ScoreBoard _score;
     private readonly ScoreLine _scoreLine;
     private readonly GemCounter _gems = new();
 
-    // With the meter, the player multiplies the gems or claims them as they are. Without it, they go to the next level or double the gems first.
-    private readonly MainButton _multiplyButton, _nextButton;
-    private readonly SideButton _claimButton, _doubleButton;
+    // With the meter, the player multiplies the gems by watching an advert, or claims them as they are.
+    private readonly MainButton _multiplyButton;
+    private readonly SideButton _claimButton;
+
+    // Without the meter, they go to the next level, or double the gems first by watching an advert.
+    private readonly MainButton _nextButton;
+    private readonly SideButton _doubleButton;
 
     private readonly Group _claimGroup = new();
     private readonly Stagenode _buttonHolder, _meterHolder;
@@ -62,22 +66,26 @@ internal sealed partial class VictoryPvE : ResultsView
     [Injected] private partial ChallengePrizeManager Prizes { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
     [Injected] private partial GameEvent GameEvent { get; }
-    [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
+    [Injected] private partial IUiReferenceStoreService TutorialSteps { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
 
-    private int _prizeGems, _multiplier;
+    /// <summary>The gems from prizes. They have already been paid, but are part of the displayed total.</summary>
+    private int _prizeGems;
+
+    /// <summary>By how much <see cref="_doubleButton"/> multiplies the gems. 1 if the button isn't available.</summary>
+    private int _multiplier;
 
     /// <summary>Returns whether an advert can multiply the gems. Always true if the screen is shown without services.</summary>
     private Func<bool> _hasAdvert = static () => true;
 
     public VictoryPvE()
     {
-        _resultAvatars = _largeAvatars;
+        _firstAvatars = _largeAvatars;
         _score = new() { ResultAvatars = _smallAvatars };
         _scoreLine = new(_lineAvatars);
-        _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
         _multiplyButton = new(CombinedText.Empty, OnTapStopPointer) { Icon = MenuIcons.Film };
         _claimButton = new(CombinedText.Empty, OnNextButtonPressed);
+        _nextButton = new(Phrases.ButtonNext, OnNextButtonPressed);
         _doubleButton = new(CombinedText.Empty, OnRewardAdButtonPressed) { Icon = MenuIcons.Film };
         var main = Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height);
         var side = Rect.Around(0, -160, 360, 88);
@@ -91,8 +99,8 @@ internal sealed partial class VictoryPvE : ResultsView
 
     public override void Init()
     {
-        var store = UiReferenceStore.UiReferenceStore;
-        foreach (var step in (ReadOnlySpan<OnboardStep>)[store.VictoryStep, store.AvatarStep, store.StarChestAwait]) step.HighlightTarget = _nextButton.Node;
+        var steps = TutorialSteps.UiReferenceStore;
+        foreach (var step in (ReadOnlySpan<OnboardStep>)[steps.VictoryStep, steps.AvatarStep, steps.StarChestAwait]) step.HighlightTarget = _nextButton.Node;
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType)
@@ -104,12 +112,15 @@ internal sealed partial class VictoryPvE : ResultsView
         return !introducesRule || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
-    /// <summary>Takes the base amount of gems and continues.</summary>
+    /// <summary>Pays the base amount of gems and continues.</summary>
     public void OnNextButtonPressed()
     {
         if (LevelGems.IsShowingAdvert) return;
-        if (_meter?.IsSwinging == true) Report(LevelGems.Amount);
-        _meter?.Stop();
+        if (_meter is { IsSwinging: true } meter)
+        {
+            Report(LevelGems.Amount);
+            meter.Stop();
+        }
         LevelGems.Take();
         Leave(GameEvent.ClaimTutorialUnlock);
     }
@@ -117,8 +128,9 @@ internal sealed partial class VictoryPvE : ResultsView
     /// <summary>Stops the needle and shows an advert. Players who watch it to the end get the multiplied gems, others the base amount.</summary>
     public void OnTapStopPointer()
     {
-        if (_meter?.Stop() != true) return;
-        var gems = _hasAdvert() ? _meter.MultipliedValue : LevelGems.Amount;
+        if (_meter is not { IsSwinging: true } meter) return;
+        meter.Stop();
+        var gems = _hasAdvert() ? meter.MultipliedValue : LevelGems.Amount;
         Report(gems);
         Multiply(gems).LogFailure("[VictoryPvE] Could not multiply the gems");
     }
@@ -139,13 +151,14 @@ internal sealed partial class VictoryPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         LevelGems.Offer(level.Level, level.HasPreviouslyCompleted);
-        // The data always contains a default multiplier, even if there is no meter.
-        var hasMeter = SwingMeterService.TryGetMiniGameData(out var data)
+        var isMeterConfigured = SwingMeterService.TryGetMiniGameData(out var data);
+        var hasMeter = isMeterConfigured
             && LevelGems.Amount > 0
             && level.Level > data.RvMiniGameConfig.UnlockLevel
             && Features.GetFeatureState("RVMiniGame");
-        _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
-        // The displayed total includes the gems from prizes, although these have already been paid.
+        // The data contains this multiplier even if no meter is configured.
+        var canDouble = !hasMeter && LevelGems.CanMultiply;
+        _multiplier = canDouble ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
         _prizeGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId)
             .Where(static prize => prize.PrizeType == Prize.Type.Currency)
             .Sum(static prize => prize.CurrencyAmount.IntValue);
@@ -163,12 +176,12 @@ internal sealed partial class VictoryPvE : ResultsView
 
     /// <summary>Shows the screen without services. The gallery calls it directly.</summary>
     /// <param name="meter">The data of the meter, or null if the gems are simply paid.</param>
-    internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
+    internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, FinalScore score, MiniGameData? meter = null)
     {
         _headline.Phrase = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Phrase = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         ShowFaces(opponent, hasStars, hasMeter: meter != null);
-        _score.Show(score, hasFaces: _resultAvatars != _largeAvatars);
+        _score.Show(score, hasFaces: _firstAvatars != _largeAvatars);
         _scoreLine.Show(score);
         _rankDisplay.Node.Active = hasStars;
         _buttonHolder.Active = false;
@@ -186,26 +199,33 @@ internal sealed partial class VictoryPvE : ResultsView
             if (meter == null) _gems.Show(gems + _prizeGems);
             else ShowMeter(gems);
         });
-        AddStep(ButtonsDelay, () => ShowButtons(gems, meter != null));
+        AddStep(ButtonsDelay, () =>
+        {
+            if (meter == null) ShowNextButtons(extraGems: gems * (_multiplier - 1));
+            else ShowMeterButtons(gems);
+        });
     }
 
     /// <summary>Shows the faces where there is room for them.</summary>
     private void ShowFaces(Profile? opponent, bool hasStars, bool hasMeter)
     {
-        if (hasMeter)
-        {
-            _resultAvatars = _lineAvatars;
-            // Prepare the small faces, too. They appear with the full score, which replaces the meter once it has paid the gems.
-            _smallAvatars.Show(isVictory: true, opponent, AvatarService);
-        }
-        else _resultAvatars = hasStars ? _smallAvatars : _largeAvatars;
-        _resultAvatars.Show(isVictory: true, opponent, AvatarService);
-        _largeAvatars.IsShown = _resultAvatars == _largeAvatars;
+        // The full score replaces the meter once that has paid the gems, and then needs its faces, too.
+        if (hasMeter) _smallAvatars.Show(isVictory: true, opponent, AvatarService);
+        _firstAvatars = ChooseFirstAvatars(hasStars, hasMeter);
+        _firstAvatars.Show(isVictory: true, opponent, AvatarService);
+        _largeAvatars.IsShown = _firstAvatars == _largeAvatars;
+    }
+
+    private ResultAvatars ChooseFirstAvatars(bool hasStars, bool hasMeter)
+    {
+        if (hasMeter) return _lineAvatars;
+        // The stars take up the room on the panel's edge.
+        return hasStars ? _smallAvatars : _largeAvatars;
     }
 
     protected override void Begin()
     {
-        _resultAvatars.React();
+        _firstAvatars.React();
         _arrival.Play();
         _confetti.Play();
     }
@@ -272,15 +292,24 @@ internal sealed partial class VictoryPvE : ResultsView
         _meter!.EnterState(gems);
     }
 
-    private void ShowButtons(int gems, bool hasMeter)
+    private void ShowMeterButtons(int gems)
     {
-        _nextButton.Node.Active = !hasMeter;
-        _multiplyButton.Node.Active = hasMeter;
-        _claimButton.Node.Active = hasMeter;
-        _doubleButton.Node.Active = !hasMeter && gems > 0 && _multiplier > 1;
         _claimButton.Text = Phrases.VictoryTake(gems + _prizeGems);
-        _doubleButton.Text = Phrases.VictoryMore(gems * (_multiplier - 1));
-        ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
+        ShowButtons(_multiplyButton, _claimButton);
+    }
+
+    /// <param name="extraGems">What the player gets for watching an advert first. 0 if they can't.</param>
+    private void ShowNextButtons(int extraGems)
+    {
+        _doubleButton.Text = Phrases.VictoryMore(extraGems);
+        ShowButtons(_nextButton, extraGems > 0 ? _doubleButton : null);
+    }
+
+    private void ShowButtons(MainButton main, SideButton? side)
+    {
+        foreach (var button in (TextButton[])[_multiplyButton, _claimButton, _nextButton, _doubleButton])
+            button.Node.Active = button == main || button == side;
+        ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: main == _nextButton);
     }
 
     /// <summary>Shows the total that an advert would bring, or the plain total if an advert adds nothing.</summary>
@@ -301,9 +330,12 @@ internal sealed partial class VictoryPvE : ResultsView
         ShowScore(isShort: false);
         _meterHolder.Active = false;
         _gems.Show(paid + _prizeGems);
-        ShowButtons(0, hasMeter: false);
+        ShowNextButtons(extraGems: 0);
     }
 
-    private void Report(int gems) =>
-        Tracking.Track(() => new RVMiniGameMultiplierClaimedEvent(new($"{gems}", $"{SwingMeterService.LogGameEndTime().Seconds}")));
+    private void Report(int gems)
+    {
+        var timeAtMeter = SwingMeterService.LogGameEndTime();
+        Tracking.Track(() => new RVMiniGameMultiplierClaimedEvent(new($"{gems}", $"{timeAtMeter.Seconds}")));
+    }
 }

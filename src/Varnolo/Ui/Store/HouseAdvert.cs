@@ -45,6 +45,7 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
     }
 
     /// <summary>A view of a landscape that scrolls slowly.</summary>
+    /// <param name="segment">The index of the landscape's first segment.</param>
     private sealed class Passage(int segment) : Stagelet
     {
         /// <summary>At this scale, the view shows as much as the game's own window.</summary>
@@ -63,7 +64,9 @@ internal sealed record HouseAdvert(CombinedText Headline, CombinedText Line, Spr
         protected override void Update()
         {
             _distance += Stage.Clock.UnscaledDelta * Speed;
-            _scenery.Show((segment + Landscape.Segments / 2) * Road.Width + _distance);
+            // Start in the middle of the landscape, because it fades into others at both ends.
+            var middleSegment = segment + Landscape.Segments / 2;
+            _scenery.Show(middleSegment * Road.Width + _distance);
         }
     }
 }

@@ -39,6 +39,14 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     /// <summary>How far the price extends below the slab.</summary>
     private float Overhang => price.PreferredSize.Y / 2;
 
+    // The edges of the panel. All positions are relative to its centre.
+    private float Right => Node.Size.X / 2;
+    private float Left => -Right;
+    private float Top => Node.Size.Y / 2;
+
+    /// <summary>The lower edge of the slab. The price covers it.</summary>
+    private float SlabBottom => Overhang - Top;
+
     protected override void Build()
     {
         AddSlab();
@@ -46,12 +54,10 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
         Node.Add(Thing);
         AddNameAndContents();
 
-        var (width, height) = (Node.Size.X, Node.Size.Y);
-        var lowerEdge = Overhang - height / 2;
-        Node.Add(price.In(Rect.Around(0, lowerEdge, 400, price.PreferredSize.Y)));
-        if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, lowerEdge + 8, 240, 64)));
+        Node.Add(price.In(Rect.Around(0, SlabBottom, 400, price.PreferredSize.Y)));
+        if (Ends != null) Node.Add(Ends.In(Rect.Around(Right - 150, SlabBottom + 8, 240, 64)));
         Node.Add(new RtlLayout());
-        if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, height / 2 - 8, 208, 80)).Turned(8));
+        if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(Right - 92, Top - 8, 208, 80)).Turned(8));
     }
 
     private void AddSlab()
@@ -65,7 +71,8 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
 
     private void PlacePicture(Sprite picture)
     {
-        var place = new Vector2((PictureSize - Node.Size.X) / 2 + 16, Overhang / 2 + 12);
+        var slabMiddle = (SlabBottom + Top) / 2;
+        var place = new Vector2(Left + PictureSize / 2 + 16, slabMiddle + 12);
         Node.Add(new Stagenode("Light", Rect.Around(place, new(PictureSize * 1.3f))) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .34f) } });
         Thing.Size = new(PictureSize);
         Thing.Position = place;
@@ -75,13 +82,13 @@ internal sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> conten
     /// <summary>Adds the column with the name, the text and the contents, to the right of the picture if there is one.</summary>
     private void AddNameAndContents()
     {
-        var width = Node.Size.X;
         var pictureWidth = Picture == null ? 0 : PictureSize;
-        var columnWidth = width - pictureWidth - 2 * Grid.Gap;
+        var columnWidth = Node.Size.X - pictureWidth - 2 * Grid.Gap;
         var columnX = pictureWidth / 2;
-        // The name is centred, so it loses the room for the sale tag on both sides.
-        var nameWidth = IsSale ? Math.Min(columnWidth, 2 * (width / 2 - TagReach - columnX)) : columnWidth;
-        var top = Node.Size.Y / 2;
+        // The name is centred in the column, so the sale tag takes away as much room on its left as on its right.
+        var widthBesideTag = 2 * (Right - TagReach - columnX);
+        var nameWidth = IsSale ? Math.Min(columnWidth, widthBesideTag) : columnWidth;
+        var top = Top;
         AddBelow("Name", nameWidth, NameHeight, Grid.Gap, new Label(name, ColorScheme.Hero.TextStyle(FontSize.Title)) { Fit = TextFit.Shrink });
         if (!Text.IsEmpty) AddBelow("Text", columnWidth, TextHeight, 0, new Label(Text, ColorScheme.Hero.TextStyle(FontSize.Tag)) { Fit = TextFit.Shrink });
         AddBelow("Contents", columnWidth, ContentsHeight, Grid.Gap, new RewardSlots(contents)

@@ -9,24 +9,36 @@ namespace Varnolo.Ui.Store;
 /// <summary>Shows a hammer breaking the piggy bank. The first blow cracks it, and the second releases the gems. A tap skips to the gems.</summary>
 internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 {
+    /// <summary>The pieces of the broken pig, in the order of <see cref="PiggyArt.Pieces"/>.</summary>
+    private enum Piece { UpperLeft, UpperRight, LowerRight, LowerLeft }
+
     private const float Side = 560;
 
     /// <summary>The times at which the hammer hits, and at which the pig is flattest after the first hit, in seconds.</summary>
     private const float FirstHit = .44f, Flattest = .5f, SecondHit = 1.34f;
 
-    // Each key of a curve is a time in seconds and a value, followed by the slopes before and after it if it isn't flat there.
+    // Each key of a curve is a time in seconds and a value. Each track has a line for every movement.
 
     /// <summary>Swings the hammer to the left around the end of its handle. It is horizontal when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
         new ClipTrack(ClipProperty.Rotation, new Curve(
-            new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Flattest, 90), new(.6f, 66), new(.68f, 70, 0, 0),
-            new(1, -26, 0, 0), new(1.2f, -30, 0, 0), new(SecondHit, 92, 1900, 0), new(1.5f, 96))),
+            new(0, 24), new(.24f, -16), new(.32f, -18), // raises the hammer
+            new(FirstHit, 90, InSlope: 1500), new(Flattest, 90), // hits
+            new(.6f, 66), new(.68f, 70), // bounces
+            new(1, -26), new(1.2f, -30), // raises it higher
+            new(SecondHit, 92, InSlope: 1900), new(1.5f, 96))), // hits again
         new ClipTrack(ClipProperty.X, new Curve(
-            new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(SecondHit, 330))),
+            new(0, 260), new(.24f, 250),
+            new(FirstHit, 330), new(.66f, 330),
+            new(1, 210), new(1.2f, 200),
+            new(SecondHit, 330))),
         new ClipTrack(ClipProperty.Y, new Curve(
-            new(0, 460), new(.24f, 430), new(FirstHit, 352, -700, -2400), new(Flattest, 245), new(.68f, 372),
-            new(1, 470), new(1.2f, 480), new(SecondHit, 330), new(1.5f, 300))),
-        new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, 1), new(SecondHit, 1), new(1.5f, 0))));
+            new(0, 460), new(.24f, 430),
+            new(FirstHit, 352, InSlope: -700, OutSlope: -2400), new(Flattest, 245),
+            new(.68f, 372),
+            new(1, 470), new(1.2f, 480),
+            new(SecondHit, 330), new(1.5f, 300))),
+        new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 0), (.1f, 1), (SecondHit, 1), (1.5f, 0))));
 
     /// <summary>Moves the pig to the left and to the right in turn.</summary>
     private static IEnumerable<CurveKey> Tremble => Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6));
@@ -34,9 +46,15 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     /// <summary>Squashes the pig, lets it spring back, and makes it tremble before the next blow.</summary>
     private static readonly Clip Squash = new(
         new ClipTrack(ClipProperty.ScaleY, new Curve(
-            new(0, 1), new(FirstHit, 1, 0, -5), new(Flattest, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(SecondHit, .9f))),
+            new(0, 1),
+            new(FirstHit, 1, OutSlope: -5), new(Flattest, .78f), // is hit
+            new(.6f, 1.08f), new(.7f, 1), // springs back
+            new(1, 1), new(1.2f, .92f), new(SecondHit, .9f))), // ducks
         new ClipTrack(ClipProperty.ScaleX, new Curve(
-            new(0, 1), new(FirstHit, 1, 0, 3), new(Flattest, 1.14f), new(.6f, .96f), new(.7f, 1), new(SecondHit, 1.04f))),
+            new(0, 1),
+            new(FirstHit, 1, OutSlope: 3), new(Flattest, 1.14f),
+            new(.6f, .96f), new(.7f, 1),
+            new(SecondHit, 1.04f))),
         new ClipTrack(ClipProperty.X, new Curve([new(0, 0), new(.74f, 0), .. Tremble, new(SecondHit, 0)])));
 
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 1), new(.08f, 1), new(.34f, 0))));
@@ -74,7 +92,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         // Squash the pig from above, so that its feet stay on the ground.
         _pig.Pivot = new(.5f, .1f);
         _pig.Position = new(0, -Side * .4f);
-        _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly(i)) }.Fill()));
+        _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly((Piece)i)) }.Fill()));
         _collect.Add(_arrival);
         _collect.Add(new MainButton(Phrases.ButtonCollect, close).In(Rect.Around(0, 0, 512, 152)));
 
@@ -114,16 +132,20 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         StartRoutine(Break());
     }
 
-    /// <summary>Returns the flight of a piece. The upper pieces fly higher, each to its own side.</summary>
-    private static Clip Fly(int piece)
+    /// <summary>Returns the flight of a piece. The upper pieces fly higher, each to its own side. All of them then fall off the screen.</summary>
+    private static Clip Fly(Piece piece)
     {
-        var side = piece is 0 or 3 ? -1 : 1;
-        var height = piece < 2 ? 420 : 160;
+        const float seconds = .9f;
+        var direction = piece is Piece.UpperLeft or Piece.LowerLeft ? -1 : 1;
+        var height = piece is Piece.UpperLeft or Piece.UpperRight ? 420 : 160;
         return new(
-            new ClipTrack(ClipProperty.X, Curve.Between(0, side * 620, .9f)),
-            new ClipTrack(ClipProperty.Y, new Curve(new(0, 0, 0, height * 5), new(.35f, height), new(.9f, -1300, -3600, 0))),
-            new ClipTrack(ClipProperty.Rotation, Curve.Between(0, side * -240, .9f)),
-            new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 1), new(.7f, 1), new(.9f, 0))));
+            new ClipTrack(ClipProperty.X, Curve.Between(0, direction * 620, seconds)),
+            new ClipTrack(ClipProperty.Y, new Curve(
+                new(0, 0, OutSlope: height * 5),
+                new(.35f, height),
+                new(seconds, -1300, InSlope: -3600))),
+            new ClipTrack(ClipProperty.Rotation, Curve.Between(0, direction * -240, seconds)),
+            new ClipTrack(ClipProperty.Opacity, Curve.Through((0, 1), (.7f, 1), (seconds, 0))));
     }
 
     private IEnumerator Break()

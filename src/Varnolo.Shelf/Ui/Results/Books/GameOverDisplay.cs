@@ -132,7 +132,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         var opponent = results.GetOpponentProfile();
         var opponentScore = opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score;
         var opponentName = opponent is CharacterProfile { Username: "" } character ? character.ChallengerName : opponent?.Username;
-        var score = new MatchScore(playerScore, opponentScore, CombinedText.Untranslated(opponentName));
+        var score = new FinalScore(playerScore, opponentScore, CombinedText.Untranslated(opponentName));
         _victoryScore.Show(score);
         _lossScore.Show(score);
     }

@@ -27,7 +27,11 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
     [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
 
     private BoostTouchHandler? _touchHandler;
+
+    /// <summary>The rules engine that plays the current match. Null before the first one.</summary>
     private IVarnoloCoreService? _coreService;
+
+    /// <summary>The player whose boosts these are. Null before the first match.</summary>
     private string? _representedPlayerId;
 
     public string MoveListenerType => MoveType.All;
@@ -36,7 +40,10 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
 
     private MatchParameters? Parameters => _coreService?.LastGameMatchData?.MatchParameters;
 
-    /// <summary>Subscribes to the events of all matches.</summary>
+    /// <summary>The boost that the player has selected. Opponents use theirs at once, without selecting them.</summary>
+    private string? SelectedBoost => isLocalPlayer ? BoardGameService.SelectedBoost : null;
+
+    /// <summary>Subscribes to the events of all matches. <see cref="RegisterWithMatch"/> adds those of the current one.</summary>
     public void Init()
     {
         RegisterServiceReceiver();
@@ -48,6 +55,14 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         _touchHandler = new(SignalService);
         _touchHandler.BoostPurchaseRequested += OfferBoost;
         foreach (var button in boostTouchables) button.ButtonAction += OnBoostTouched;
+    }
+
+    private void Unsubscribe()
+    {
+        BoardGameService.UnregisterMoveListener(this);
+        BoardGameService.SelectedBoostChanged -= OnSelectedBoostChanged;
+        BoardGameService.OnBoostAboutToBeUsed -= OnAIBoostAboutToBeUsed;
+        UnregisterFromMatch();
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -74,16 +89,6 @@ internal sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostToucha
         _inventoryHandler.UpdateBoostPlayability(CanPlayBoost);
         _inventoryHandler.UpdateTouchables(SelectedBoost);
     }
-
-    private void Unsubscribe()
-    {
-        BoardGameService.UnregisterMoveListener(this);
-        BoardGameService.SelectedBoostChanged -= OnSelectedBoostChanged;
-        BoardGameService.OnBoostAboutToBeUsed -= OnAIBoostAboutToBeUsed;
-        UnregisterFromMatch();
-    }
-
-    private string? SelectedBoost => isLocalPlayer ? BoardGameService.SelectedBoost : null;
 
     private void BeginMatch(MatchParameters parameters)
     {

@@ -41,7 +41,9 @@ public sealed class BoostTouchable : MenuTouchable
     private readonly Picture _glow = new(BoostArt.Chosen);
     private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
     private readonly Noise _refusal = new(BoardSounds.Refusal, Noise.SlightVariation);
-    private BoostTouchableState? _currentState;
+
+    /// <summary>How the button looks now, which depends on <see cref="StateData"/>.</summary>
+    private BoostTouchableState? _look;
 
     public BoostTouchable(BoostKind kind, bool isOpponentBoost = false)
     {
@@ -62,13 +64,14 @@ public sealed class BoostTouchable : MenuTouchable
         _purchaseIcon = BuildCornerIcon("Get more", ColorScheme.Go, IconArt.Plus);
     }
 
-    /// <summary>Raised for every tap with the data that the button shows, even if the boost can't be used.</summary>
+    /// <summary>Raised for every tap, even if the boost can't be used. Unlike the event of the base class, passes on the data that the button shows.</summary>
     public new event Action<BoostStateData>? ButtonAction;
 
     public BoostKind Kind { get; }
 
     public bool IsOpponentBoost { get; }
 
+    /// <summary>What the match says about the boost.</summary>
     public BoostStateData StateData { get; private set; }
 
     /// <summary>How many stones it costs to use the boost. Not shown on free boosts and on the opponent's.</summary>
@@ -145,21 +148,21 @@ public sealed class BoostTouchable : MenuTouchable
     private void Refresh()
     {
         if (!IsOnNode) return;
-        var state = IsOpponentBoost ? BoostTouchableState.OfOpponent(StateData) : BoostTouchableState.Of(StateData);
-        _count.Count = state.IsChosen ? 0 : StateData.InventoryCount;
+        var look = IsOpponentBoost ? BoostTouchableState.OfOpponent(StateData) : BoostTouchableState.Of(StateData);
+        _count.Count = look.IsChosen ? 0 : StateData.InventoryCount;
         _cost.Active = BoostCost > 0 && !IsOpponentBoost;
         _costText.SetNumber(BoostCost);
-        if (state == _currentState) return;
-        var wasChosen = _currentState?.IsChosen == true;
-        if (state.IsChosen) _motion.Play(Lift);
+        if (look == _look) return;
+        var wasChosen = _look?.IsChosen == true;
+        if (look.IsChosen) _motion.Play(Lift);
         else if (wasChosen) _motion.Play(Lift, speed: -1);
-        _currentState = state;
-        Activate(state.IsActive);
+        _look = look;
+        Activate(look.IsActive);
         // Only the pictures are dimmed, so that the name stays readable.
-        _background.Color = state.IsActive ? Color.White : DimmedBackground;
-        _icon.Color = state.IsActive ? Color.White : DimmedIcon;
-        _glow.Enabled = state.IsChosen;
-        _cancelIcon.Active = state.IsChosen;
-        _purchaseIcon.Active = state.IsForSale;
+        _background.Color = look.IsActive ? Color.White : DimmedBackground;
+        _icon.Color = look.IsActive ? Color.White : DimmedIcon;
+        _glow.Enabled = look.IsChosen;
+        _cancelIcon.Active = look.IsChosen;
+        _purchaseIcon.Active = look.IsForSale;
     }
 }

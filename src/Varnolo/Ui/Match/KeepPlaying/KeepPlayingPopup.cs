@@ -52,14 +52,15 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         yield return ShowBackcast.Build();
         yield return Build(
             offer,
-            lives: Lives.IsInfinite ? int.MaxValue : Lives.Count,
+            lives: Lives.IsInfinite ? null : Lives.Count,
             cooldown: KeepPlayingService.Pause,
             pay: Pay,
             giveUp: KeepPlayingService.GiveUp,
             streak: StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0));
     }
 
-    internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan cooldown, Action pay, Action giveUp, params Stagenode[] streak)
+    /// <param name="lives">The number of lives left if the match is lost, or null if lives are infinite.</param>
+    internal static PopupFrame Build(KeepPlayingOffer offer, int? lives, TimeSpan cooldown, Action pay, Action giveUp, params Stagenode[] streak)
     {
         var button = new PriceButton(Price.Free, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
         button.Display(offer.Spend);
@@ -68,8 +69,7 @@ internal sealed partial class KeepPlayingPopup : FreshPopup
         List<Reward> rewards = [new Reward(Stones, Phrases.NumberPlus(offer.Stones))];
         if (BoostKind.Find(offer.Boost?.ID) is { } boost) rewards.Add(new Reward(boost.Tile, Numbers.Times(offer.BoostAmount)));
         // A lost round only costs a life if it decides the match.
-        var livesAfterLoss = offer.LosesMatch ? lives : int.MaxValue;
-        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, livesAfterLoss);
+        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, lives: offer.LosesMatch ? lives : null);
         return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,

@@ -99,19 +99,24 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
     /// </summary>
     private const int MaxDeficit = 8;
 
+    // The match.
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+
+    // The offer.
     [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
-    [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    // The payment.
     [Injected] private partial PaymentManager PaymentManager { get; }
     [Injected] private partial IInGameSpendService Spends { get; }
     [Injected] private partial AdManager Ads { get; }
     [Injected] private partial EconomyReports Reports { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
-    [Injected] private partial UIService UIService { get; }
 
     private PlayerProfile _playerProfile = null!;
     private IKeepPlayingBoard? _board;
@@ -262,19 +267,18 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         if (Offer == null) return;
         Offer = null;
         _board = null;
+        // Discard the popups below the offer first, because closing it would bring them back.
         UIService.ClearPopups();
         UIService.GoBackPopup();
     }
 
-    /// <summary>
-    /// Returns the offered boost if the player owns any, otherwise another one that they own. Boosts that they haven't brought to the match come last, because
-    /// the player couldn't use them in it.
-    /// </summary>
+    /// <summary>Returns the boost from the table if the player owns any of that kind, otherwise another one that they own, or null if they own none.</summary>
     private Powerup? GetPreferredBoost(PopulatedOfferData offer, IKeepPlayingBoard board)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
         var inventory = _playerProfile.MultiWareInventory;
         var owned = inventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
+        // If possible, choose among those that the player has brought to this match, because they can't use the others in it.
         var usable = owned.FindAll(board.HasPlaceFor);
         var choices = usable.Count > 0 ? usable : owned;
         var boost = choices.Find(powerup => Powerup.Equals(powerup, offered)) ?? choices.FirstOrDefault();
@@ -289,11 +293,17 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
             return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] Not online, cannot purchase Keep Playing");
         // Don't charge players whose match has ended while the game was connecting.
         if (Offer != offer) return new InGameSpendResult(method, Success: false, Failure: "[KeepPlayingService] The match has ended");
-        List<RewardItem> items = [];
-        if (offer.Boost != null) items.Add(new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, rarity: "legendary"));
-        // The last item stands for the offer itself, and grants nothing. Its amount is the number of other items.
-        items.Add(new RewardItem(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: items.Count, rarity: "uncommon"));
-        return await Spends.Spend(offer.Spend, GetPlacement(offer), items);
+        return await Spends.Spend(offer.Spend, GetPlacement(offer), DescribePurchase(offer));
+    }
+
+    /// <summary>Returns what the player buys: the boost, if there is one, and the continued match, which only appears in the records of purchases.</summary>
+    private static List<RewardItem> DescribePurchase(KeepPlayingOffer offer)
+    {
+        if (offer.Boost == null) return [DescribeMatch(otherItems: 0)];
+        return [new RewardItem(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, rarity: "legendary"), DescribeMatch(otherItems: 1)];
+
+        static RewardItem DescribeMatch(int otherItems) =>
+            new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, amount: otherItems, rarity: "uncommon");
     }
 
     private void ReportSpending(InGameSpend spend)
@@ -341,8 +351,8 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
 
         public int Attempt => service._attempt;
         public int Target => match.CurrentRoundParameters.TargetScore;
-        public int PlayerScore => MatchOperations.TryGetStoreStoneCount(Parameters.PlayerId, match);
-        public int OpponentScore => MatchOperations.TryGetStoreStoneCount(Parameters.OpponentId, match);
+        public int PlayerScore => CountStones(Parameters.PlayerId);
+        public int OpponentScore => CountStones(Parameters.OpponentId);
         public int Round => match.PlayedRounds.Count;
         public int Rounds => Parameters.RoundParameters.Length;
         public bool LosesMatch => match.IsOverWithRound(hasPlayerWon: false);
@@ -351,7 +361,9 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         {
             if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] Cannot continue a match without a board");
             var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;
-            var plannedTarget = service.Features.GetFeatureState("levelParamRework") ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
+            // The newer level tables say by how much the target rises. Without them, the offer contains the new target.
+            var usesLevelTables = service.Features.GetFeatureState("levelParamRework");
+            var plannedTarget = usesLevelTables ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
             var addedStones = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
             // If the opponent already has that many stones, the new target is higher than planned. Otherwise, they would win at once.
             var newTarget = KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(addedStones), Target, plannedTarget);
@@ -359,6 +371,9 @@ internal sealed partial class KeepPlayingService() : BaseService(autoInitialize:
         }
 
         public bool HasPlaceFor(Powerup boost) => Parameters.PlayerMatchInventory?.Find(GameParameterOperations.ConvertBoostIdToMatchItem(boost.ID)) != null;
+
+        /// <summary>Returns the number of stones in a player's store.</summary>
+        private int CountStones(string? playerId) => MatchOperations.TryGetStoreStoneCount(playerId, match);
 
         public void Answer(KeepPlayingOffer offer, bool goesOn) => service.SignalService.Emit(new KeepPlayingSignal
         {

@@ -149,27 +149,28 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Typography.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.WrapAndShrink } }.Fill(24),
     }.Turned(-3);
 
-    /// <summary>Adds a boost to the loadout. If it's already there, there is no free slot or the player has none left, offers to sell more.</summary>
+    /// <summary>Adds a boost to the loadout. If that isn't possible or the player has none left, offers to sell more.</summary>
     private void EquipOrOffer(BoostKind kind)
-    {
-        if (TryEquip(kind)) Refresh();
-        else
-        {
-            BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
-            UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
-        }
-    }
-
-    /// <summary>Adds a boost to the loadout. Returns false if that isn't possible or the player has none left.</summary>
-    private bool TryEquip(BoostKind kind)
     {
         var player = CharacterManager.Player;
         var boost = player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(owned => owned.ID == kind.PowerupId);
         var hasFreeSlot = player.Loadout.Boosts.Contains(null);
-        if (boost == null || player.Loadout.IsEquipped(boost) || !hasFreeSlot) return false;
+        if (boost == null || player.Loadout.IsEquipped(boost) || !hasFreeSlot)
+        {
+            OfferMore(kind);
+            return;
+        }
         InventoryManager.SetBoost(boost);
         PlayerState.ScheduleSave();
-        return player.HasPowerupAvailable(boost);
+        // Boosts that have run out can be in the loadout, too.
+        if (player.HasPowerupAvailable(boost)) Refresh();
+        else OfferMore(kind);
+    }
+
+    private void OfferMore(BoostKind kind)
+    {
+        BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
+        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
     private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Icon);

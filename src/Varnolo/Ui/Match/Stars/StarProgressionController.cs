@@ -140,16 +140,22 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
 
     private void ShowStars() => _stars.UpdateStars(Points, HasBarReached);
 
-    /// <summary>Whether the bar has visibly reached a threshold. The first three are on the first layer, and each later one is at the end of its own.</summary>
-    private bool HasBarReached(int threshold)
+    /// <summary>Whether the animated bar has reached a star.</summary>
+    /// <param name="index">The star's index, from 0.</param>
+    private bool HasBarReached(int index) => index < FirstLayerStars ? HasFirstLayerReached(index) : HasFilledLayerOf(index);
+
+    private bool HasFirstLayerReached(int index)
     {
-        if (threshold >= FirstLayerStars)
-        {
-            var layer = 1 + threshold - FirstLayerStars;
-            return _sliders[layer].CurrentProgress > 1 - Tolerance;
-        }
         var thresholds = _level!.StarThresholds;
-        var shownPoints = _sliders[0].CurrentProgress * thresholds[FirstLayerStars - 1].PointsRequired;
-        return shownPoints >= thresholds[threshold].PointsRequired - Tolerance;
+        var pointsOfFullLayer = thresholds[FirstLayerStars - 1].PointsRequired;
+        var shownPoints = _sliders[0].CurrentProgress * pointsOfFullLayer;
+        return shownPoints >= thresholds[index].PointsRequired - Tolerance;
+    }
+
+    /// <summary>Whether the layer of a later star is full. Each of them has a layer of its own, above the first one.</summary>
+    private bool HasFilledLayerOf(int index)
+    {
+        var layer = 1 + (index - FirstLayerStars);
+        return _sliders[layer].CurrentProgress > 1 - Tolerance;
     }
 }

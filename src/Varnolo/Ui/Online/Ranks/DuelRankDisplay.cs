@@ -8,8 +8,8 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Online.Ranks;
 
 /// <summary>
-/// The badge of a league step, with a line of text below it. If there is a caption, everything is on one small line. A <see cref="DuelRank"/> is a league,
-/// and a <see cref="SubRank"/> is one of its steps.
+/// The badge of a step in the leagues, with a line of text below it. If there is a caption, everything is on one small line. A <see cref="DuelRank"/> is a
+/// league, a <see cref="SubRank"/> is one of its steps, and a <see cref="DuelSubRank"/> is both together.
 /// </summary>
 public sealed class DuelRankDisplay : Widget
 {
@@ -34,9 +34,10 @@ public sealed class DuelRankDisplay : Widget
 
     public override Vector2 PreferredSize => new(150, 176);
 
+    /// <summary>The step on display.</summary>
     public DuelSubRank ShowingDuelSubRank { get; private set; }
 
-    /// <summary>Shows the step for a number of trophies.</summary>
+    /// <summary>Shows the step that a player with this number of trophies is on.</summary>
     public void Display(DuelRankList ladder, int trophies) => Display(ladder.GetDuelSubRank(trophies), CombinedText.Number(trophies));
 
     /// <summary>Shows a league by its lowest step, which is the last in its list.</summary>
@@ -49,7 +50,12 @@ public sealed class DuelRankDisplay : Widget
         _value.Phrase = value;
     }
 
-    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(step.BaseValue));
+    internal static Sprite? BadgeOf(SubRank? step)
+    {
+        if (step == null) return null;
+        var minTrophies = step.BaseValue;
+        return LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(minTrophies));
+    }
 
     protected override void Build()
     {
@@ -70,11 +76,12 @@ internal sealed class DuelRankMiniDisplay(int trophies) : Widget
 
     protected override void Build()
     {
-        var step = LeaguesConfig.GetLeagueFromTrophies(trophies);
+        // Steps are numbered through all leagues.
+        var stepNumber = LeaguesConfig.GetLeagueFromTrophies(trophies);
         Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f))
         {
-            new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.GetColorScheme(step).Top with { A = .5f } },
+            new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.GetColorScheme(stepNumber).Top with { A = .5f } },
         });
-        Node.Add(new Stagenode("Icon") { new Picture(LeagueArt.Badge(step)) }.Fill());
+        Node.Add(new Stagenode("Icon") { new Picture(LeagueArt.Badge(stepNumber)) }.Fill());
     }
 }

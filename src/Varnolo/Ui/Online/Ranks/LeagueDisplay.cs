@@ -62,10 +62,12 @@ internal sealed class LeagueDisplay : Widget
             var step = league.SubRanks.ElementAtOrDefault(i);
             _steps[i].Node.Active = step != null;
             if (step == null) continue;
-            var height = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue));
-            var hasPrize = step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id));
+            var minTrophies = step.BaseValue;
+            var height = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, minTrophies));
             _steps[i].Node.Position = _steps[i].Node.Position with { Y = height };
-            _steps[i].Display(step, isOwn: step == ownStep, isReached: hasPrize || step.BaseValue <= trophies);
+            // Players who have lost trophies since still have the prize.
+            var wasReachedBefore = step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id));
+            _steps[i].Display(step, isOwn: step == ownStep, isReached: wasReachedBefore || minTrophies <= trophies);
         }
     }
 }

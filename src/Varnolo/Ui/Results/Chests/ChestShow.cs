@@ -96,6 +96,7 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         _fade.Pose();
         _chest.Prepare(chests[0].Graphics);
         _curtain.Lower();
+        // The curtain rises by itself when everything behind it has been painted.
         yield return Wait.Until(() => !_curtain.IsDown);
         _fade.Play();
         for (var i = 0; i < chests.Count; i++)
@@ -118,11 +119,11 @@ internal sealed class ChestShow : Stagelet, IBackTarget
     {
         Vector2? from = source.IfAlive() is { } sourceNode ? _chest.Cards.ToLocal(sourceNode.WorldPosition) : null;
         _chest.Appear(chest.Graphics, chest.Background, from);
-        var unpaintedArt = PaintAhead(chest);
+        var isPainted = PaintAhead(chest);
         yield return Pause(ChestStage.LandSeconds);
         _chest.Rattle();
         yield return Pause(ChestStage.ShakeSeconds);
-        yield return Wait.Until(() => unpaintedArt.IsDestroyed);
+        yield return Wait.Until(isPainted);
         _chest.BurstOpen();
         _isTapped = false;
         yield return Wait.Seconds(ChestStage.BurstSeconds);
@@ -164,12 +165,12 @@ internal sealed class ChestShow : Stagelet, IBackTarget
         foreach (var card in cards) card.DestroyNow();
     }
 
-    /// <summary>Paints the art in advance, so that the burst doesn't stutter. The returned node is destroyed when everything is painted.</summary>
-    private Stagenode PaintAhead(ShownChest chest)
+    /// <summary>Starts to paint the art that the burst needs, so that it doesn't stutter. The returned function tells whether everything is painted.</summary>
+    private Func<bool> PaintAhead(ShownChest chest)
     {
         var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);
         Node.Add(art);
-        return art;
+        return () => art.IsDestroyed;
     }
 
     /// <summary>Waits for the given number of seconds, or until the player taps.</summary>

@@ -21,16 +21,23 @@ internal sealed class ChestStage : Stagelet
     private static readonly Vector2 Center = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
+    /// <summary>The colour of pictures that only become visible when their animation plays.</summary>
+    private static readonly Color Hidden = new(1, 1, 1, 0);
+
     private static readonly Vector2 Ground = Center - new Vector2(0, 300), AboveScreen = Center + new Vector2(0, 1500);
 
     private static readonly Sprite GleamSprite = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
-    // Each key of a curve is a time in seconds and a value, followed by the slopes before and after it if it isn't flat there.
+    // The chest appears, shakes, bursts open, and leaves. Each key of a curve is a time in seconds and a value.
+
     private static readonly Clip Fall = new(
         new(ClipProperty.X, Curve.Between(AboveScreen.X, Center.X, LandSeconds, Curve.EaseOut)),
         new(ClipProperty.Y, Curve.Between(AboveScreen.Y, Center.Y, LandSeconds, Curve.EaseIn)),
         // The chest may still be small if a leap was cut short.
         new(ClipProperty.Scale, Curve.Between(1, 1, LandSeconds, Curve.EaseOut)));
+
+    private static readonly Clip ShadowGrowth = new(
+        new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
 
     private static readonly Clip Shake = new(
         new(ClipProperty.Rotation, new(
@@ -40,22 +47,19 @@ internal sealed class ChestStage : Stagelet
         new(ClipProperty.ScaleX, new(new(0, 1.12f), new(.1f, .97f), new(.2f, 1), new(ShakeSeconds, 1))),
         new(ClipProperty.ScaleY, new(new(0, .86f), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
 
-    private static readonly Clip ShadowGrowth = new(
-        new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
-
-    /// <summary>A bright flash that hides the switch from the closed chest to the open one.</summary>
-    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
-
     /// <summary>The light that shines through the gaps of the shaking chest.</summary>
     private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
 
     private static readonly Clip Burst = new(
-        new(ClipProperty.ScaleY, new(new(0, .8f, 4, 4), new(.12f, 1.1f), new(.26f, .97f), new(.4f, 1))),
+        new(ClipProperty.ScaleY, new(CurveKey.At(0, .8f, slope: 4), new(.12f, 1.1f), new(.26f, .97f), new(.4f, 1))),
         new(ClipProperty.ScaleX, new(new(0, 1.06f), new(.12f, .96f), new(.26f, 1.02f), new(.4f, 1))));
 
-    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Center.Y, Center.Y - 1000, LeaveSeconds, Curve.EaseIn)));
+    /// <summary>A bright flash that hides the switch from the closed chest to the open one.</summary>
+    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
 
     private static readonly Clip LightFadeIn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
+
+    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Center.Y, Center.Y - 1000, LeaveSeconds, Curve.EaseIn)));
 
     /// <summary>The chest's shadow on the ground.</summary>
     private static readonly Sprite ShadowSprite = new(static (canvas, area) =>
@@ -102,9 +106,10 @@ internal sealed class ChestStage : Stagelet
     public ChestStage()
     {
         _closed = new("Closed", Rect.Around(0, -12, ClosedSide, ClosedSide)) { _closedPicture, _closedMotion };
-        // Rotate around the bottom, so that the chest stays on the ground while it shakes.
-        _closed.Pivot = new(.5f, .1f);
-        _closed.Position = new(0, -12 - ClosedSide * .4f);
+        // Rotate around a point near the bottom instead of the centre, so that the chest stays on the ground while it shakes.
+        const float pivotHeight = .1f;
+        _closed.Pivot = new(.5f, pivotHeight);
+        _closed.Position -= new Vector2(0, (.5f - pivotHeight) * ClosedSide);
         _chest = new("Chest", Rect.Around(Center, new(Side))) { _chestMotion, _open, _closed };
         _open.Add(_inside);
         _open.Fill();
@@ -123,14 +128,14 @@ internal sealed class ChestStage : Stagelet
         {
             this, _evening, _light,
             new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-            new Stagenode("Shadow", Rect.Around(Ground, new(820, 132))) { new Picture(ShadowSprite) { Color = new(1, 1, 1, 0) }, _shadow },
-            new Stagenode("Gleam", Rect.Around(Center, new(980))) { new Picture(GleamSprite) { Color = new(1, 1, 1, 0) }, _gleam },
+            new Stagenode("Shadow", Rect.Around(Ground, new(820, 132))) { new Picture(ShadowSprite) { Color = Hidden }, _shadow },
+            new Stagenode("Gleam", Rect.Around(Center, new(980))) { new Picture(GleamSprite) { Color = Hidden }, _gleam },
             _chest,
             new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
             new Stagenode("Dust", Rect.Around(Ground - new Vector2(270, 0), new(40, 24))) { _dustLeft },
             new Stagenode("Dust", Rect.Around(Ground + new Vector2(270, 0), new(40, 24))) { _dustRight },
             Cards, front,
-            new Stagenode("Flash", Rect.Around(Center, new(1500))) { new Picture(FlashSprite) { Color = new(1, 1, 1, 0) }, _flash },
+            new Stagenode("Flash", Rect.Around(Center, new(1500))) { new Picture(FlashSprite) { Color = Hidden }, _flash },
         }.Fill();
     }
 
@@ -179,7 +184,10 @@ internal sealed class ChestStage : Stagelet
     /// <summary>Moves the chest in an arc, while it grows from the size of an icon.</summary>
     private static Clip LeapFrom(Vector2 start) => new(
         new(ClipProperty.X, Curve.Between(start.X, Center.X, LandSeconds, Curve.EaseOut)),
-        new(ClipProperty.Y, new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Center.Y + 260), new(LandSeconds, Center.Y, -1400, 0))),
+        new(ClipProperty.Y, new(
+            new(0, start.Y, OutSlope: 1800),
+            new(LandSeconds * .55f, Center.Y + 260),
+            new(LandSeconds, Center.Y, InSlope: -1400))),
         new(ClipProperty.Scale, Curve.Between(.25f, 1, LandSeconds, Curve.EaseOut)));
 
     public void Rattle()

@@ -15,6 +15,19 @@ namespace Varnolo.Ui.Results.Chests;
 /// <summary>Plays the opening of every chest, whichever part of the game opens it. If one is already being shown, further chests are queued.</summary>
 public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
 {
+    /// <summary>What a prize adds to the things that the player owned before they opened the chest.</summary>
+    private enum Novelty
+    {
+        /// <summary>The player had none of this kind.</summary>
+        New,
+
+        /// <summary>The player gets more of something.</summary>
+        More,
+
+        /// <summary>The player owned the item, and can't own it twice. They get something else for it.</summary>
+        Duplicate,
+    }
+
     private readonly ChestShow _show = new();
     private readonly Queue<(IReadOnlyList<ChestDrawResult> Results, GachaBoxOpener? Opener)> _waiting = new();
 
@@ -84,20 +97,20 @@ public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, Gacha
 
     private PrizeFace Describe(RarePrize rare)
     {
-        var player = CharacterManager.Player;
-        var prize = rare.Prize;
-        var face = PrizeFace.Of(prize, rare.Rarity);
-        if (IsDuplicate(prize, player) && Assets.Resource is { } assets)
+        var face = PrizeFace.Of(rare.Prize, rare.Rarity);
+        var novelty = Compare(rare.Prize, CharacterManager.Player);
+        if (novelty == Novelty.Duplicate && Assets.Resource is { } assets)
             return face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) };
-        return face with { IsNew = prize.RewardItem?.IsNewReward == true || prize.IsNewPrize(player) };
+        return face with { IsNew = novelty == Novelty.New };
     }
 
-    /// <summary>Whether the player owned the prize before they opened the chest.</summary>
-    private static bool IsDuplicate(Prize prize, PlayerProfile player)
+    private static Novelty Compare(Prize prize, PlayerProfile player)
     {
-        // Purchased prizes have already been granted, so only their reward still knows whether the player owned them before.
-        if (prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) return true;
-        if (prize.RewardItem?.IsNewReward == true) return false;
-        return prize.IsOwnedPrize(player);
+        // If the prize has already been granted, only its reward still knows what the player owned before.
+        if (prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) return Novelty.Duplicate;
+        if (prize.RewardItem?.IsNewReward == true) return Novelty.New;
+
+        if (prize.IsOwnedPrize(player)) return Novelty.Duplicate;
+        return prize.IsNewPrize(player) ? Novelty.New : Novelty.More;
     }
 }

@@ -13,7 +13,7 @@ namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>
 /// The star chest above the map, with a bar that shows how full it is. Stars are credited before they fly to the chest, so the bar keeps its own count and
-/// increases it whenever a star arrives.
+/// increases it whenever a star arrives. Some names call the chest an orb, and any chest a gacha box.
 /// </summary>
 public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
@@ -50,7 +50,9 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
     private readonly ClipPlayer _beckon = new(Beckon), _iconBump = new(Motions.Bump);
     private readonly ParticleSystem _sparks = new(Sparks, 24), _lostStars = new(LostStars, 8);
     private readonly Stagenode _chest, _fullGlow;
-    private Stagenode _source;
+
+    /// <summary>What the player has tapped to open the chest: the chest itself, or its copy on the map.</summary>
+    private Stagenode _tappedNode;
     private List<Star> _awaitingStars = [];
 
     [Injected] private partial GachaManager GachaManager { get; }
@@ -68,7 +70,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
             _beckon, _lostStars, _sparks,
             new Stagenode("Icon") { _icon, _iconBump }.Fill(),
         };
-        _source = _chest;
+        _tappedNode = _chest;
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 
@@ -77,7 +79,8 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public bool IsAvailable => true;
 
-    public Stagenode BoxDisplayMoveSource => _source;
+    /// <summary>The node from which the chest leaps into the middle of the screen when it opens.</summary>
+    public Stagenode BoxDisplayMoveSource => _tappedNode;
 
     public Stagenode Build(Rect place) => new("Star chest", place)
     {
@@ -113,17 +116,17 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public void OnTapOrb() => Open(_chest);
 
-    /// <param name="source">The node from which the chest appears when it is opened.</param>
-    internal void Open(Stagenode source)
+    /// <summary>Opens the chest if it's full, and explains it otherwise.</summary>
+    internal void Open(Stagenode tappedNode)
     {
-        _source = source;
+        _tappedNode = tappedNode;
         if (GachaManager.OpenStarBox(this))
         {
             TrackingManager.LogUnlockedStarChest();
             Show(0);
             return;
         }
-        // The chest isn't full yet. This reports that the player has opened its description.
+        // Despite its name, this reports that the player has opened the explanation.
         TrackingManager.LogStarChestOpen("gacha_box_bar");
         UIService.ShowPopup(PopupMenu.StarChestInfoPopup);
     }

@@ -75,6 +75,8 @@ public sealed class AnimatedRankDisplay : RankDisplay
         return last;
     }
 
+    /// <summary>Replaces the three normal stars with the special one, once they have all landed.</summary>
+    /// <param name="shown">Called when the normal stars have disappeared.</param>
     private IEnumerator Upgrade(Callback shown)
     {
         yield return Wait.Seconds(StarSpacing * 3);
@@ -84,9 +86,10 @@ public sealed class AnimatedRankDisplay : RankDisplay
             shown.Call();
             yield break;
         }
-        var last = Callback.Instant;
-        foreach (var star in AnimatedStars.Where(static star => star.UpgradeEffect != null).ToArray()) last = star.Upgrade(special);
-        last.Then(shown.Call);
+        // The normal stars all fly to the special one at the same time, so it's enough to wait for the last of them.
+        var merged = Callback.Instant;
+        foreach (var star in AnimatedStars.Where(static star => star.UpgradeEffect != null).ToArray()) merged = star.Upgrade(special);
+        merged.Then(shown.Call);
         special.ShowStarAfter(SpecialStarSpacing);
     }
 }

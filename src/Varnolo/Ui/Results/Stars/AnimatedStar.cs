@@ -62,15 +62,15 @@ internal sealed class AnimatedStar : Star
         }
     }
 
-    /// <summary>Sends this star's light to the special star that replaces it.</summary>
+    /// <summary>Sends this star to the special one that replaces it, with a trail of light in the colours of the special one.</summary>
     public Callback Upgrade(Star special)
     {
         if (UpgradeEffect is not { } effect) return Callback.Instant;
         if (effect.Node.Get<TrailTarget>() is { } trail)
         {
             trail.SetTarget(special.Node);
-            if (special.EnergyTransform.Count > 0 && trail.ParticleSystems is [var first, ..])
-                first.Style = first.Style with { Colors = special.EnergyTransform };
+            var colors = special.EnergyTransform;
+            if (colors.Count > 0 && trail.ParticleSystems is [var light, ..]) light.Style = light.Style with { Colors = colors };
         }
         StartRoutine(FlyToSpecial());
         return effect.Show();

@@ -12,6 +12,7 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>A target for stars that the player has won, such as the star chest.</summary>
 public interface IStarReceiver
 {
+    /// <summary>The node to which the stars fly.</summary>
     Stagenode GetTransform();
 
     /// <summary>Whether the receiver accepts stars now.</summary>
@@ -40,13 +41,17 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         new(ClipProperty.Rotation, Curve.Between(0, 360, FlightSeconds, Curve.Linear)),
         new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));
 
-    private readonly Dictionary<Mover, Star> _starLookup = [];
-    private readonly List<Star> _pendingStars = [];
     private IStarReceiver[] _receivers = [];
+
+    /// <summary>The stars in flight. Each star is there once for every receiver.</summary>
+    private readonly Dictionary<Mover, Star> _flyingCopies = [];
+
+    /// <summary>The stars that no receiver has got yet.</summary>
+    private readonly List<Star> _pendingStars = [];
 
     public required RankDisplay RankDisplay { get; init; }
 
-    /// <summary>The time between two stars, in seconds.</summary>
+    /// <summary>The interval between two stars, in seconds.</summary>
     public float InstantiateRate { get; init; } = .15f;
 
     /// <summary>Builds a flying star.</summary>
@@ -69,32 +74,34 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         _pendingStars.AddRange(stars);
         foreach (var receiver in _receivers) receiver.SetUpStars(stars);
         for (var i = 0; i < stars.Length; i++) StartRoutine(Fly(stars[i], i));
-        return Callback.After(FirstStarDelay + RestSeconds + InstantiateRate * stars.Length + (_receivers.Length > 0 ? FlightSeconds : 0));
+        var takeOffSeconds = FirstStarDelay + RestSeconds + InstantiateRate * stars.Length;
+        return Callback.After(_receivers.Length > 0 ? takeOffSeconds + FlightSeconds : takeOffSeconds);
     }
 
     /// <summary>Ends the flight. Stars that are still on their way count as arrived.</summary>
     public void Clear()
     {
         StopRoutines();
-        foreach (var mover in _starLookup.Keys) mover.Node.Destroy();
-        _starLookup.Clear();
-        foreach (var star in _pendingStars) Arrive(star);
+        foreach (var mover in _flyingCopies.Keys) mover.Node.Destroy();
+        _flyingCopies.Clear();
+        foreach (var star in _pendingStars) NotifyReceivers(star);
         _pendingStars.Clear();
         RankDisplay.Clear();
     }
 
     public void OnMoveComplete(Mover mover)
     {
-        if (!_starLookup.Remove(mover, out var star)) return;
-        // The star flies to every receiver, but only sounds at the first.
-        if (_pendingStars.Remove(star)) Play(UiSounds.Count, star);
-        Arrive(star);
+        if (!_flyingCopies.Remove(mover, out var star)) return;
+        // Only the first copy of a star makes a sound.
+        var isFirstCopy = _pendingStars.Remove(star);
+        if (isFirstCopy) Play(UiSounds.Count, star);
+        NotifyReceivers(star);
         mover.RemoveMoverListener(this);
         mover.Node.Destroy();
     }
 
-    /// <summary>Passes a star to all receivers, even if it has only reached one of them yet. They ignore stars that they have already received.</summary>
-    private void Arrive(Star star)
+    /// <summary>Gives a star to all receivers as soon as one of its copies has arrived. They ignore it when the other copies do.</summary>
+    private void NotifyReceivers(Star star)
     {
         foreach (var receiver in _receivers) receiver.AddStar(star);
     }
@@ -118,7 +125,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
         mover.Movement ??= movement;
         (Node.Parent ?? Node).Add(flyingStar);
         mover.AddMoveCompleteListener(this);
-        _starLookup[mover] = star;
+        _flyingCopies[mover] = star;
         mover.SetOrigin(star.Node, TransformStateAffect.Location);
         mover.MoveTo(receiver.GetTransform(), TransformStateAffect.Location);
     }

@@ -45,11 +45,11 @@ public static class StarRow
         SpecialStarSpacing = AnimatedStar.UpgradeSeconds,
         Stars =
         [
-            Build(Rank.One, TreasureArt.Star, Rect.Around(-240, -58, SideSize, SideSize)),
-            Build(Rank.Two, TreasureArt.Star, Rect.Around(0, 0, MiddleSize, MiddleSize)),
-            Build(Rank.Three, TreasureArt.Star, Rect.Around(240, -58, SideSize, SideSize)),
-            Build(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, 16, SpecialSize, SpecialSize), [Palette.Lilac, Color.White]),
-            Build(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, 16, SpecialSize, SpecialSize), [Palette.Opponent, Palette.Sun, Color.White]),
+            BuildNormal(Rank.One, Rect.Around(-240, -58, SideSize, SideSize)),
+            BuildNormal(Rank.Two, Rect.Around(0, 0, MiddleSize, MiddleSize)),
+            BuildNormal(Rank.Three, Rect.Around(240, -58, SideSize, SideSize)),
+            BuildSpecial(Rank.Superb, TreasureArt.SuperbStar, lightColors: [Palette.Lilac, Color.White]),
+            BuildSpecial(Rank.Perfect, TreasureArt.PerfectStar, lightColors: [Palette.Opponent, Palette.Sun, Color.White]),
         ],
     };
 
@@ -80,16 +80,14 @@ public static class StarRow
         ],
     };
 
-    /// <summary>The light around a star that pops up.</summary>
-    public static Effect BuildPopSparks()
+    /// <summary>The light around a star that pops up. Each star gets a copy of its own, which the mold builds.</summary>
+    public static Effect BuildPopSparks() => BuildPopSparks(mold: new(static () => BuildPopSparks(mold: null).Node));
+
+    private static ParticleEffect BuildPopSparks(Stagemold? mold)
     {
-        var node = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60))
-        {
-            // The effect plays a copy of itself for each star. The mold only builds a copy when one is needed.
-            new ParticleEffect { Mold = new(static () => BuildPopSparks().Node) },
-            new ParticleSystem(PopSparks, 6) { Burst = 6 },
-        };
-        return node.Get<Effect>()!;
+        var effect = new ParticleEffect { Mold = mold };
+        _ = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { effect, new ParticleSystem(PopSparks, 6) { Burst = 6 } };
+        return effect;
     }
 
     /// <summary>Returns a node with the display and its stars.</summary>
@@ -108,10 +106,13 @@ public static class StarRow
     /// <param name="largest">The largest size during the animation.</param>
     private static Star BuildPopping(Rank rank, Sprite picture, Rect place, float largest)
     {
+        // The large picture grows, shrinks to the size of the small one, and is then replaced by it.
+        const float replaceAt = .25f;
+        var finalScale = place.Width / largest;
         var pop = new Clip(
-            new(ClipProperty.Active, new(new(0, 1), new(.25f, 1), new(PopSeconds, 0)), "Large"),
-            new(ClipProperty.Scale, new(new(0, 0, 18, 18), new(.12f, 1), new(PopSeconds, place.Width / largest)), "Large"),
-            new(ClipProperty.Active, new(new(0, 0), new(.25f, 0), new(PopSeconds, 1)), "Small"));
+            new ClipTrack(ClipProperty.Scale, new Curve(CurveKey.At(0, 0, slope: 18), new(.12f, 1), new(PopSeconds, finalScale)), "Large"),
+            new ClipTrack(ClipProperty.Active, Curve.Through((0, 1), (replaceAt, 1), (PopSeconds, 0)), "Large"),
+            new ClipTrack(ClipProperty.Active, Curve.Through((0, 0), (replaceAt, 0), (PopSeconds, 1)), "Small"));
         var large = new Stagenode("Large", Rect.Around(0, 0, largest, largest)) { new Picture(picture) };
         large.Active = false;
         var filled = new Stagenode("Filled") { new ClipPlayer(pop), BuildPicture("Small", picture), large }.Fill();
@@ -121,37 +122,62 @@ public static class StarRow
         return star;
     }
 
-    private static AnimatedStar Build(Rank rank, Sprite picture, Rect place, IReadOnlyList<Color>? energy = null)
+    /// <summary>Builds one of the first three stars. If the player has won a special one, it flies there with a trail of light.</summary>
+    private static AnimatedStar BuildNormal(Rank rank, Rect place)
     {
-        var isSpecial = Star.IsSpecialRank(rank);
-        var filled = BuildPicture("Filled", picture);
-        var empty = isSpecial ? null : BuildPicture("Empty", TreasureArt.EmptyStar);
-        var landing = new AnimationEffect { Local = true };
-        var sparks = new ParticleEffect();
-        filled.Add(new Animatable(isSpecial ? Springing : Landing));
-        filled.Add(landing);
-        if (isSpecial)
-            filled.Add(new Stagenode("Flash") { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, new ClipPlayer(Flash) { PlaysOnEnable = true } }
-                .Fill(-110));
-        var burst = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { sparks, new ParticleSystem(Sparks, 48) { Burst = isSpecial ? 44 : 22 } };
+        var empty = BuildPicture("Empty", TreasureArt.EmptyStar);
+        var filled = BuildPicture("Filled", TreasureArt.Star);
+        var landing = AddLanding(filled, Landing);
+        var sparks = BuildSparks(count: 22);
 
-        var stream = new ParticleSystem(Energy, 64) { Rate = 90, Duration = AnimatedStar.UpgradeSeconds };
-        var upgrade = new ParticleEffect();
+        var flight = new ParticleEffect();
+        var light = new ParticleSystem(Energy, 64) { Rate = 90, Duration = AnimatedStar.UpgradeSeconds };
         var trail = new Stagenode("Energy", Rect.Around(0, 0, place.Width * .6f, place.Height * .6f))
         {
-            upgrade,
-            new TrailTarget { ParticleSystems = [stream] },
-            stream,
+            flight,
+            new TrailTarget { ParticleSystems = [light] },
+            light,
         };
 
         var star = new AnimatedStar
         {
-            Rank = rank, Filled = filled, Empty = empty, EnergyTransform = energy ?? [],
-            ShowEffect = landing, NewShowEffect = sparks, UpgradeEffect = isSpecial ? null : upgrade,
-            ShowSound = new(isSpecial ? ResultSounds.SpecialStar : ResultSounds.Stars[Math.Max(0, (int)rank - 1)]),
+            Rank = rank, Filled = filled, Empty = empty, ShowEffect = landing, NewShowEffect = sparks, UpgradeEffect = flight,
+            ShowSound = new(ResultSounds.Stars[(int)rank - 1]),
         };
-        PutOnNode(star, place, empty, isSpecial ? null : trail, filled, burst);
+        PutOnNode(star, place, empty, trail, filled, sparks.Node);
         return star;
+    }
+
+    /// <summary>Builds a star that replaces the first three. A flash hides the change.</summary>
+    /// <param name="lightColors">The colours of the light that the first three turn into.</param>
+    private static AnimatedStar BuildSpecial(Rank rank, Sprite picture, IReadOnlyList<Color> lightColors)
+    {
+        var filled = BuildPicture("Filled", picture);
+        var landing = AddLanding(filled, Springing);
+        filled.Add(new Stagenode("Flash") { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, new ClipPlayer(Flash) { PlaysOnEnable = true } }.Fill(-110));
+        var sparks = BuildSparks(count: 44);
+        var star = new AnimatedStar
+        {
+            Rank = rank, Filled = filled, EnergyTransform = lightColors, ShowEffect = landing, NewShowEffect = sparks,
+            ShowSound = new(ResultSounds.SpecialStar),
+        };
+        PutOnNode(star, Rect.Around(0, 16, SpecialSize, SpecialSize), filled, sparks.Node);
+        return star;
+    }
+
+    private static AnimationEffect AddLanding(Stagenode filled, Clip motion)
+    {
+        var effect = new AnimationEffect { Local = true };
+        filled.Add(new Animatable(motion));
+        filled.Add(effect);
+        return effect;
+    }
+
+    private static ParticleEffect BuildSparks(int count)
+    {
+        var effect = new ParticleEffect();
+        _ = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { effect, new ParticleSystem(Sparks, 48) { Burst = count } };
+        return effect;
     }
 
     /// <summary>Puts a star on a new node, together with its parts. Null parts are left out.</summary>

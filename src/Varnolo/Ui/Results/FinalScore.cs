@@ -4,17 +4,16 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
-using EngineScore = Varnolo.Match.Engine.MatchScore;
 
 namespace Varnolo.Ui.Results;
 
 /// <summary>The score at the end of a match: the number of stones if it had one round, otherwise the number of rounds won.</summary>
-internal sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
+internal sealed record FinalScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
     /// <summary>Whether the opponent has left. If so, <see cref="Story"/> mentions it.</summary>
     public bool HasOpponentLeft { get; private init; }
 
-    public static MatchScore Of(MatchData? match)
+    public static FinalScore Of(MatchData? match)
     {
         var opponentName = match?.MatchParameters.Metadata?.OpponentName;
         var name = match?.MatchParameters.IsDuel == true ? CombinedText.Untranslated(opponentName) : Cast.NameOf(opponentName);
@@ -28,34 +27,37 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     }
 
     /// <summary>Returns the score of a game on the older board.</summary>
-    public static MatchScore Of(GameResults? game)
+    public static FinalScore Of(GameResults? game)
     {
         if (game == null) return new(0, 0, CombinedText.Untranslated(null));
         var name = FindOpponentName(game);
         var isWon = game.Winner.Profile?.IsLocalPlayer == true;
         var loser = game.Losers.FirstOrDefault();
-        var (playerResult, opponentResult) = isWon ? (game.Winner, loser) : (loser, game.Winner);
-        var rounds = game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 and var roundCount } ? roundCount : 1;
-        var story = game.IsTimedOut || game.IsForfeited ? DescribeInterruption() : DescribeFinish(game, playerResult.Score, opponentResult.Score, name);
-        var (player, opponent) = rounds > 1 ? (playerResult.RoundsWon, opponentResult.RoundsWon) : (playerResult.Score, opponentResult.Score);
-        return new(player, opponent, name, story) { HasOpponentLeft = game is { IsForfeited: true, IsTimedOut: false } && isWon };
+        var player = isWon ? game.Winner : loser;
+        var opponent = isWon ? loser : game.Winner;
+        var rounds = game.Parameters.RoundBased.Enabled ? game.Parameters.RoundBased.Rounds : 1;
+        var story = game.IsTimedOut || game.IsForfeited ? DescribeInterruption() : DescribeFinish(game, player.Score, opponent.Score, name);
+        var hasOpponentLeft = isWon && game is { IsForfeited: true, IsTimedOut: false };
+        return rounds > 1
+            ? new(player.RoundsWon, opponent.RoundsWon, name, story) { HasOpponentLeft = hasOpponentLeft }
+            : new(player.Score, opponent.Score, name, story) { HasOpponentLeft = hasOpponentLeft };
 
         CombinedText? DescribeInterruption()
         {
             if (game.IsTimedOut) return isWon ? Phrases.ScoreTheySilent(name) : Phrases.ScoreYouLate;
             if (isWon) return Phrases.ScoreTheyLeft(name);
             // The player has left. Describe the board that they have left, unless nothing had happened on it.
-            if (playerResult.Score == 0 && opponentResult.Score == 0) return null;
-            if (rounds > 1) return Phrases.KeepPlayingRound(game.Round, rounds, playerResult.Score, opponentResult.Score);
-            return DescribeLead(playerResult.Score - opponentResult.Score, name);
+            if (player.Score == 0 && opponent.Score == 0) return null;
+            if (rounds > 1) return Phrases.KeepPlayingRound(game.Round, rounds, player.Score, opponent.Score);
+            return DescribeLead(player.Score - opponent.Score, name);
         }
     }
 
-    /// <summary>Returns the score of a match that the player won because the opponent left, even though the board shows another reason.</summary>
-    public MatchScore AfterOpponentLeft() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
+    /// <summary>Returns the same score with another explanation: the player has won because the opponent left.</summary>
+    public FinalScore WonByLeavingOpponent() => this with { Story = Phrases.ScoreTheyLeft(OpponentName), HasOpponentLeft = true };
 
-    /// <summary>Returns the score for a match that the player won on the board but lost because they were away for too long.</summary>
-    public MatchScore AfterSilence() => this with { Story = Phrases.ScoreYouAway };
+    /// <summary>Returns the same score with another explanation: the player has lost because they were away for too long.</summary>
+    public FinalScore LostByAbsence() => this with { Story = Phrases.ScoreYouAway };
 
     private static CombinedText FindOpponentName(GameResults game)
     {
@@ -82,7 +84,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
     }
 
     /// <summary>Returns the current score of an interrupted match. If it has several rounds, the story describes the current one.</summary>
-    private static MatchScore OfInterrupted(MatchData match, CombinedText name)
+    private static FinalScore OfInterrupted(MatchData match, CombinedText name)
     {
         var stones = match.TryGetLastBoardState(out var board)
             ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount)
@@ -94,7 +96,7 @@ internal sealed record MatchScore(int Player, int Opponent, CombinedText Opponen
         var isByOpponent = abort?.AbortingPlayerId == match.MatchParameters.OpponentId;
         var isTimedOut = abort?.AbortReason == DuelAction.TimedOutReason;
         var hasOpponentLeft = isByOpponent && !isTimedOut;
-        var (player, opponent) = rounds == 1 ? stones : EngineScore.CountWins(EngineScore.GetResults(match));
+        var (player, opponent) = rounds == 1 ? stones : MatchScore.CountWins(MatchScore.GetResults(match));
         return new(player, opponent, name, DescribeEnd()) { HasOpponentLeft = hasOpponentLeft };
 
         CombinedText? DescribeEnd()

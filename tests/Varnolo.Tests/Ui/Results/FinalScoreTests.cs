@@ -5,11 +5,11 @@ using Varnolo.Online.Referee;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.LegacyBoard;
 using Varnolo.Tests.Match;
-using MatchScore = Varnolo.Ui.Results.MatchScore;
+using Varnolo.Ui.Results;
 
 namespace Varnolo.Tests.Ui.Results;
 
-public class MatchScoreTests
+public class FinalScoreTests
 {
     [Theory]
     [InlineData(9, 25, "Your side ran empty: 9 beats 4")]
@@ -21,7 +21,7 @@ public class MatchScoreTests
         table.Settle();
         Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 5)));
         table.Settle();
-        Assert.Equal(story, $"{MatchScore.Of(table.Core.LastGameMatchData).Story}");
+        Assert.Equal(story, $"{FinalScore.Of(table.Core.LastGameMatchData).Story}");
     }
 
     [Theory]
@@ -35,7 +35,7 @@ public class MatchScoreTests
             Parameters = new() { OpponentName = "Moss" }, Target = 55,
             Winner = new(new TestProfile("me"), 0, 0, playerScore, 0, Rank.None), Losers = [new(new TestProfile("bot"), 0, 0, 8, 0, Rank.None)],
         };
-        Assert.Equal(story, MatchScore.Of(game).Story?.ToEnglish());
+        Assert.Equal(story, FinalScore.Of(game).Story?.ToEnglish());
     }
 
     /// <summary>The player may leave while the end of a round is being shown. That round already counts.</summary>
@@ -50,7 +50,7 @@ public class MatchScoreTests
             Winner = new(new TestProfile("bot"), 0, 0, opponentScore, 0, Rank.None),
             Losers = [new(new TestProfile("me"), 0, 0, playerScore, 0, Rank.None) { RoundsWon = 1 }],
         };
-        var score = MatchScore.Of(game);
+        var score = FinalScore.Of(game);
         Assert.Equal(1, score.Player);
         Assert.Equal(0, score.Opponent);
         Assert.Equal(story, score.Story?.ToEnglish());
@@ -68,7 +68,7 @@ public class MatchScoreTests
         table.Core.StartMatch(parameters);
         table.Settle();
         Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MatchTable.Me, AbortingPlayerId = MatchTable.Me })));
-        var score = MatchScore.Of(table.Core.LastGameMatchData);
+        var score = FinalScore.Of(table.Core.LastGameMatchData);
         Assert.Equal(player, score.Player);
         Assert.Equal(opponent, score.Opponent);
         Assert.Equal("Moss", score.OpponentName.ToEnglish());
@@ -106,7 +106,7 @@ public class MatchScoreTests
             var board = new DuelBoard(terms, player);
             board.Match.MatchParameters.Metadata!.OpponentName = terms.GetOpponent(player);
             Assert.All(record, entry => Assert.True(board.TryPlay(entry.Action)));
-            return $"{MatchScore.Of(board.Match).Story}";
+            return $"{FinalScore.Of(board.Match).Story}";
         }
     }
 }
