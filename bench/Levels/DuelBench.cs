@@ -21,7 +21,7 @@ static class DuelBench
     {
         using var world = new LevelWorld();
         world.Do(static () => LeaguesConfig.Instance.Initialize().Wait());
-        LeagueData[] steps = [.. LeaguesConfig.Leagues.Values.OrderBy(static step => step.League)];
+        LeagueData[] steps = [.. LeaguesConfig.Leagues.Values.OrderBy(static step => step.Number)];
         if (findsStrengths)
         {
             var rows = new string[steps.Length];
@@ -41,7 +41,7 @@ static class DuelBench
         var isFair = wins.OnStep is >= MinWins and <= MaxWins;
         var isHarder = previousWins == null || wins.ByPlayer.Average() < previousWins.Average();
         var players = ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.ByPlayer[i]:F0}");
-        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}"
+        return $"step {step.Number,2}: {wins.OnStep,3:F0} %{(isFair ? "" : " (!)")}; {string.Join(", ", players)}"
             + (isHarder ? "" : "; not harder than the previous step (!)");
     }
 
@@ -53,7 +53,7 @@ static class DuelBench
             select (Depth: depth, Skill: skill * 10, Wins: GetWins(step, depth, skill * 10, skill * 10 + 10, bots).OnStep);
         var close = results.Where(static result => Math.Abs(result.Wins - TargetWins) < 6)
             .Select(static result => $"depth {result.Depth} skill {result.Skill} to {result.Skill + 10}: {result.Wins:F0} %");
-        return $"step {step.League,2}: {string.Join(", ", close)}";
+        return $"step {step.Number,2}: {string.Join(", ", close)}";
     }
 
     /// <summary>
@@ -63,7 +63,7 @@ static class DuelBench
     private static (double OnStep, double[] ByPlayer) GetWins(LeagueData step, int depth, float minSkill, float maxSkill, BotProfiles bots)
     {
         var wins = Array.ConvertAll(ModelPlayer.All, player => GetWins(player, step, depth, minSkill, maxSkill, bots));
-        var position = (step.League - 1) * (wins.Length - 1) / (double)(LeaguesConfig.Table.Steps.Count - 1);
+        var position = (step.Number - 1) * (wins.Length - 1) / (double)(LeaguesConfig.Table.Steps.Count - 1);
         var index = Math.Min((int)position, wins.Length - 2);
         return (double.Lerp(wins[index], wins[index + 1], position - index), wins);
     }

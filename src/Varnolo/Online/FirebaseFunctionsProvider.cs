@@ -25,7 +25,7 @@ internal sealed partial class FirebaseFunctionsProvider() : BaseService(autoInit
         catch (Exception exception) when (exception is CloudException or OperationCanceledException)
         {
             Log.Error($"[Firebase Function] Did not return a result ({exception.Message})");
-            // Only the request for a room's code uses this callback.
+            // The only function that is called with this callback creates a room.
             onComplete?.Invoke(false, "room_code_could_not_be_created");
             return new Dictionary<string, object?>();
         }

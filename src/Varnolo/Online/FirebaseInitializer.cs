@@ -22,8 +22,10 @@ internal sealed partial class FirebaseInitializer() : BaseOnlineService("Firebas
     /// <summary>Identifies this installation. Empty until the cloud has connected once.</summary>
     public string InstallationId { get; private set; } = "";
 
+    /// <summary>The cloud, or null if it was unavailable when the game last tried to connect.</summary>
     public ICloud? FirebaseApp { get; private set; }
 
+    /// <summary>The documents in the cloud, or null like <see cref="FirebaseApp"/>.</summary>
     public IDocumentStore? FirebaseFirestore => FirebaseApp?.Documents;
 
     public override async Task<bool> TryConnect()
@@ -87,11 +89,18 @@ internal sealed partial class FirebaseAppProvider() : BaseService(autoInitialize
     [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
 
-    public Task<Result<ICloud>> TryGetFirebaseApp() => GatewayService.ExecuteOnlineTask(
-        FirebaseServiceId,
-        () => Task.FromResult(Result<ICloud>.Success(FirebaseInitializer.FirebaseApp
-            ?? throw new InvalidOperationException("Firebase App should not be null"))),
-        static () => Task.FromResult(Result<ICloud>.Failure("[FirebaseAppProvider] Firebase is not online")));
+    public Task<Result<ICloud>> TryGetFirebaseApp()
+    {
+        return GatewayService.ExecuteOnlineTask(FirebaseServiceId, onlineTask: GetCloud, offlineTask: Fail);
+
+        Task<Result<ICloud>> GetCloud()
+        {
+            var cloud = FirebaseInitializer.FirebaseApp ?? throw new InvalidOperationException("Firebase App should not be null");
+            return Task.FromResult(Result<ICloud>.Success(cloud));
+        }
+
+        static Task<Result<ICloud>> Fail() => Task.FromResult(Result<ICloud>.Failure("[FirebaseAppProvider] Firebase is not online"));
+    }
 
     protected override async Task OnInitialize()
     {

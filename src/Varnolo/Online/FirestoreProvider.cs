@@ -3,7 +3,9 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Reads and writes cloud documents through <see cref="ICloud"/>. Failures are returned, never thrown.</summary>
+/// <summary>
+/// Reads and writes cloud documents through <see cref="ICloud"/>, which is called "Firebase" here. Failures are returned, never thrown.
+/// </summary>
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
     /// <summary>The reasons why a document can't be read or written.</summary>
@@ -18,66 +20,77 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
 
+    /// <summary>The name under which the gateway knows the cloud. Known after the initialisation.</summary>
     private string _firebaseServiceId = "";
 
     private IDocumentStore Store => FirebaseInitializer.FirebaseFirestore
         ?? throw new InvalidOperationException("[FirestoreProvider] FirebaseFirestore has not been initialized");
 
-    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => GatewayService.ExecuteOnlineTask(
-        _firebaseServiceId,
+    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => IfOnline(
         () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
-        static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
+        static () => Result<IDocumentStore>.Failure(NotOnline));
 
     public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
         (await TrySaveDataBatch(collection, documentId, data, static _ => true)).IsSuccess;
 
     public Task<Result<bool>> TrySaveDataBatch(
-            string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace) =>
-        TryWrite(
-            store => store.RunTransaction(async transaction =>
-            {
-                var path = CloudPath.Of(collection, documentId);
-                if (!mayReplace((await transaction.Read(path)).Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} must not be replaced");
-                transaction.Write(DocumentWrite.Merge(path, data));
-                return true;
-            }),
+        string collection, string documentId, IReadOnlyDictionary<string, object?> data, Func<IReadOnlyDictionary<string, object?>?, bool> mayReplace)
+    {
+        var path = CloudPath.Of(collection, documentId);
+        return TryWrite(
+            store => store.RunTransaction(WriteIfAllowed),
             successMessage: "Commit operation successfull",
             timeoutMessage: $"Commit operation timed out. Data fields: {string.Join(", ", data.Keys)}",
             failureMessage: "Commit operation failed: ",
-            // Allow time for two calls, because the transaction reads the document before it writes.
-            calls: 2);
+            // The transaction needs two requests, because it reads the document before it writes.
+            timeout: 2 * Timeout);
 
-    public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await TryWrite(
-        store => store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
-        successMessage: $"Individual save operation successful for field: {fieldName}",
-        timeoutMessage: $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
-        failureMessage: $"Individual save operation failed for field {fieldName}: ")).IsSuccess;
+        async Task<bool> WriteIfAllowed(IDocumentTransaction transaction)
+        {
+            var current = await transaction.Read(path);
+            if (!mayReplace(current.Fields)) throw new CloudException(CloudError.FailedPrecondition, $"{path} must not be replaced");
+            transaction.Write(DocumentWrite.Merge(path, data));
+            return true;
+        }
+    }
 
-    public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
-        _firebaseServiceId,
-        async () =>
+    public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data)
+    {
+        var fields = new Dictionary<string, object?> { [fieldName] = data, [LastUpdated] = ServerTime.Now };
+        var result = await TryWrite(
+            store => store.Update(CloudPath.Of(collection, documentId), fields),
+            successMessage: $"Individual save operation successful for field: {fieldName}",
+            timeoutMessage: $"Individual save operation timed out after {Timeout.TotalMilliseconds}ms. Field: {fieldName}",
+            failureMessage: $"Individual save operation failed for field {fieldName}: ",
+            Timeout);
+        return result.IsSuccess;
+    }
+
+    public Task<Result<T>> ReadDocument<T>(string collection, string documentId)
+    {
+        return IfOnline(Read, static () => Refuse(Result<T>.Failure(Unavailable)));
+
+        async Task<Result<T>> Read()
         {
             if (FirebaseInitializer.FirebaseFirestore is not { } store) return Result<T>.Failure(Unavailable);
             var document = await store.Read(CloudPath.Of(collection, documentId)).WaitAsync(Timeout, _clock);
             return document.Exists ? Result<T>.Success(document.ConvertTo<T>()) : Result<T>.Failure(NotFound);
-        },
-        static () =>
-        {
-            Log.Warning(NotOnline);
-            return Task.FromResult(Result<T>.Failure(Unavailable));
-        });
+        }
+    }
 
-    public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete) => GatewayService.ExecuteOnlineTask(
-        _firebaseServiceId,
-        () => Store.RunTransaction(async transaction =>
+    public Task<bool> DeleteDocument<T>(string collection, string documentId, Func<T, bool> mayDelete)
+    {
+        return IfOnline(() => Store.RunTransaction(DeleteIfAllowed).WaitAsync(Timeout, _clock), static () => Refuse(false));
+
+        async Task<bool> DeleteIfAllowed(IDocumentTransaction transaction)
         {
             var document = await transaction.Read(CloudPath.Of(collection, documentId));
             if (!document.Exists) return true;
             if (!mayDelete(document.ConvertTo<T>())) return false;
             transaction.Write(DocumentWrite.Delete(document.Path));
             return true;
-        }).WaitAsync(Timeout, _clock),
-        RefuseOffline);
+        }
+    }
 
     protected override async Task OnInitialize()
     {
@@ -86,19 +99,28 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
+    /// <summary>Returns the result of the request. If the game is offline or the request throws an exception, returns the alternative.</summary>
+    private Task<T> IfOnline<T>(Func<Task<T>> request, Func<T> otherwise) =>
+        GatewayService.ExecuteOnlineTask(_firebaseServiceId, request, () => Task.FromResult(otherwise()));
+
+    private static T Refuse<T>(T answer)
+    {
+        Log.Warning(NotOnline);
+        return answer;
+    }
+
     /// <summary>Writes, and waits for the cloud's confirmation until a timeout. A write that times out may still arrive later.</summary>
     private Task<Result<bool>> TryWrite(
-        Func<IDocumentStore, Task> write, string successMessage, string timeoutMessage, string failureMessage, int calls = 1)
+        Func<IDocumentStore, Task> write, string successMessage, string timeoutMessage, string failureMessage, TimeSpan timeout)
     {
-        return GatewayService.ExecuteOnlineTask(_firebaseServiceId, WriteOnline, RefuseWrite);
+        return IfOnline(Write, static () => Refuse(Result<bool>.Failure(Unavailable)));
 
-        async Task<Result<bool>> WriteOnline()
+        async Task<Result<bool>> Write()
         {
-            // Without a store, this throws an exception, and the gateway then calls RefuseWrite.
             var store = Store;
             try
             {
-                await write(store).WaitAsync(calls * Timeout, _clock);
+                await write(store).WaitAsync(timeout, _clock);
                 Log.Info($"[FirestoreProvider] {successMessage}");
                 return Result<bool>.Success(true);
             }
@@ -122,17 +144,5 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             }
             return Result<bool>.Failure(Unavailable);
         }
-
-        static Task<Result<bool>> RefuseWrite()
-        {
-            Log.Warning(NotOnline);
-            return Task.FromResult(Result<bool>.Failure(Unavailable));
-        }
-    }
-
-    private static Task<bool> RefuseOffline()
-    {
-        Log.Warning(NotOnline);
-        return Task.FromResult(false);
     }
 }

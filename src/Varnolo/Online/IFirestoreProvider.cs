@@ -11,7 +11,7 @@ public interface IFirestoreProvider : IService
 {
     Task<Result<IDocumentStore>> TryGetFirebaseFirestore();
 
-    /// <summary>Writes the fields atomically, and keeps the document's other fields.</summary>
+    /// <summary>Writes several fields of one document at once, and keeps its other fields.</summary>
     /// <returns>True once the cloud has confirmed the write. A write that times out may still arrive later.</returns>
     Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
 
@@ -41,7 +41,7 @@ public interface IFirebaseFunctionsProvider : IService
 {
     /// <summary>Calls a cloud function that returns a dictionary.</summary>
     /// <param name="onComplete">Called on the main thread with whether the call succeeded and, if not, a code for the reason.</param>
-    /// <returns>Empty if the call failed. Null if the cloud couldn't be reached or didn't return a dictionary.</returns>
+    /// <returns>The function's dictionary. If the call has failed, null or an empty one.</returns>
     Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
         string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null);
 }

@@ -38,7 +38,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private const string LastKnownCloudIdKey = "LastKnownCloudPlayerId";
 
     /// <summary>The preference with the id that the player had to give up. Saves from before that still contain it.</summary>
-    private const string ForeignPlayerIdKey = "ForeignPlayerId";
+    private const string GivenUpIdKey = "ForeignPlayerId";
 
     // Read the old save format first, because its file always contains the player's id.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
@@ -67,7 +67,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     {
         var account = Cloud.Account.CurrentUser;
         if (PlayerId == null || account is not { IsValid: true } || account.Id == PlayerId) return null;
-        prefs.Set(ForeignPlayerIdKey, PlayerId);
+        prefs.Set(GivenUpIdKey, PlayerId);
         return Use("own", account.Id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
     }
 
@@ -88,21 +88,21 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
             Use("account's", id, storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
             return IdStatus.Confirmed;
         }
-        prefs.Set(ForeignPlayerIdKey, id);
-        // Decide finds this id in the preferences, now or at the next start.
+        prefs.Set(GivenUpIdKey, id);
+        // Store the account's latest id. Decide finds it in the preferences, now or at the next start.
         Use("account's", players[0], storeAs: [LastKnownCloudIdKey, PlayerIdKey]);
         return IdStatus.Replaced;
     }
 
     /// <summary>Whether the player had this id before their current one.</summary>
-    public bool IsFormerId(string id) => id == ReadPreference(ForeignPlayerIdKey) && id != PlayerId;
+    public bool IsFormerId(string id) => id == ReadPreference(GivenUpIdKey) && id != PlayerId;
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private async Task<string> Decide(string? cloudId)
     {
         // 1. The id in the saves, unless the player had to give it up.
-        if (await FindInSaves() is { } savedId && savedId != ReadPreference(ForeignPlayerIdKey))
+        if (await FindInSaves() is { } savedId && savedId != ReadPreference(GivenUpIdKey))
         {
             var status = cloudId == null ? IdStatus.Unknown : await Confirm(savedId);
             if (status != IdStatus.Replaced) return Use("saved", savedId, storeAs: [PlayerIdKey]);
@@ -147,11 +147,12 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     }
 
     /// <summary>Logs the decision and saves the id for the next start.</summary>
-    /// <param name="storeAs">The preferences in which to save the id.</param>
+    /// <param name="source">Where the id comes from, for the log.</param>
+    /// <param name="storeAs">The preferences in which to save the id. None if they already contain it.</param>
     /// <returns>The id.</returns>
-    private string Use(string kind, string id, ReadOnlySpan<string> storeAs)
+    private string Use(string source, string id, ReadOnlySpan<string> storeAs)
     {
-        Log.Info($"[PlayerIdentity] Using {kind} PlayerId: {id}");
+        Log.Info($"[PlayerIdentity] Using {source} PlayerId: {id}");
         foreach (var key in storeAs) prefs.Set(key, id);
         prefs.Save();
         return id;

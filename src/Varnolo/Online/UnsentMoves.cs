@@ -18,8 +18,7 @@ public sealed record UnsentMoves(
     /// <summary>The cloud that has to confirm the player's victory, or <see cref="NoVictory"/>.</summary>
     [JsonProperty("cloud")] public string? Cloud { get; init; }
 
-    /// <summary>When the moves were saved, even if the player hasn't won with them.</summary>
-    [JsonProperty("wonAt")] public DateTime WonAt { get; init; }
+    [JsonProperty("wonAt")] public DateTime SavedAt { get; init; }
 
     /// <summary>Whether the player has won a duel for trophies with these moves.</summary>
     [JsonIgnore] public bool HaveWonDuel => Cloud != NoVictory;

@@ -113,7 +113,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal(2, _run.Get<Lives>().Count);
 
         // A new duel can start even if the server never reported the result of the last one.
-        Assert.True(stakes.TryReserve("endless", meetsPerson: true) && stakes.TryReserve("next", meetsPerson: true));
+        Assert.True(stakes.HoldDuel("endless", meetsPerson: true) && stakes.HoldDuel("next", meetsPerson: true));
         Assert.Equal(1, _run.Get<Lives>().Count);
     }
 

@@ -31,7 +31,7 @@ public class OpponentTests
     public void A_generated_bot_fits_its_league()
     {
         LeagueData[] leagues = [.. Enumerable.Range(1, 13)
-            .Select(league => new LeagueData { League = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
+            .Select(league => new LeagueData { Number = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
         var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _fixture.Assets);
         _fixture.Player.SetTrophies(1000);
         foreach (var (league, min, max) in ((int, int, int)[])[(1, 0, 99), (5, 400, 499), (13, 1200, 1999)])

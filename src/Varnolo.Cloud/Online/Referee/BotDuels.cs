@@ -12,14 +12,14 @@ internal static class BotDuels
     // The shortest possible time between two wins, including the time to open the board. Not even the best players are faster.
     private static readonly TimeSpan MinDuelDuration = TimeSpan.FromSeconds(60);
 
-    /// <summary>Lets a game that was offline report up to five wins at once.</summary>
-    private static readonly TimeSpan MaxBacklog = 5 * MinDuelDuration;
+    /// <summary>How much time without duels a player can save up. A game that was offline can then report up to five wins at once.</summary>
+    private static readonly TimeSpan MaxSavedTime = 5 * MinDuelDuration;
 
     /// <summary>The last duel that a player has reported.</summary>
     /// <param name="Match">Null if there is none.</param>
     /// <param name="Change">The change in the player's trophies.</param>
-    /// <param name="EarliestEnd">The earliest time at which the duel can have ended, in ticks.</param>
-    private readonly record struct SettledDuel(string? Match, int Change, long EarliestEnd);
+    /// <param name="UsedUntil">The end of the time that the player's duels have used up, in ticks. Each takes at least a minute.</param>
+    private readonly record struct SettledDuel(string? Match, int Change, long UsedUntil);
 
     public static object Settle(CloudSession session, string player, string matchId, IReadOnlyDictionary<string, object?> request)
     {
@@ -35,27 +35,31 @@ internal static class BotDuels
         var last = FindLast(session, player);
         if (last.Match == matchId) return Answer(last.Change, trophiesBefore);
 
-        var earliestEnd = FindEarliestEnd(last.EarliestEnd, now);
-        var isTooSoon = isWon && earliestEnd > now.Ticks;
+        var usedUntil = AddDuel(last.UsedUntil, now);
+        // The player would have needed more time for this win than has passed.
+        var isTooSoon = isWon && usedUntil > now.Ticks;
         var isAtTop = isWon && session.IsShared && leagues.IsHighest(trophiesBefore);
         var trophiesAfter = trophiesBefore;
         if (!isTooSoon && !isAtTop) trophiesAfter = cards.AddTrophies(player, leagues.GetChange(isWon, trophiesBefore, opponentTrophies));
         var change = trophiesAfter - trophiesBefore;
-        // An ignored win doesn't delay the next one. A lost duel always counts, even if it seems to have ended in the future.
-        var recordedEnd = isTooSoon ? last.EarliestEnd : Math.Min(earliestEnd, now.Ticks);
-        Record(session, player, new(matchId, change, recordedEnd));
+        if (isTooSoon)
+        {
+            // An ignored win uses up no time.
+            usedUntil = last.UsedUntil;
+        }
+        // Defeats count however soon they come, but use up no time in the future.
+        usedUntil = Math.Min(usedUntil, now.Ticks);
+        Record(session, player, new(matchId, change, usedUntil));
         return Answer(change, trophiesAfter);
     }
 
-    /// <summary>
-    /// Returns the earliest time at which the next duel can have ended: a minute after the last one. If that's in the future, the game claims to have
-    /// finished its duels faster than anyone can. Up to five minutes without a duel can be used later, for wins that are reported together.
-    /// </summary>
-    private static long FindEarliestEnd(long lastEnd, DateTime now)
+    /// <summary>Returns until when the player's time is used up after another duel.</summary>
+    private static long AddDuel(long usedUntil, DateTime now)
     {
         // Ignore a time in the future, which was recorded while the machine's clock was ahead.
-        if (lastEnd > now.Ticks) lastEnd = 0;
-        return Math.Max(lastEnd, (now - MaxBacklog).Ticks) + MinDuelDuration.Ticks;
+        if (usedUntil > now.Ticks) usedUntil = 0;
+        var start = Math.Max(usedUntil, (now - MaxSavedTime).Ticks);
+        return start + MinDuelDuration.Ticks;
     }
 
     private static SettledDuel FindLast(CloudSession session, string player) =>
@@ -70,7 +74,7 @@ internal static class BotDuels
             INSERT INTO bot_duels (player, match, change, at) VALUES ($0, $1, $2, $3)
             ON CONFLICT (player) DO UPDATE SET match = excluded.match, change = excluded.change, at = excluded.at
             """,
-            player, duel.Match, duel.Change, duel.EarliestEnd);
+            player, duel.Match, duel.Change, duel.UsedUntil);
 
     private static Dictionary<string, object?> Answer(int change, int trophies) => new() { [Change] = change, [Trophies] = trophies };
 }

@@ -4,22 +4,22 @@ using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Referee;
 
-/// <summary>How a match ends when a player leaves it, or reports that the opponent has stopped responding.</summary>
+/// <summary>How a match ends when a player leaves it, or reports that the opponent has stopped responding. That player is the sender.</summary>
 internal enum LeaveOutcome
 {
     /// <summary>The match goes on.</summary>
     None,
 
-    /// <summary>The player loses. Players who miss too many turns or, on the older board, submit an illegal move also count as having left.</summary>
-    Lost,
+    /// <summary>The sender loses. Players who miss too many turns or, on the older board, submit an illegal move also count as having left.</summary>
+    SenderLoses,
 
-    /// <summary>The player wins, because the opponent has been silent for too long and counts as having left.</summary>
-    Won,
+    /// <summary>The sender wins, because the opponent has been silent for too long and counts as having left.</summary>
+    SenderWins,
 
     /// <summary>Nobody wins, because the cloud can't tell who left first.</summary>
     Void,
 
-    /// <summary>Nobody wins, because the player never saw the match. They are banned for wasting the opponent's time.</summary>
+    /// <summary>Nobody wins, because the sender never saw the match. They are banned for wasting the opponent's time.</summary>
     VoidWithBan,
 }
 
@@ -68,19 +68,15 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool IsPresent(string player) => DuelDocument.IsPresent(document, terms, player);
 
     /// <summary>Returns the player whose turn it is, and when their time is up. The player is null after a match on the older board.</summary>
-    /// <remarks>
-    /// When the turn began can't be calculated from that: the clock waits until the board has shown the last move, and an extra move or an outage prolongs
-    /// the turn.
-    /// </remarks>
-    /// <param name="upSince">The end of the last outage.</param>
-    public abstract (string? Player, DateTime End) FindTurn(DateTime upSince);
+    /// <param name="outageEnd">The end of the cloud's last outage. A turn that it interrupted starts again with its full time.</param>
+    public abstract (string? Player, DateTime End) FindTurn(DateTime outageEnd);
 
-    /// <summary>Returns the player whose turn it is, and how long ago they should have moved at the latest. Negative while they still have time.</summary>
-    /// <param name="upSince">The end of the last outage.</param>
-    public (string? Player, TimeSpan Silence) FindSilence(DateTime upSince)
+    /// <summary>Returns the player whose turn it is, and when they count as having left if they don't act.</summary>
+    /// <inheritdoc cref="FindTurn"/>
+    public (string? Player, DateTime Deadline) FindDeadline(DateTime outageEnd)
     {
-        var (player, end) = FindTurn(upSince);
-        return (player, Now - end.AddSeconds(DuelReferee.DisconnectBufferSeconds));
+        var (player, turnEnd) = FindTurn(outageEnd);
+        return (player, turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds));
     }
 
     /// <summary>Handles an action that a player submits: if the referee accepts it, it's recorded, and the match ends if the action decides it.</summary>
@@ -89,15 +85,15 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
 
     public Verdict Leave(string player)
     {
-        var upSince = Heartbeat.EndOutage(session);
-        return SubmitLeaving(player, leaver: player, upSince);
+        var outageEnd = Heartbeat.EndOutage(session);
+        return SubmitLeaving(sender: player, leaver: player, outageEnd);
     }
 
-    /// <summary>Ends the match in the name of the opponent if the player has stopped responding.</summary>
-    public Verdict ReportSilence(string player)
+    /// <summary>Ends the match if this player has stopped responding, as if the opponent had reported it.</summary>
+    public Verdict ReportSilence(string silentPlayer)
     {
-        var upSince = Heartbeat.EndOutage(session);
-        return SubmitLeaving(terms.GetOpponent(player), leaver: player, upSince);
+        var outageEnd = Heartbeat.EndOutage(session);
+        return SubmitLeaving(sender: terms.GetOpponent(silentPlayer), leaver: silentPlayer, outageEnd);
     }
 
     /// <summary>
@@ -107,8 +103,8 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
     public bool TryLeaveUnseen(string player)
     {
         if (HasActed(player)) return false;
-        var upSince = Heartbeat.EndOutage(session);
-        return EndByLeaving(player, LeaveOutcome.VoidWithBan, upSince) == Verdict.Accepted;
+        var outageEnd = Heartbeat.EndOutage(session);
+        return EndByLeaving(player, LeaveOutcome.VoidWithBan, outageEnd) == Verdict.Accepted;
     }
 
     /// <summary>Stores the result and books the trophies. The players can then search for their next match.</summary>
@@ -149,47 +145,46 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
 
     /// <summary>Handles a player who leaves, or who reports that the opponent has stopped responding.</summary>
     /// <param name="leaver">Who left, according to the sender.</param>
-    /// <param name="upSince">The end of the last outage.</param>
-    protected Verdict SubmitLeaving(string sender, string leaver, DateTime upSince)
+    /// <param name="outageEnd">The end of the last outage.</param>
+    protected Verdict SubmitLeaving(string sender, string leaver, DateTime outageEnd)
     {
-        var outcome = leaver == sender ? JudgeLeaving(sender, upSince) : JudgeReport(sender, leaver, upSince);
-        return outcome == LeaveOutcome.None ? Verdict.Refused : EndByLeaving(sender, outcome, upSince);
+        var outcome = leaver == sender ? JudgeLeaving(sender, outageEnd) : JudgeReport(sender, leaver, outageEnd);
+        return outcome == LeaveOutcome.None ? Verdict.Refused : EndByLeaving(sender, outcome, outageEnd);
     }
 
-    private LeaveOutcome JudgeLeaving(string player, DateTime upSince)
+    private LeaveOutcome JudgeLeaving(string sender, DateTime outageEnd)
     {
-        var opponent = terms.GetOpponent(player);
+        var opponent = terms.GetOpponent(sender);
         // A player who never joined can't win.
         if (!IsPresent(opponent)) return LeaveOutcome.None;
-        if (IsSilent(opponent, upSince))
+        if (IsSilent(opponent, outageEnd))
         {
-            // If the player was disconnected during that time too, it's impossible to tell who left first.
-            var hasNoticed = IsSilent(opponent, FindConnectedSince(upSince));
-            return hasNoticed ? LeaveOutcome.Won : LeaveOutcome.Void;
+            // If the sender was disconnected during that time too, it's impossible to tell who left first.
+            return WasSenderWaiting(opponent, outageEnd) ? LeaveOutcome.SenderWins : LeaveOutcome.Void;
         }
         // Without an action since the last outage, both may have left during it, and the first to report it would lose.
-        var hasActionSinceOutage = FindLastAction() >= upSince;
-        return hasActionSinceOutage ? LeaveOutcome.Lost : LeaveOutcome.Void;
+        var hasActionSinceOutage = FindLastAction() >= outageEnd;
+        return hasActionSinceOutage ? LeaveOutcome.SenderLoses : LeaveOutcome.Void;
     }
 
-    private LeaveOutcome JudgeReport(string player, string reported, DateTime upSince)
+    private LeaveOutcome JudgeReport(string sender, string reported, DateTime outageEnd)
     {
-        if (reported != terms.GetOpponent(player) || !AreBothPresent) return LeaveOutcome.None;
+        if (reported != terms.GetOpponent(sender) || !AreBothPresent) return LeaveOutcome.None;
         // The opponent still has time to move.
-        if (!IsSilent(reported, upSince)) return LeaveOutcome.None;
-        // The player was disconnected, and hasn't waited for long enough since then.
-        if (!IsSilent(reported, FindConnectedSince(upSince))) return LeaveOutcome.None;
-        return LeaveOutcome.Won;
+        if (!IsSilent(reported, outageEnd)) return LeaveOutcome.None;
+        // The sender was disconnected too, and must first wait for a whole turn.
+        if (!WasSenderWaiting(reported, outageEnd)) return LeaveOutcome.None;
+        return LeaveOutcome.SenderWins;
     }
 
     /// <summary>Records who has left, if the board's record can contain it, and ends the match.</summary>
     /// <param name="sender">The player who leaves or has reported the opponent.</param>
     /// <param name="outcome">How the match ends for the sender. If they win, their opponent counts as having left.</param>
-    /// <param name="upSince">The end of the last outage.</param>
-    protected abstract Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime upSince);
+    /// <param name="outageEnd">The end of the last outage.</param>
+    protected abstract Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd);
 
     /// <summary>The player who counts as having left.</summary>
-    protected string FindLeaver(string sender, LeaveOutcome outcome) => outcome == LeaveOutcome.Won ? terms.GetOpponent(sender) : sender;
+    protected string FindLeaver(string sender, LeaveOutcome outcome) => outcome == LeaveOutcome.SenderWins ? terms.GetOpponent(sender) : sender;
 
     /// <summary>Ends the match with this outcome, and bans the player who has left if they wasted the opponent's time.</summary>
     protected void SettleLeaving(string sender, LeaveOutcome outcome)
@@ -228,14 +223,18 @@ internal abstract class CloudMatch(CloudSession session, CloudDocument document,
         }
     }
 
-    /// <summary>Since when the calling player has been connected. They can only report the opponent's silence for that time.</summary>
-    private DateTime FindConnectedSince(DateTime upSince) => upSince > session.CallerConnectedSince ? upSince : session.CallerConnectedSince;
-
     /// <summary>Whether it's the player's turn, and has been for so long that they count as having left.</summary>
-    private bool IsSilent(string player, DateTime upSince)
+    private bool IsSilent(string player, DateTime outageEnd)
     {
-        var (mover, silence) = FindSilence(upSince);
-        return mover == player && silence >= TimeSpan.Zero;
+        var (mover, deadline) = FindDeadline(outageEnd);
+        return mover == player && Now >= deadline;
+    }
+
+    /// <summary>Whether the sender was connected while the opponent was silent. If they weren't, that time counts as an outage.</summary>
+    private bool WasSenderWaiting(string silentOpponent, DateTime outageEnd)
+    {
+        var connectedSince = session.CallerConnectedSince;
+        return IsSilent(silentOpponent, connectedSince > outageEnd ? connectedSince : outageEnd);
     }
 
     /// <summary>When the last action was recorded. Without any actions, when the first turn's clock started.</summary>

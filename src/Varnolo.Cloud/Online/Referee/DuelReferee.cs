@@ -23,9 +23,9 @@ public sealed record Ruling(Verdict Verdict, DuelAction? Accepted = null, string
 /// <summary>Judges a duel on the newer board. Everything it needs is stored with the match, so any process can judge any match.</summary>
 /// <param name="started">When the clock of the first turn starts.</param>
 /// <param name="record">All accepted actions, in order.</param>
-/// <param name="upSince">The end of the last outage.</param>
+/// <param name="outageEnd">The end of the last outage.</param>
 /// <param name="now">The time by the cloud's own clock.</param>
-public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime upSince, DateTime now)
+public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record, DateTime outageEnd, DateTime now)
 {
     /// <summary>How long a player can stay silent after their time is up.</summary>
     public const float DisconnectBufferSeconds = 15;
@@ -93,7 +93,7 @@ public sealed class DuelReferee(DuelTerms terms, DateTime started, IReadOnlyList
     {
         if (!DuelTerms.AreRulesSupported(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new DuelBoard(terms, terms.Player1);
-        var timekeeper = new DuelTimekeeper(terms, started, upSince, now);
+        var timekeeper = new DuelTimekeeper(terms, started, outageEnd, now);
         foreach (var (action, at) in record)
         {
             var mover = board.TurnPlayer;

@@ -4,14 +4,14 @@ namespace Varnolo.Online.Referee;
 
 /// <summary>Knows when the current turn of a duel ends, and how late each player's moves were.</summary>
 /// <param name="started">When the clock of the first turn starts.</param>
-/// <param name="upSince">The end of the last outage.</param>
+/// <param name="outageEnd">The end of the last outage.</param>
 /// <param name="now">The time by the cloud's own clock.</param>
-internal sealed class DuelTimekeeper(DuelTerms terms, DateTime started, DateTime upSince, DateTime now)
+internal sealed class DuelTimekeeper(DuelTerms terms, DateTime started, DateTime outageEnd, DateTime now)
 {
     // The allowed difference between a player's clock and the cloud's.
     private static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(1);
 
-    private readonly DuelClock _clock = new(terms.TurnSeconds, started, upSince, now);
+    private readonly DuelClock _clock = new(terms.TurnSeconds, started, outageEnd, now);
     private readonly Dictionary<string, double> _lateSeconds = [];
 
     /// <summary>When the current turn's time is up.</summary>

@@ -16,6 +16,10 @@ internal static class Leagues
         public int MaxStartingTrophies => Math.Max(0, table.Steps[table.Steps.Count / 2].MaxTrophies);
 
         /// <summary>Whether this many trophies are enough for the highest league, where wins against bots no longer earn any.</summary>
-        public bool IsHighest(int trophies) => table.Find(trophies).League > table.Steps[^1].League - LeagueTable.StepsPerLeague;
+        public bool IsHighest(int trophies)
+        {
+            var lastStepBelow = table.Steps[^1].Number - LeagueTable.StepsPerLeague;
+            return table.Find(trophies).Number > lastStepBelow;
+        }
     }
 }

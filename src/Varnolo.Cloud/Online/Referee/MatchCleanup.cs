@@ -55,16 +55,19 @@ internal static class MatchCleanup
             match.End(winner: null);
             return true;
         }
-        var upSince = Heartbeat.EndOutage(session);
-        var (player, silence) = match.FindSilence(upSince);
-        if (player == null || silence <= TimeToReport) return false;
+        var outageEnd = Heartbeat.EndOutage(session);
+        var now = session.Now.ToDateTime();
+        var (player, deadline) = match.FindDeadline(outageEnd);
+        // The opponent can still report the player.
+        if (player == null || now <= deadline + TimeToReport) return false;
         // A match without any actions is void. The cloud may have failed before the players saw the board.
         if (new DocumentTable(session).Count(new(DuelDocument.GetRecordPath(match.Terms.MatchId))) == 0)
         {
             match.End(winner: null);
             return true;
         }
-        if (silence <= MaxOutage) return false;
+        // Both may be disconnected, and come back.
+        if (now <= deadline + MaxOutage) return false;
         return match.ReportSilence(player) == Verdict.Accepted;
     }
 
@@ -88,7 +91,7 @@ internal static class MatchCleanup
     {
         // Even a void match can have recorded moves.
         ForgetRecord(session, match);
-        var isNeeded = DuelDocument.PlayerFields.Any(field => match.TryGet<string>(field, out var player) && MatchQueue.IsLast(session, player, match.Id));
+        var isNeeded = DuelDocument.PlayerFields.Any(field => match.TryGet<string>(field, out var player) && MatchQueue.IsInvited(session, player, match.Id));
         if (isNeeded)
         {
             Reschedule(session, match.Id, TimeToKeepResult);

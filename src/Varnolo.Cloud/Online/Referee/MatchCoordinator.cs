@@ -81,7 +81,10 @@ internal static class MatchCoordinator
         else HandleAnswer(session, write, field, wantsRematch: value is true);
     }
 
-    /// <summary>Voids a match that only one player has joined, if that player leaves or has waited long enough.</summary>
+    /// <summary>
+    /// Voids a match that hasn't begun, because a player leaves or has waited long enough for the opponent. Calls for a match that has ended only ask for
+    /// its result.
+    /// </summary>
     /// <returns>Whether the match is void or doesn't exist any more.</returns>
     public static bool TryVoid(CloudSession session, string matchId, string player, VoidReason reason)
     {
@@ -92,10 +95,15 @@ internal static class MatchCoordinator
         if (!match.Terms.IsPlayer(player)) throw NotPartOfMatch();
         if (match.Result is { } result)
         {
-            if (result.IsVoid && reason != VoidReason.OpponentMissing) ForgiveLateCancellation(session, match, player);
+            var hasCancelled = reason != VoidReason.OpponentMissing;
+            if (result.IsVoid && hasCancelled) ForgiveLateCancellation(session, match, player);
             return result.IsVoid;
         }
-        if (match.AreBothPresent) return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
+        if (match.AreBothPresent)
+        {
+            // Once both players have joined, a match is only void if one of them never saw it.
+            return reason == VoidReason.LeavingUnseen && TryLeaveUnseen(match, player);
+        }
         if (reason == VoidReason.OpponentMissing) return TryGiveUpWaiting(session, match, player);
         Cancel(session, match, player);
         return true;
@@ -108,8 +116,8 @@ internal static class MatchCoordinator
         if (!document.Exists || DuelDocument.ReadResult(document) != null) return null;
         var match = CloudMatch.Of(session, document);
         if (!match.Terms.IsPlayer(player)) return null;
-        var upSince = Heartbeat.EndOutage(session);
-        var (mover, end) = match.FindTurn(upSince);
+        var outageEnd = Heartbeat.EndOutage(session);
+        var (mover, end) = match.FindTurn(outageEnd);
         return mover == null ? null : (end - session.Now.ToDateTime()).TotalSeconds;
     }
 

@@ -32,8 +32,10 @@ internal static class MatchQueue
     // The largest difference in trophies for an immediate match, about one step of the leagues.
     private const long MaxTrophyDifference = 120;
 
-    private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName),
-        PlayerMatches = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
+    private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName);
+
+    /// <summary>Contains a document for each player that sends their game to their latest match. The game deletes it when it has finished with the match.</summary>
+    private static readonly CloudPath Invitations = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
     /// <summary>Whom a waiting player wants to play against.</summary>
     private enum Goal
@@ -89,8 +91,8 @@ internal static class MatchQueue
         string code;
         do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
         while (documents.Count(WithCode(code)) > 0);
-        // Delete the reference to the player's last match, or the game would mistake it for the match with the friend.
-        documents.Write(DocumentWrite.Delete(PlayerMatches.Child(player)));
+        // Delete the invitation to the player's last match, or the game would mistake it for the match with the friend.
+        documents.Write(DocumentWrite.Delete(Invitations.Child(player)));
         Enqueue(session, Read(session, player, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
         return code;
     }
@@ -133,13 +135,13 @@ internal static class MatchQueue
     public static int DeleteStaleEntries(CloudSession session) =>
         new DocumentTable(session).Forget(new DocumentQuery(Queue).Where(Since, Comparison.Less, session.Now.ToDateTime() - RoomTimeout));
 
-    /// <summary>Reopens the room of a match that wasn't played, so that its owner can wait there again. Does nothing if the owner has a newer match.</summary>
+    /// <summary>Reopens the room of a match that wasn't played, so that its owner can wait there again. Does nothing if the owner has been invited to a newer match.</summary>
     public static void Reopen(CloudSession session, CloudMatch match)
     {
         var owner = match.Terms.Player1;
         if (!match.Document.TryGet<IReadOnlyDictionary<string, object?>>(DuelDocument.Room, out var room)) return;
-        if (!IsLast(session, owner, match.Terms.MatchId)) return;
-        new DocumentTable(session).Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+        if (!IsInvited(session, owner, match.Terms.MatchId)) return;
+        new DocumentTable(session).Write(DocumentWrite.Delete(Invitations.Child(owner)));
         Enqueue(session, Read(session, owner, room));
     }
 
@@ -153,25 +155,25 @@ internal static class MatchQueue
         var owner = match.Terms.Player1;
         var isStillOpen = documents.Read(Queue.Child(owner)).TryGet<string>(RoomCode, out var openCode) && openCode == code;
         if (isStillOpen) documents.Write(DocumentWrite.Delete(Queue.Child(owner)));
-        if (IsInvitedToNextMatch(session, owner, code)) documents.Write(DocumentWrite.Delete(PlayerMatches.Child(owner)));
+        if (IsInvitedByFriend(session, owner, code)) documents.Write(DocumentWrite.Delete(Invitations.Child(owner)));
     }
 
     /// <summary>Whether a friend has entered the room with this code, but its owner hasn't joined their match.</summary>
-    private static bool IsInvitedToNextMatch(CloudSession session, string owner, string code)
+    private static bool IsInvitedByFriend(CloudSession session, string owner, string code)
     {
-        if (FindLast(session, owner) is not { } lastMatchId) return false;
-        var lastMatch = new DocumentTable(session).Read(DuelDocument.GetPath(lastMatchId));
-        var isFromThisRoom = lastMatch.TryGet<string>(RoomCodePath, out var lastCode) && lastCode == code;
-        return isFromThisRoom && DuelDocument.FindAbsent(lastMatch).Contains(owner);
+        if (FindInvitingMatch(session, owner) is not { } matchId) return false;
+        var match = new DocumentTable(session).Read(DuelDocument.GetPath(matchId));
+        var isFromThisRoom = match.TryGet<string>(RoomCodePath, out var codeOfMatch) && codeOfMatch == code;
+        return isFromThisRoom && DuelDocument.FindAbsent(match).Contains(owner);
     }
 
-    /// <summary>Whether this is the player's latest match and the player's game hasn't dismissed it yet.</summary>
-    public static bool IsLast(CloudSession session, string player, string matchId) => FindLast(session, player) == matchId;
+    /// <summary>Whether the player's game still has an invitation to this match.</summary>
+    public static bool IsInvited(CloudSession session, string player, string matchId) => FindInvitingMatch(session, player) == matchId;
 
-    private static string? FindLast(CloudSession session, string player)
+    private static string? FindInvitingMatch(CloudSession session, string player)
     {
         const string IdPath = $"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}";
-        var invitation = new DocumentTable(session).Read(PlayerMatches.Child(player));
+        var invitation = new DocumentTable(session).Read(Invitations.Child(player));
         return invitation.TryGet<string>(IdPath, out var matchId) ? matchId : null;
     }
 
@@ -313,7 +315,7 @@ internal static class MatchQueue
 
     /// <summary>Returns the write that tells a waiting game which match it has.</summary>
     private static DocumentWrite CreateInvitationWrite(string player, DuelTerms terms) =>
-        DocumentWrite.Set(PlayerMatches.Child(player), new Dictionary<string, object?>
+        DocumentWrite.Set(Invitations.Child(player), new Dictionary<string, object?>
         {
             [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
             {

@@ -7,13 +7,12 @@ namespace Varnolo.Online.Referee;
 /// </summary>
 /// <remarks>
 /// The table "rests" contains the bans, with the time at which each ends ("until"). The table "idlers" contains how often a ban was followed by another one
-/// within a day ("count"), and when the account was last banned or excused ("at"). An excuse is recorded with a count of -1, so that the next ban is as short
-/// as the first.
+/// within a day ("count"), and when the account was last banned or excused ("at").
 /// </remarks>
 internal static class MatchmakingBans
 {
-    /// <summary>The account of the player in a query's first parameter, $0.</summary>
-    private static readonly string AccountOfPlayer = AccountPlayers.AccountOfPlayer;
+    /// <summary>The count of an account that was excused, but not banned in the day before. The next ban increases it to 0, and is as short as the first.</summary>
+    private const int NoRecentBan = -1;
 
     /// <summary>How often the duration of a ban can double.</summary>
     private const int MaxDoublings = 6;
@@ -38,7 +37,7 @@ internal static class MatchmakingBans
         var latestPossibleEnd = session.Now.ToDateTime() + MaxDuration;
         session.Execute(
             $"""
-            INSERT INTO rests (account, until) VALUES ({AccountOfPlayer}, $1)
+            INSERT INTO rests (account, until) VALUES ({AccountPlayers.AccountOf("$0")}, $1)
             ON CONFLICT (account) DO UPDATE SET until = excluded.until WHERE rests.until < excluded.until OR rests.until > $2
             """,
             player, end.Ticks, latestPossibleEnd.Ticks);
@@ -67,7 +66,7 @@ internal static class MatchmakingBans
         if (FindEnd(session, player) <= now) return;
         if (!TryRecordExcuse(session, player, now)) return;
         // Only lift a short ban. The player got a longer one for something else.
-        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until <= $1", player, (now + BaseDuration).Ticks);
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountPlayers.AccountOf("$0")} AND until <= $1", player, (now + BaseDuration).Ticks);
     }
 
     /// <summary>Keeps a player from being matched with anybody else during a match against a stranger.</summary>
@@ -79,7 +78,7 @@ internal static class MatchmakingBans
     {
         // The exact time distinguishes the match's own block from a ban that has replaced it.
         var endOfBlock = openedAt + MaxMatchDuration;
-        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountOfPlayer} AND until = $1", player, endOfBlock.Ticks);
+        session.Execute($"UPDATE rests SET until = 0 WHERE account = {AccountPlayers.AccountOf("$0")} AND until = $1", player, endOfBlock.Ticks);
     }
 
     /// <summary>The end of the player's ban. It's in the past if they aren't banned.</summary>
@@ -87,7 +86,7 @@ internal static class MatchmakingBans
     {
         var latestPossibleEnd = session.Now.ToDateTime() + MaxDuration;
         var ends = session.Query(
-            $"SELECT until FROM rests WHERE account = {AccountOfPlayer} AND until <= $1", static row => row.GetInt64(0), player, latestPossibleEnd.Ticks);
+            $"SELECT until FROM rests WHERE account = {AccountPlayers.AccountOf("$0")} AND until <= $1", static row => row.GetInt64(0), player, latestPossibleEnd.Ticks);
         return new(ends.FirstOrDefault(), DateTimeKind.Utc);
     }
 
@@ -96,7 +95,7 @@ internal static class MatchmakingBans
     {
         var repetitions = session.Query(
             $"""
-            INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, 0, $1)
+            INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOf("$0")}, 0, $1)
             ON CONFLICT (account) DO UPDATE SET
                 count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count + 1 ELSE 0 END,
                 at = excluded.at
@@ -107,14 +106,13 @@ internal static class MatchmakingBans
         Begin(session, player, BaseDuration * (1 << doublings));
     }
 
-    /// <summary>Records an excuse. It doesn't change how long the next ban is, unless the last one was more than a day ago.</summary>
-    /// <returns>False if the player was banned or excused less than ten minutes ago.</returns>
+    /// <summary>Records an excuse, if the player hasn't been banned or excused in the last ten minutes.</summary>
     private static bool TryRecordExcuse(CloudSession session, string player, DateTime now) =>
         session.Execute(
             $"""
-            INSERT INTO idlers (account, count, at) VALUES ({AccountOfPlayer}, -1, $1)
+            INSERT INTO idlers (account, count, at) VALUES ({AccountPlayers.AccountOf("$0")}, {NoRecentBan}, $1)
             ON CONFLICT (account) DO UPDATE SET
-                count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count ELSE -1 END,
+                count = CASE WHEN excluded.at - idlers.at < {RepetitionPeriod.Ticks} THEN idlers.count ELSE {NoRecentBan} END,
                 at = excluded.at
             WHERE abs(excluded.at - idlers.at) >= {BetweenExcuses.Ticks}
             """,

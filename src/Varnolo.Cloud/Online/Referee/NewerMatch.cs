@@ -16,41 +16,41 @@ internal sealed class NewerMatch(CloudSession session, CloudDocument document, D
 
     public override Verdict Submit(string sender, int number, DuelAction action)
     {
-        var upSince = Heartbeat.EndOutage(Session);
+        var outageEnd = Heartbeat.EndOutage(Session);
         if (Result != null)
         {
             // The game repeats a request if the response was lost.
             var isRecorded = number >= 0 && number < Actions.Count && Actions[number].Action == action;
             return isRecorded ? Verdict.Known : Verdict.Refused;
         }
-        if (action.Kind == DuelActionKind.Left) return SubmitLeaving(sender, action.Player, upSince);
+        if (action.Kind == DuelActionKind.Left) return SubmitLeaving(sender, action.Player, outageEnd);
         if (!AreBothPresent) return Verdict.Refused;
 
-        var ruling = CreateReferee(upSince).Judge(sender, number, action);
+        var ruling = CreateReferee(outageEnd).Judge(sender, number, action);
         if (ruling.Accepted is not { } accepted) return ruling.Verdict;
         Record(accepted);
         // The sender has missed too many turns.
-        if (accepted.Kind == DuelActionKind.Left) SettleLeaving(sender, LeaveOutcome.Lost);
+        if (accepted.Kind == DuelActionKind.Left) SettleLeaving(sender, LeaveOutcome.SenderLoses);
         else if (ruling.Winner != null) EndByMove(ruling.Winner, mover: sender);
         return Verdict.Accepted;
     }
 
-    public override (string? Player, DateTime End) FindTurn(DateTime upSince) => CreateReferee(upSince).FindTurn();
+    public override (string? Player, DateTime End) FindTurn(DateTime outageEnd) => CreateReferee(outageEnd).FindTurn();
 
-    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime upSince)
+    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd)
     {
         var leaver = FindLeaver(sender, outcome);
         var leaving = new DuelAction { Kind = DuelActionKind.Left, Player = leaver };
         // The outcome is already decided. The referee only refuses the action if the record is full.
-        var ruling = CreateReferee(upSince).Judge(sender, Actions.Count, leaving);
+        var ruling = CreateReferee(outageEnd).Judge(sender, Actions.Count, leaving);
         if (ruling.Verdict == Verdict.Refused) return Verdict.Refused;
         Record(leaving);
-        if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
+        if (outcome == LeaveOutcome.SenderWins) MarkSilent(leaver);
         SettleLeaving(sender, outcome);
         return Verdict.Accepted;
     }
 
-    private DuelReferee CreateReferee(DateTime upSince) => new(Terms, ClockStart, Actions, upSince, Now);
+    private DuelReferee CreateReferee(DateTime outageEnd) => new(Terms, ClockStart, Actions, outageEnd, Now);
 
     private void Record(DuelAction action) => Record(DuelDocument.FormatNumber(Actions.Count), JsonConvert.SerializeObject(action));
 

@@ -16,8 +16,8 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
     /// <remarks>The only numbered actions on this board are those about players who leave.</remarks>
     public override Verdict Submit(string sender, int number, DuelAction action)
     {
-        var upSince = Heartbeat.EndOutage(Session);
-        return action.Kind == DuelActionKind.Left && Result == null ? SubmitLeaving(sender, action.Player, upSince) : Verdict.Refused;
+        var outageEnd = Heartbeat.EndOutage(Session);
+        return action.Kind == DuelActionKind.Left && Result == null ? SubmitLeaving(sender, action.Player, outageEnd) : Verdict.Refused;
     }
 
     /// <summary>Records a move if it's legal, and ends the match if the move decides it. A player who submits an illegal move loses.</summary>
@@ -33,8 +33,8 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
             return recorded.Move == move ? Verdict.Known : Verdict.Refused;
         }
         if (Result != null || !AreBothPresent || Moves.Count == DuelDocument.MaxRecordLength) return Verdict.Refused;
-        var upSince = Heartbeat.EndOutage(Session);
-        var referee = CreateReferee(upSince);
+        var outageEnd = Heartbeat.EndOutage(Session);
+        var referee = CreateReferee(outageEnd);
         // Refuse late moves. The record of the older board can't contain missed turns, so the opponent has to report the player as silent.
         if (referee.IsTooLate(sender)) return Verdict.Refused;
 
@@ -45,25 +45,25 @@ internal sealed class OlderMatch(CloudSession session, CloudDocument document, D
                 if (winner != null) EndByMove(winner, mover: sender);
                 return Verdict.Accepted;
             case MoveVerdict.Illegal:
-                return EndByLeaving(sender, LeaveOutcome.Lost, upSince);
+                return EndByLeaving(sender, LeaveOutcome.SenderLoses, outageEnd);
             default:
                 return Verdict.Refused;
         }
     }
 
-    public override (string? Player, DateTime End) FindTurn(DateTime upSince) => CreateReferee(upSince).FindTurn();
+    public override (string? Player, DateTime End) FindTurn(DateTime outageEnd) => CreateReferee(outageEnd).FindTurn();
 
-    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime upSince)
+    protected override Verdict EndByLeaving(string sender, LeaveOutcome outcome, DateTime outageEnd)
     {
         var leaver = FindLeaver(sender, outcome);
         // The record can't contain this, so the opponent is told that the player is absent.
         Documents.Write(DuelDocument.CreatePresenceWrite(Terms, leaver, isPresent: false));
         SettleLeaving(sender, outcome);
-        if (outcome == LeaveOutcome.Won) MarkSilent(leaver);
+        if (outcome == LeaveOutcome.SenderWins) MarkSilent(leaver);
         return Verdict.Accepted;
     }
 
-    private OlderReferee CreateReferee(DateTime upSince) => new(Terms, ClockStart, Moves, upSince, Now);
+    private OlderReferee CreateReferee(DateTime outageEnd) => new(Terms, ClockStart, Moves, outageEnd, Now);
 
     private Dictionary<string, RecordedMove> ReadRecord()
     {

@@ -20,9 +20,9 @@ internal enum MoveVerdict
 /// </summary>
 /// <param name="started">When the clock of the first turn starts.</param>
 /// <param name="record">All accepted moves, by the hash of the board on which they were made.</param>
-/// <param name="upSince">The end of the last outage.</param>
+/// <param name="outageEnd">The end of the last outage.</param>
 /// <param name="now">The time by the cloud's own clock.</param>
-internal sealed class OlderReferee(DuelTerms terms, DateTime started, IReadOnlyDictionary<string, RecordedMove> record, DateTime upSince, DateTime now)
+internal sealed class OlderReferee(DuelTerms terms, DateTime started, IReadOnlyDictionary<string, RecordedMove> record, DateTime outageEnd, DateTime now)
 {
     /// <summary>Judges a move that hasn't been recorded.</summary>
     /// <param name="hash">The hash of the board on which the move was made.</param>
@@ -53,7 +53,7 @@ internal sealed class OlderReferee(DuelTerms terms, DateTime started, IReadOnlyD
     {
         if (!DuelTerms.AreRulesSupported(terms.Rules)) throw new DamagedRecordException(terms.MatchId);
         var board = new OlderDuelBoard(terms);
-        var timekeeper = new DuelTimekeeper(terms, started, upSince, now);
+        var timekeeper = new DuelTimekeeper(terms, started, outageEnd, now);
         while (record.TryGetValue(board.State.GetHash(), out var next))
         {
             var before = board.State;

@@ -6,7 +6,7 @@ namespace Varnolo.Match.Duels;
 public record LeagueStep
 {
     /// <summary>The number of the step, counted across all leagues from the lowest.</summary>
-    [JsonProperty("league")] public int League { get; init; }
+    [JsonProperty("league")] public int Number { get; init; }
 
     /// <summary>The highest number of trophies within this step.</summary>
     [JsonProperty("maxTrophies")] public int MaxTrophies { get; init; }
@@ -38,9 +38,9 @@ public sealed class LeagueTable
     /// <exception cref="ArgumentException">A league step or trophy difference is missing or duplicated.</exception>
     public LeagueTable(IEnumerable<LeagueStep> steps, IEnumerable<TrophiesWonOrLost> differences)
     {
-        _steps = [.. steps.OrderBy(static step => step.League)];
+        _steps = [.. steps.OrderBy(static step => step.Number)];
         _differences = [.. differences.OrderBy(static row => row.LeagueTrophiesDifference)];
-        if (!AreConsecutive(_steps, static step => step.League) || !AreConsecutive(_differences, static row => row.LeagueTrophiesDifference))
+        if (!AreConsecutive(_steps, static step => step.Number) || !AreConsecutive(_differences, static row => row.LeagueTrophiesDifference))
             throw new ArgumentException("The league steps or trophy differences have gaps or duplicates");
     }
 
@@ -59,7 +59,7 @@ public sealed class LeagueTable
     public int GetChange(bool isWin, int trophies, int opponentTrophies)
     {
         var step = Find(trophies);
-        var row = FindDifference(step.League - Find(opponentTrophies).League);
+        var row = FindDifference(step.Number - Find(opponentTrophies).Number);
         return isWin ? row.TrophiesOnWin + step.WinTrophyModifier : row.TrophiesOnLoss + step.LossTrophyModifier;
     }
 

@@ -35,10 +35,10 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
         var reachedStepNumber = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
         // The steps of all leagues are numbered consecutively, and a step's League is its number.
         var steps = LeaguesConfig.Leagues.Values
-            .Where(step => step.League <= reachedStepNumber && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.League)))
+            .Where(step => step.Number <= reachedStepNumber && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.Number)))
             .ToArray();
         if (steps.Length == 0) return false;
-        foreach (var step in steps) player.Claim(GetChestId(step.League));
+        foreach (var step in steps) player.Claim(GetChestId(step.Number));
         GachaManager.OpenBoxes(steps.Select(step => Chests.GetChest(step.RankUpChest!)));
         SaveGame.ScheduleSave();
         return true;

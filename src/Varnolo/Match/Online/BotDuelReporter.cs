@@ -47,21 +47,19 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
     }
 
     /// <summary>Sends all results that the cloud hasn't received yet.</summary>
-    /// <param name="lastDuel">The player's last duel, if the caller needs its result.</param>
-    /// <returns>What the cloud has recorded for the last duel, or null if there was none or the cloud doesn't respond.</returns>
-    public async Task<(int Change, int Total)?> ReportPending(UnbookedDuel? lastDuel = null)
+    /// <param name="newDuel">The player's last duel, if it has just ended.</param>
+    /// <returns>What the cloud has recorded for the last duel, or null if there was none to report or the cloud doesn't respond.</returns>
+    public async Task<(int Change, int Total)?> ReportPending(UnbookedDuel? newDuel = null)
     {
         // Send one report at a time: the cloud only detects duplicates of the last duel it recorded.
         await _reportLock.WaitAsync();
         try
         {
             await ReassignDuelsOfMovedCloud();
-            // The caller's duel is always the last one, so this is its result.
-            var lastResult = await SendUnbooked();
-            if (lastResult != null || lastDuel == null) return lastResult;
-            // Another call may have reported the duel while this one was waiting. Send it again: the cloud then only repeats its answer.
-            var wasAlreadyReported = !Unbooked.Contains(lastDuel);
-            return wasAlreadyReported ? await Send(lastDuel) : null;
+            if (await SendUnbooked() is { } lastResult) return lastResult;
+            // Another call may have reported the new duel while this one was waiting. If it's sent again, the cloud only repeats its answer.
+            var wasAlreadyReported = newDuel != null && !Unbooked.Contains(newDuel);
+            return wasAlreadyReported ? await Send(newDuel!) : null;
         }
         catch (Exception exception) when (exception is CloudException or TimeoutException)
         {
@@ -106,15 +104,17 @@ internal sealed class BotDuelReporter(ICloud cloud, CharacterManager characters,
         return ((int)Math.Clamp(change, -DuelDocument.MaxTrophies, DuelDocument.MaxTrophies), (int)Math.Clamp(total, 0, DuelDocument.MaxTrophies));
     }
 
-    /// <summary>Assigns unreported duels to the current cloud if they were played on the same cloud under another address.</summary>
+    /// <summary>
+    /// Assigns unreported duels to the current cloud if they were played on the same cloud under another address. Their cloud is recognised by the player's
+    /// trophies: it still has the number from before the first of these duels, while any other cloud has started with the number after them.
+    /// </summary>
     private async Task ReassignDuelsOfMovedCloud()
     {
         var firstOfEachCloud = Unbooked.Where(static duel => !IsForCurrentCloud(duel)).DistinctBy(static duel => duel.Cloud).ToArray();
         if (firstOfEachCloud.Length == 0) return;
         var recordedTrophies = await FindRecordedTrophies().WaitAsync(Timeout, clock);
         if (recordedTrophies == null) return;
-        // A duel's own cloud still has the trophies from before the duel. Any other cloud started its record with those from after it.
-        var movedClouds = firstOfEachCloud.Where(duel => duel.Trophies == recordedTrophies).Select(static duel => duel.Cloud).ToArray();
+        var movedClouds = firstOfEachCloud.Where(firstDuel => firstDuel.Trophies == recordedTrophies).Select(static duel => duel.Cloud).ToArray();
         for (var i = 0; i < Unbooked.Count; i++)
             if (movedClouds.Contains(Unbooked[i].Cloud)) Unbooked[i] = Unbooked[i] with { Cloud = OnlineOptions.Current.Cloud };
     }

@@ -24,15 +24,15 @@ public sealed partial class DuelSettlement
             return;
         }
         // The player may have returned to the duel's cloud. Don't replace another duel that they have begun since.
-        var isSettled = Player.LastDuelId == wonDuel.MatchId;
-        if (Player.HeldDuel == null && !isSettled) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
+        if (Player.HeldDuel == null && !Player.IsSettledDuel(wonDuel.MatchId)) Player.HeldDuel = new(wonDuel.MatchId, MeetsPerson: true);
     }
 
     private async Task SettleElsewhere()
     {
         // The current cloud may be the duel's cloud under another address. In that case, it settles the duel itself.
         await SettlingLeftMatches;
-        if (SavedMoves.WonDuel is not { } wonDuel || !SavedMoves.IsElsewhere(wonDuel) || !SavedMoves.IsRemembered(wonDuel)) return;
+        if (SavedMoves.WonDuel is not { } wonDuel || !SavedMoves.IsElsewhere(wonDuel)) return;
+        if (!SavedMoves.IsRemembered(wonDuel)) return;
         if (OwnCloud.OpenFormer(wonDuel.Cloud!) is not { } cloud) return;
         var result = await FindResult(wonDuel, cloud);
         while (result == null && !_isDisposed)

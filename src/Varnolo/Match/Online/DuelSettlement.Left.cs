@@ -9,16 +9,19 @@ namespace Varnolo.Match.Online;
 /// </summary>
 public sealed partial class DuelSettlement
 {
-    /// <summary>
-    /// The duel that an earlier run of the game left unfinished, or whose result the cloud has not announced yet. Null if there is none. It only matters while
-    /// the save still holds this duel; see <see cref="IsUnsettled"/>.
-    /// </summary>
-    private string? _unsettledMatchId;
+    /// <summary>The last duel that could not be settled when it ended. It may have been settled since; see <see cref="UnsettledMatchId"/>.</summary>
+    private string? _lastUnsettledMatchId;
 
     /// <summary>
     /// Completes when the matches left by an earlier run of the game are settled, or when the cloud can't say how they ended.
     /// </summary>
     public Task SettlingLeftMatches { get; private set; } = Task.CompletedTask;
+
+    /// <summary>
+    /// The duel that is over but still has to be settled, or null if there is none. An earlier run of the game left it, or the cloud hasn't announced its
+    /// result. All other duels that the save holds are still being played.
+    /// </summary>
+    private string? UnsettledMatchId => _lastUnsettledMatchId is { } matchId && Player.IsHeldDuel(matchId) ? matchId : null;
 
     /// <summary>
     /// Settles an unfinished duel as soon as the cloud is back, if the cloud was unavailable when the game
@@ -27,9 +30,9 @@ public sealed partial class DuelSettlement
     private async Task SettleWhenCloudReturns()
     {
         await SettlingLeftMatches;
-        if (_unsettledMatchId is not { } matchId) return;
+        if (UnsettledMatchId is not { } matchId) return;
         // Stop if the duel has been settled in another way, for example because the player has searched for the next one.
-        while (!_isDisposed && IsUnsettled(matchId))
+        while (!_isDisposed && matchId == UnsettledMatchId)
         {
             await Task.Delay(Pause, _clock);
             if (_isDisposed) return;
@@ -39,9 +42,6 @@ public sealed partial class DuelSettlement
             return;
         }
     }
-
-    /// <summary>Whether the duel is over and still waits to be settled. If the save holds it for another reason, the player is still playing it.</summary>
-    private bool IsUnsettled(string matchId) => matchId == _unsettledMatchId && matchId == Player.HeldDuel?.MatchId;
 
     /// <returns>False if the cloud is unavailable, or if the player isn't signed in yet.</returns>
     private async Task<bool> TrySendMoves(string matchId)
@@ -63,11 +63,11 @@ public sealed partial class DuelSettlement
     {
         await ReportBotDuels();
         var isAlreadySettling = !SettlingLeftMatches.IsCompleted;
-        if (isAlreadySettling || _unsettledMatchId is not { } matchId || !IsUnsettled(matchId)) return;
+        if (isAlreadySettling || UnsettledMatchId is not { } matchId) return;
         SettlingLeftMatches = LogIfCloudFails(async () =>
         {
             await SettleLeftMatch(matchId);
-            _unsettledMatchId = null;
+            _lastUnsettledMatchId = null;
         });
         await SettlingLeftMatches;
     }
@@ -96,7 +96,7 @@ public sealed partial class DuelSettlement
                 if (!isFromHere && await Matches.IsInProgress(matchId)) Stakes.KeepReserved(matchId);
                 else await SettleLeftMatch(matchId);
             }
-            _unsettledMatchId = null;
+            _lastUnsettledMatchId = null;
             // If the game crashed during or after a match with a friend, they may still be asking for a rematch.
             if (lastMatchHere != "") await Matches.DeclineRematch(lastMatchHere);
         });
@@ -117,14 +117,12 @@ public sealed partial class DuelSettlement
     /// <summary>Leaves the match in the player's name if it's still open, and applies its result.</summary>
     private async Task SettleLeftMatch(string matchId)
     {
-        var isSettled = matchId == Player.LastDuelId;
-        if (!isSettled)
+        if (!Player.IsSettledDuel(matchId))
         {
             await SavedMoves.Send(matchId, Matches);
             var match = await Matches.LeaveIfOpen(matchId);
-            var wasWonInThisRun = matchId == _unconfirmedMatchId;
-            // SettleOnceConfirmed is waiting for the result of a duel won in this run, and applies it.
-            if (!wasWonInThisRun) await ApplyLate(match, matchId);
+            // Otherwise, SettleOnceConfirmed applies the result.
+            if (matchId != _awaitedMatchId) await ApplyLate(match, matchId);
         }
         SavedMoves.Forget(matchId);
         await ForgetMatch(matchId);
@@ -133,32 +131,26 @@ public sealed partial class DuelSettlement
     /// <summary>Applies the result of a match that an earlier run left to the player's trophies, coins, lives and boosts.</summary>
     private async Task ApplyLate(CloudDocument match, string matchId)
     {
-        var heldDuel = Player.HeldDuel?.MatchId == matchId ? Player.HeldDuel : null;
-        if (heldDuel is { MeetsPerson: false } && !match.Exists)
+        var isHeld = Player.IsHeldDuel(matchId);
+        if (isHeld && Player.HeldDuel is { MeetsPerson: false } && !match.Exists)
         {
             await SettleLeftBotDuel(matchId);
             return;
         }
-        switch (DuelDocument.ReadResult(match))
+        var result = DuelDocument.ReadResult(match);
+        // The cloud hasn't decided the match yet, although the player has left it.
+        if (result == null) return;
+        if (result.IsVoid)
         {
-            case null:
-                // The cloud hasn't decided the match yet, although the player has left it.
-                break;
-            case { IsVoid: true }:
-                // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
-                ReturnBoosts(matchId);
-                Stakes.ReleaseLate(matchId);
-                break;
-            case not null when DuelDocument.IsFriendMatch(match):
-                // Nothing was at stake.
-                break;
-            case { } result when heldDuel != null:
-                Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
-                break;
-            case { } result:
-                await SettleEarlierDuel(matchId, result);
-                break;
+            // This includes matches that don't exist: the players met on another cloud, or this one has lost their match.
+            ReturnBoosts(matchId);
+            Stakes.ReleaseLate(matchId);
+            return;
         }
+        // Nothing is at stake between friends.
+        if (DuelDocument.IsFriendMatch(match)) return;
+        if (isHeld) Stakes.SettleLate(matchId, result.Winner == PlayerId, result.Of(PlayerId).Total);
+        else await SettleEarlierDuel(matchId, result);
     }
 
     /// <summary>Settles a duel after which the player has started others, perhaps against bots while the cloud was unavailable.</summary>
@@ -167,7 +159,7 @@ public sealed partial class DuelSettlement
         // The save keeps a won duel's last moves until the duel is paid out. A cloud restored from a backup may list one that was paid out long ago.
         var isUnpaid = SavedMoves.AreFrom(matchId);
         if (isUnpaid) SettleReplacedDuel(matchId, result);
-        // The total in the result is out of date, because of the duels since.
+        // The player's trophies have changed since, so use the cloud's current number instead of the one in the result.
         await ReportBotDuels();
         await UseRecordedTrophies();
     }

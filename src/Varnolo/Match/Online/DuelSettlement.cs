@@ -44,8 +44,8 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
-    /// <summary>The duel that <see cref="SettleOnceConfirmed"/> is waiting to settle. Nothing else may settle it.</summary>
-    private string? _unconfirmedMatchId;
+    /// <summary>The won duel for whose confirmation <see cref="SettleOnceConfirmed"/> is waiting. Only that method may apply its result.</summary>
+    private string? _awaitedMatchId;
 
     private bool _isDisposed;
 
@@ -56,8 +56,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+
+    /// <summary>The cloud in which the player plays online at the moment. It can be a friend's server.</summary>
     [Injected] private partial ICloud Cloud { get; }
+
+    /// <summary>Provides access to the clouds in which the player has played before.</summary>
     [Injected] private partial OwnCloud OwnCloud { get; }
+
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
@@ -67,7 +72,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// <summary>The outcome of the last match in this run of the game, or null while it is being settled.</summary>
     public DuelOutcome? LastOutcome { get; private set; }
 
-    /// <summary>Whether the player may have won the pending duel, because the cloud has not received their last moves yet.</summary>
+    /// <summary>Whether the player may have won the pending duel with their last moves, which the cloud hasn't received yet.</summary>
     public bool MayHaveWon => Player.HeldDuel is { } duel && SavedMoves.AreFrom(duel.MatchId);
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
@@ -97,6 +102,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         return Player.Trophies != previousTrophies;
     }
 
+    /// <summary>Called at the end of a match on the newer board.</summary>
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end) return;
@@ -114,11 +120,13 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
 
+    /// <summary>Called at the end of a match on the older board.</summary>
     void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
     {
         var match = results.Parameters;
-        if (match.Type is GameType.PvP or GameType.PwF)
-            BeginSettlement(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
+        if (match.Type is not (GameType.PvP or GameType.PwF)) return;
+        var matchId = match.MatchConfig.MatchId ?? match.GameId!;
+        BeginSettlement(matchId, match.Type, results.IsWinner(CharacterManager.Player));
     }
 
     protected override async Task OnInitialize()
@@ -131,7 +139,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         Hooks.OnApplicationQuitEvent += SaveMovesOnExit;
         Own(new Subscription(() => _isDisposed = true), new Subscription(() => Hooks.OnApplicationQuitEvent -= SaveMovesOnExit));
         UpdateHeldDuel();
-        _unsettledMatchId = Player.HeldDuel?.MatchId;
+        _lastUnsettledMatchId = Player.HeldDuel?.MatchId;
         SettlingLeftMatches = SettleLeftMatches();
         SettleWhenCloudReturns().LogFailure("[DuelSettlement] Could not settle an unfinished match");
         SettleElsewhere().LogFailure("[DuelSettlement] Could not settle the duel won on another server");
@@ -200,19 +208,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     /// </summary>
     private async Task SettleOnceConfirmed(EndedMatch match)
     {
-        // SettleLate may send the last moves, for example before the player's next duel, but leaves the result to this method.
-        _unsettledMatchId = match.Id;
-        _unconfirmedMatchId = match.Id;
+        // Lets SettleLate send the last moves, for example before the player's next duel.
+        _lastUnsettledMatchId = match.Id;
+        _awaitedMatchId = match.Id;
         var result = (await AwaitResult(match.Id, Timeout.InfiniteTimeSpan))!;
         await WaitWhileInGame();
-        _unconfirmedMatchId = null;
+        _awaitedMatchId = null;
         SavedMoves.Forget(match.Id);
-        if (Player.HeldDuel?.MatchId == match.Id)
-        {
-            Announce(Apply(result, match) with { IsLate = true });
-            return;
-        }
-        if (Player.LastDuelId != match.Id) SettleReplacedDuel(match.Id, result);
+        if (Player.IsHeldDuel(match.Id)) Announce(Apply(result, match) with { IsLate = true });
+        else if (!Player.IsSettledDuel(match.Id)) SettleReplacedDuel(match.Id, result);
     }
 
     /// <summary>
@@ -243,7 +247,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
                 return CreateOutcome(match, isWon, match.HasStakes ? Stakes.Settle(match.Id, isWon, result.Of(PlayerId)) : default);
             case null when match.HasStakes:
                 // Count the duel as lost for now. The cloud may still name the player as the winner.
-                _unsettledMatchId = match.Id;
+                _lastUnsettledMatchId = match.Id;
                 var lostTrophies = Stakes.LoseForNow(match.Id, match.OpponentTrophies);
                 return CreateOutcome(match, isWon: false, (lostTrophies, Coins: 0));
             case null:

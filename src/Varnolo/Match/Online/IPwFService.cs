@@ -3,7 +3,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Online;
 
-/// <summary>Matches with friends, for use by the menus.</summary>
+/// <summary>Matches with friends ("PwF"), for use by the menus. Matches against strangers are "PvP"; see <see cref="IPvPService"/>.</summary>
 public interface IPwFService : IService
 {
     /// <summary>Raised after an attempt to pay for a room, with whether it succeeded.</summary>
@@ -42,12 +42,15 @@ public interface IPwFService : IService
     void SubscribeToMatchFound(Action found);
     void SubscribeToMatchCancel(Action cancelled);
 
-    /// <summary>Updates <see cref="CurrentSpendMethod"/>, and returns it. Call this when the player is about to pay for a room.</summary>
+    /// <summary>Determines how the next room is paid for. Also updates <see cref="CurrentSpendMethod"/>.</summary>
     InGameSpendMethod GetCurrentSpendMethod();
 
     void PayWithGems();
     void PayWithAd();
+
+    /// <summary>Opens a room that costs nothing, because the player has a free one left or has already paid for one that they never used.</summary>
     void PayWithFree();
+
     int GetRoomGemPrice();
 
     /// <inheritdoc cref="IPvPService.CheckPvPUnlockStatus"/>

@@ -23,22 +23,29 @@ public readonly record struct LeagueStanding(int Number, int Value, int Goal)
     {
         var steps = LeaguesConfig.Table.Steps;
         var step = LeaguesConfig.Table.Find(trophies);
-        // The table calls a step's number "league".
-        var number = step.League;
-        var start = FindStart(number);
+        var start = FindStart(step.Number);
         var isLast = step == steps[^1];
-        return new(number, Value: trophies - start, Goal: isLast ? 0 : step.MaxTrophies + 1 - start);
+        return new(step.Number, Value: trophies - start, Goal: isLast ? 0 : step.MaxTrophies + 1 - start);
     }
 
     /// <summary>Returns the minimum number of trophies for a step.</summary>
-    public static int FindStart(int step)
+    public static int FindStart(int stepNumber)
     {
-        var stepBelow = LeaguesConfig.Table.Steps.LastOrDefault(lower => lower.League < step);
+        var stepBelow = LeaguesConfig.Table.Steps.LastOrDefault(lower => lower.Number < stepNumber);
         return stepBelow == null ? 0 : stepBelow.MaxTrophies + 1;
     }
 
-    /// <summary>Returns the league and the step within it, such as "Gold 2".</summary>
-    public static CombinedText NameOf(int step) => Phrases.LeagueStep(NameOfLeague(step), (step - 1) % LeagueTable.StepsPerLeague + 1);
+    /// <summary>Returns the name of the league and the number of the step within it, such as "Gold 2".</summary>
+    public static CombinedText NameOf(int stepNumber)
+    {
+        var numberInLeague = (stepNumber - 1) % LeagueTable.StepsPerLeague + 1;
+        return Phrases.LeagueStep(NameOfLeague(stepNumber), numberInLeague);
+    }
 
-    public static CombinedText NameOfLeague(int step) => Names[Math.Clamp((step - 1) / LeagueTable.StepsPerLeague, 0, Names.Length - 1)];
+    /// <summary>Returns the name of the league that contains the step.</summary>
+    public static CombinedText NameOfLeague(int stepNumber)
+    {
+        var league = (stepNumber - 1) / LeagueTable.StepsPerLeague;
+        return Names[Math.Clamp(league, 0, Names.Length - 1)];
+    }
 }

@@ -13,7 +13,10 @@ public sealed class LeaguesConfigData
     [JsonProperty("leagues")] public List<LeagueData> Leagues { get; init; } = [];
 }
 
-/// <summary>The table of leagues. All calculations are in <see cref="LeagueTable"/>, which the cloud uses too.</summary>
+/// <summary>
+/// The table of leagues. Each league has several steps, and "league" in the names of this class means a step. All calculations are in
+/// <see cref="LeagueTable"/>, which the cloud uses too.
+/// </summary>
 public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
 {
     private LeaguesConfig() { }
@@ -27,16 +30,16 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
         Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
 
     /// <summary>The steps of all leagues, by number.</summary>
-    public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.League);
+    public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.Number);
 
     protected override string DataPath => "Data/Leagues";
     protected override string RemoteConfigPath => "leagues";
 
-    /// <param name="league">The number of the step.</param>
-    public static LeagueData GetLeagueData(int league) => Table.Steps.OfType<LeagueData>().First(step => step.League == league);
+    /// <summary>Returns the step with this number.</summary>
+    public static LeagueData GetLeagueData(int league) => Table.Steps.OfType<LeagueData>().First(step => step.Number == league);
 
     /// <summary>Returns the number of the step that these trophies belong to.</summary>
-    public static int GetLeagueFromTrophies(int trophyCount) => Table.Find(trophyCount).League;
+    public static int GetLeagueFromTrophies(int trophyCount) => Table.Find(trophyCount).Number;
 
     /// <inheritdoc cref="ILeagues.GetTrophyEarnedResult"/>
     public static int GetTrophyEarnedResult(bool isWin, int playerTrophies, int opponentTrophies) => Table.GetChange(isWin, playerTrophies, opponentTrophies);
@@ -44,9 +47,10 @@ public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigDat
     /// <inheritdoc cref="ILeagues.GetCoinRewardForLeague"/>
     public static int GetCoinRewardForLeague(int playerTrophies) => Table.Find(playerTrophies).CoinsReward;
 
+    protected override void OnLoadedData() => _table = new(Data.Leagues, Data.Differences);
+
+    // Static members can't implement an interface.
     int ILeagues.GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies) => GetTrophyEarnedResult(isWon, trophies, opponentTrophies);
 
     int ILeagues.GetCoinRewardForLeague(int trophies) => GetCoinRewardForLeague(trophies);
-
-    protected override void OnLoadedData() => _table = new(Data.Leagues, Data.Differences);
 }

@@ -193,20 +193,20 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
             if (Client.Replay().HasEnded) return;
             var now = clock.GetUtcNow();
             _undecidedSince ??= now;
-            switch (DuelDocument.ReadResult(match))
+            var result = DuelDocument.ReadResult(match);
+            if (result == null)
             {
-                case { IsVoid: true }:
-                    Abandon();
-                    break;
-                case { Winner: var winner }:
-                    // No move has ended the match, so the loser must have left.
-                    var loser = winner == Opponent ? player : Opponent;
-                    Show(new() { Kind = DuelActionKind.Left, Player = loser });
-                    break;
-                case null when now - _undecidedSince >= RefereeClock.GetDecisionTimeout(terms):
-                    Abandon();
-                    await RefereeClock.LeaveUndecided(cloud, terms, player);
-                    break;
+                var isTimeUp = now - _undecidedSince >= RefereeClock.GetDecisionTimeout(terms);
+                if (!isTimeUp) return;
+                Abandon();
+                await RefereeClock.LeaveUndecided(cloud, terms, player);
+            }
+            else if (result.IsVoid) Abandon();
+            else
+            {
+                // No move has ended the match, so the loser must have left.
+                var loser = result.Winner == Opponent ? player : Opponent;
+                ShowLeaving(loser);
             }
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
@@ -241,8 +241,11 @@ internal sealed class MatchConnection(ICloud cloud, DuelTerms terms, string play
     private void Abandon()
     {
         IsAbandoned = true;
-        Show(new() { Kind = DuelActionKind.Left, Player = Opponent });
+        ShowLeaving(Opponent);
     }
+
+    /// <summary>Ends the match on the board.</summary>
+    private void ShowLeaving(string leaver) => Show(new() { Kind = DuelActionKind.Left, Player = leaver });
 
     private void Show(DuelAction action)
     {

@@ -19,16 +19,14 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
-    /// <summary>Cancels the search that the player is waiting for. Null if there is none.</summary>
-    private CancellationTokenSource? _awaitedSearch;
+    /// <summary>Cancels the search that the player sees. Null if there is none.</summary>
+    private CancellationTokenSource? _visibleSearch;
 
-    /// <summary>
-    /// Cancels the search that is in contact with the cloud. That is an earlier one if the player has cancelled it and started another, which then has to wait.
-    /// </summary>
+    /// <summary>Cancels the search that uses the cloud. If the player has cancelled it and started another, that one has to wait until it has ended.</summary>
     private CancellationTokenSource? _runningSearch;
 
-    /// <summary>The search that was started last. Each search first waits for the one before it, so all have ended when this one has.</summary>
-    private Task _lastSearch = Task.CompletedTask;
+    /// <summary>Completes when all searches have ended.</summary>
+    private Task _allSearches = Task.CompletedTask;
 
     /// <summary>Raised if the room code is invalid, the room is already taken, or its owner doesn't join the match.</summary>
     public event Action? OnRoomFull;
@@ -39,7 +37,7 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Raised with whether the player has joined a friend's room, and if not, why.</summary>
     public event Action<bool, string?>? OnJoinComplete;
 
-    public bool IsFindingMatch => _awaitedSearch != null;
+    public bool IsFindingMatch => _visibleSearch != null;
 
     /// <summary>Completes when the searches before the current one have sent all their updates to the cloud.</summary>
     public Task EarlierSearches { get; private set; } = Task.CompletedTask;
@@ -88,14 +86,14 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// <summary>Calls the action when a search ends without a match, but not when the player has already started another search.</summary>
     public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += () =>
     {
-        var hasStartedAnother = _awaitedSearch != null && _awaitedSearch != _runningSearch;
+        var hasStartedAnother = _visibleSearch != null && _visibleSearch != _runningSearch;
         if (!hasStartedAnother) cancelled();
     };
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Hooks.OnApplicationQuitEvent += Leave;
-        Own(new Subscription(() => _awaitedSearch?.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
+        Own(new Subscription(() => _visibleSearch?.Cancel()), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
     }
 
     protected override Task OnInitialize() => PvPManager.Initialize();
@@ -105,19 +103,20 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
     /// </summary>
     private void Leave()
     {
-        _awaitedSearch?.Cancel();
-        Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSearch, Task.Delay(ExitTimeout)));
+        _visibleSearch?.Cancel();
+        Stage.Current.FinishBeforeExit(Task.WhenAny(_allSearches, Task.Delay(ExitTimeout)));
     }
 
     private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
     {
         if (IsFindingMatch) return;
         var search = new CancellationTokenSource();
-        _awaitedSearch = search;
+        _visibleSearch = search;
         TriggerFindingMatchUpdatedListeners(true);
-        EarlierSearches = _lastSearch;
-        _lastSearch = RunAfter(EarlierSearches);
-        _lastSearch.LogFailure("[MatchmakingManager] The search failed");
+        EarlierSearches = _allSearches;
+        // Completes after the earlier searches, because it waits for them.
+        _allSearches = RunAfter(EarlierSearches);
+        _allSearches.LogFailure("[MatchmakingManager] The search failed");
 
         async Task RunAfter(Task earlierSearches)
         {
@@ -134,15 +133,15 @@ public sealed partial class MatchmakingManager() : BaseService(autoInitialize: f
             finally
             {
                 // After a failure, only end this search, not one that the player has started since.
-                if (_awaitedSearch == search) EndSearch();
+                if (_visibleSearch == search) EndSearch();
             }
         }
     }
 
     private void EndSearch()
     {
-        if (_awaitedSearch is not { } search) return;
-        _awaitedSearch = null;
+        if (_visibleSearch is not { } search) return;
+        _visibleSearch = null;
         TriggerFindingMatchUpdatedListeners(false);
         search.Cancel();
     }

@@ -30,6 +30,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     /// <summary>The player's moves to which the referee has not responded yet.</summary>
     public OlderMove[] Unsent => [.. _unsent.Select(static diff => new OlderMove(diff.GetRootHash(), diff.GetMoveJson()))];
 
+    /// <summary>Reads a move that must already have been made. <see cref="GetNextMove"/> waits for one instead.</summary>
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
     {
         CloudDocument? entry = null;
@@ -55,7 +56,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     }
 
     /// <summary>Sends moves one after another, because each is made on the board that results from the previous one.</summary>
-    public Task SyncState(string matchId, IStateDiff diff) => _lastSend = Send(matchId, diff, _lastSend);
+    public Task SyncState(string matchId, IStateDiff diff) => _lastSend = SendAfter(_lastSend, matchId, diff);
 
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
     {
@@ -106,6 +107,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
             if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1))
                 Log.Error("[NetworkInterface] Could not find 'player1' in match document");
             var opponentPresent = player1 == localPlayerId ? Player2Present : Player1Present;
+            // Nobody counts as having left a match whose document is missing.
             var hasLeft = match.TryGet<bool>(opponentPresent, out var isPresent) && !isPresent;
             if (hasNotified || !hasLeft) return;
             // Ignore an opponent who left after winning. Their last moves may not have been shown here yet.
@@ -129,7 +131,7 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
 
-    private async Task Send(string matchId, IStateDiff diff, Task previousSend)
+    private async Task SendAfter(Task previousSend, string matchId, IStateDiff diff)
     {
         _unsent.Enqueue(diff);
         await previousSend.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);

@@ -87,34 +87,29 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         OnFindMatchComplete?.Invoke();
         return found.Config.MatchId;
 
-        Task<MatchConfig> FindStranger(IDocumentStore store, CancellationToken cancellation) =>
+        Task<MatchConfig> FindStranger(IDocumentStore store, bool isRetry, CancellationToken cancellation) =>
             Matchmaker.FindMatch(store, CreateSeeker(), cancellation);
     }
 
     /// <param name="roomClosed">Called when nobody has joined.</param>
     public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation)
     {
-        var isOpenAgain = false;
         return FindFriend(new(roomTimeOut, WaitForFriend, manualCancellation) { NobodyJoined = roomClosed });
 
-        Task<MatchConfig> WaitForFriend(IDocumentStore store, CancellationToken cancellation)
-        {
-            var waiting = Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain);
-            // This is only called again if a friend was found but didn't join the match. The cloud has then reopened the room.
-            isOpenAgain = true;
-            return waiting;
-        }
+        // If a friend has entered the room but not joined the match, the cloud has reopened the room.
+        Task<MatchConfig> WaitForFriend(IDocumentStore store, bool isRetry, CancellationToken cancellation) =>
+            Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation, isOpenAgain: isRetry);
     }
 
     /// <summary>Joins a friend's room. The callbacks are not called after the player has cancelled.</summary>
-    /// <param name="roomFull">Called if there is no such room or its owner doesn't join the match.</param>
+    /// <param name="roomUnavailable">Called if there is no such room or its owner doesn't join the match.</param>
     public Task<string?> JoinPwFMatch(
-        TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
+        TimeSpan roomTimeOut, string roomCode, Action? roomUnavailable, Action<bool, string?>? joinComplete, CancellationToken manualCancellation)
     {
         var hasEntered = false;
         return FindFriend(new(roomTimeOut, EnterRoom, manualCancellation) { NobodyJoined = OnOwnerMissing, MaxAttempts = MaxFriendAttempts });
 
-        Task<MatchConfig> EnterRoom(IDocumentStore store, CancellationToken cancellation) =>
+        Task<MatchConfig> EnterRoom(IDocumentStore store, bool isRetry, CancellationToken cancellation) =>
             Matchmaker.JoinPwFMatch(store, CreateSeeker(), roomCode, OnAnswer, cancellation);
 
         void OnAnswer(string? refusal)
@@ -122,13 +117,13 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             hasEntered = refusal == null;
             if (manualCancellation.IsCancellationRequested) return;
             joinComplete?.Invoke(hasEntered, refusal);
-            if (refusal == Matchmaker.InvalidCode) roomFull?.Invoke();
+            if (refusal == Matchmaker.InvalidCode) roomUnavailable?.Invoke();
         }
 
         void OnOwnerMissing()
         {
             // If the player couldn't even enter the room, OnAnswer has already reported the reason.
-            if (hasEntered) roomFull?.Invoke();
+            if (hasEntered) roomUnavailable?.Invoke();
         }
     }
 
@@ -137,7 +132,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     {
         return FindFriend(new(timeOut, WaitForOpponent, manualCancellation) { NobodyJoined = roomClosed, MaxAttempts = MaxFriendAttempts });
 
-        async Task<MatchConfig> WaitForOpponent(IDocumentStore store, CancellationToken cancellation)
+        async Task<MatchConfig> WaitForOpponent(IDocumentStore store, bool isRetry, CancellationToken cancellation)
         {
             while (true)
             {
@@ -226,8 +221,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         {
             if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store })
                 throw new OperationCanceledException("The cloud is unavailable");
-            var config = await search.Find(store, findCancellation);
-            // The cloud removes the void match from the player's record when it reopens the room. Finding it again means that the room stayed closed.
+            var config = await search.Find(store, isRetry: attempt > 0, findCancellation);
+            // A reopened room leads to another match. If the cloud still returns the void one, the room has stayed closed.
             if (config.MatchId == voidMatchId) throw new OperationCanceledException("The room is closed");
             if (await OnRemoteMatchFound(config, store, search.ManualCancellation) is { } terms) return new(config, terms);
             search.ManualCancellation.ThrowIfCancellationRequested();
@@ -377,9 +372,12 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         };
     }
 
-    /// <param name="Find">Waits until the cloud has created a match with another player.</param>
+    /// <summary>Waits until the cloud has created a match with another player.</summary>
+    /// <param name="isRetry">Whether one of the players has not joined the match that was found before.</param>
+    private delegate Task<MatchConfig> MatchFinder(IDocumentStore store, bool isRetry, CancellationToken cancellation);
+
     /// <param name="ManualCancellation">Cancelled by the player.</param>
-    private sealed record Search(TimeSpan Timeout, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> Find, CancellationToken ManualCancellation)
+    private sealed record Search(TimeSpan Timeout, MatchFinder Find, CancellationToken ManualCancellation)
     {
         /// <summary>Called if the search fails, but not if the player has cancelled it.</summary>
         public Action? NobodyJoined { get; init; }

@@ -89,7 +89,7 @@ internal sealed partial class PvPService() : BaseService(autoInitialize: true), 
         duel.IsPlayed = true;
         // Matches with friends cost neither a life nor trophies.
         var hasStakes = type == GameType.PvP;
-        if (hasStakes && !Stakes.TryReserve(terms.MatchId, duel.IsRemoteGame))
+        if (hasStakes && !Stakes.HoldDuel(terms.MatchId, duel.IsRemoteGame))
             Log.Warning("[PvPService] No life left to reserve; starting the duel without one");
         CharacterManager.Player.SpentBoosts = duel.IsRemoteGame ? new(terms.MatchId, []) { IsDuelRunning = true } : null;
         // The older board has its own connection.

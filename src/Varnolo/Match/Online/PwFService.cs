@@ -98,7 +98,9 @@ internal sealed partial class PwFService() : BaseService(autoInitialize: true), 
 
         async Task TryPay()
         {
-            if (!await UIService.CanGoOnline(GatewayService) || await Pay(WatchAdvert)) return;
+            if (!await UIService.CanGoOnline(GatewayService)) return;
+            var isPaid = await Pay(WatchAdvert);
+            if (isPaid) return;
             Log.Error("[PwF] no reward ad available");
             UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
         }

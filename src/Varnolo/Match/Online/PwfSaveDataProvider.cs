@@ -9,14 +9,15 @@ namespace Varnolo.Match.Online;
 /// <summary>The free rooms that the player has used, and when the waiting time for the next one began.</summary>
 internal sealed class PwfSaveData : SaveData
 {
-    public PwfSaveData(int used, DateTime since, int count)
+    public PwfSaveData(int usedRooms, DateTime cooldownStart, int totalRooms)
     {
-        UsedFreeRoomGeneration = Math.Max(0, used);
-        LastFreeRoomGenerationTime = since;
-        RoomGenerationCount = Math.Max(0, count);
+        UsedFreeRoomGeneration = Math.Max(0, usedRooms);
+        LastFreeRoomGenerationTime = cooldownStart;
+        RoomGenerationCount = Math.Max(0, totalRooms);
         MarkAsDirty();
     }
 
+    /// <summary>The number of free rooms that the player has used, without those that they have got back.</summary>
     public int UsedFreeRoomGeneration { get; internal set; }
 
     /// <summary>When the waiting time for the next free room began, in UTC. The minimum date while all free rooms are available.</summary>
@@ -48,23 +49,36 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
 
     private PwfSaveData Record => _data ??= CreateEmptyData();
 
+    private int UsedRooms
+    {
+        get => Record.UsedFreeRoomGeneration;
+        set => Record.UsedFreeRoomGeneration = value;
+    }
+
+    /// <summary>When the waiting time for the next free room began.</summary>
+    private DateTime CooldownStart
+    {
+        get => Record.LastFreeRoomGenerationTime;
+        set => Record.LastFreeRoomGenerationTime = value;
+    }
+
     private DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
     public void UseFreeRoomGeneration()
     {
-        if (Record.UsedFreeRoomGeneration < 1) Record.LastFreeRoomGenerationTime = Now;
-        Record.UsedFreeRoomGeneration++;
+        if (UsedRooms == 0) CooldownStart = Now;
+        UsedRooms++;
         Record.RoomGenerationCount++;
         ScheduleSave();
-        Log.Info($"[PwfSaveDataProvider] Free room generation used. Total used: {Record.UsedFreeRoomGeneration}");
+        Log.Info($"[PwfSaveDataProvider] Free room generation used. Total used: {UsedRooms}");
     }
 
     public void ReturnFreeRoomGeneration()
     {
-        if (Record.UsedFreeRoomGeneration == 0) return;
-        Record.UsedFreeRoomGeneration--;
+        if (UsedRooms == 0) return;
+        UsedRooms--;
         Record.RoomGenerationCount = Math.Max(0, Record.RoomGenerationCount - 1);
-        if (Record.UsedFreeRoomGeneration == 0) Record.LastFreeRoomGenerationTime = DateTime.MinValue;
+        if (UsedRooms == 0) CooldownStart = DateTime.MinValue;
         ScheduleSave();
     }
 
@@ -75,28 +89,27 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
             Log.Warning("[PwfSaveDataProvider] Invalid cooldown hours. Must be positive.");
             return;
         }
-        var used = Record.UsedFreeRoomGeneration;
-        if (used == 0) return;
-        if (Record.LastFreeRoomGenerationTime == DateTime.MinValue)
+        if (UsedRooms == 0) return;
+        if (CooldownStart == DateTime.MinValue)
         {
             Log.Warning("[PwfSaveDataProvider] Last generation time not set properly");
             return;
         }
         // If the clock has been set back, players shouldn't have to wait until it has caught up.
-        if (Record.LastFreeRoomGenerationTime > Now)
+        if (CooldownStart > Now)
         {
-            Record.LastFreeRoomGenerationTime = Now;
+            CooldownStart = Now;
             ScheduleSave();
         }
-        var period = TimeSpan.FromHours(cooldownHours);
-        var elapsed = Now - Record.LastFreeRoomGenerationTime;
-        if (elapsed < period) return;
-        var periodsPassed = elapsed.Ticks / period.Ticks;
-        Record.UsedFreeRoomGeneration = (int)Math.Max(0, used - periodsPassed);
-        // The part of the current period that has already passed still counts.
-        var currentPeriodStart = Now - TimeSpan.FromTicks(elapsed.Ticks % period.Ticks);
-        Record.LastFreeRoomGenerationTime = Record.UsedFreeRoomGeneration > 0 ? currentPeriodStart : DateTime.MinValue;
-        Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {used - Record.UsedFreeRoomGeneration} free rooms");
+        var cooldown = TimeSpan.FromHours(cooldownHours);
+        var elapsed = Now - CooldownStart;
+        if (elapsed < cooldown) return;
+        var restoredRooms = (int)Math.Min(UsedRooms, elapsed.Ticks / cooldown.Ticks);
+        UsedRooms -= restoredRooms;
+        // The time since the last restored room counts towards the next one.
+        var timeTowardsNext = TimeSpan.FromTicks(elapsed.Ticks % cooldown.Ticks);
+        CooldownStart = UsedRooms > 0 ? Now - timeTowardsNext : DateTime.MinValue;
+        Log.Info($"[PwfSaveDataProvider] Cooldown applied. Restored {restoredRooms} free rooms");
         ScheduleSave();
     }
 
@@ -141,18 +154,18 @@ internal sealed class PwfSaveDataProvider(TimeProvider? clock = null) : BaseClou
     protected override ConversionResult ConvertDataInternal(object fieldData)
     {
         if (fieldData is not FirestorePwfData stored) return ConversionResult.InvalidData("PwfData is not of expected type");
-        var since = stored.LastFreeRoomGenerationTime.ToDateTime();
-        if (since > Now)
+        var cooldownStart = stored.LastFreeRoomGenerationTime.ToDateTime();
+        if (cooldownStart > Now)
         {
-            Log.Warning($"[PwfData] {nameof(stored.LastFreeRoomGenerationTime)} is in the future ({since}), using current time");
-            since = Now;
+            Log.Warning($"[PwfData] {nameof(stored.LastFreeRoomGenerationTime)} is in the future ({cooldownStart}), using current time");
+            cooldownStart = Now;
         }
-        _data = new(stored.UsedFreeRoomGeneration, since, stored.RoomGenerationCount);
-        Log.Info($"[PwfData] Successfully loaded - Used: {_data.UsedFreeRoomGeneration}, Last Time: {since:yyyy-MM-dd HH:mm:ss}, Count: {_data.RoomGenerationCount}");
+        _data = new(stored.UsedFreeRoomGeneration, cooldownStart, stored.RoomGenerationCount);
+        Log.Info($"[PwfData] Successfully loaded - Used: {_data.UsedFreeRoomGeneration}, Last Time: {cooldownStart:yyyy-MM-dd HH:mm:ss}, Count: {_data.RoomGenerationCount}");
         return ConversionResult.Success();
     }
 
-    protected override PwfSaveData CreateEmptyData() => new(0, DateTime.MinValue, 0);
+    protected override PwfSaveData CreateEmptyData() => new(usedRooms: 0, cooldownStart: DateTime.MinValue, totalRooms: 0);
 
     private void ScheduleSave()
     {

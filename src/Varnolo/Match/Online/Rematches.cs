@@ -23,7 +23,10 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private readonly CancellationTokenSource _disposeCancellation = new();
-    private DuelTerms? _terms;
+
+    /// <summary>The match after which the player can still ask for a rematch. Null once they have left or declined.</summary>
+    private DuelTerms? _openMatch;
+
     private IDisposable? _listening;
     private Task _lastSend = Task.CompletedTask;
 
@@ -44,10 +47,10 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     {
         Close();
         if (LastMatch is not { } terms) return;
-        _terms = terms;
+        _openMatch = terms;
         _listening = Cloud.Documents.Listen(DuelDocument.GetPath(terms.MatchId), match =>
         {
-            if (terms != _terms) return;
+            if (terms != _openMatch) return;
             var answer = ReadAnswer(match, terms);
             if (answer == RematchAnswer.None || answer == FriendsAnswer) return;
             FriendsAnswer = answer;
@@ -58,14 +61,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     /// <summary>Sends the player's answer, if the friend may still be waiting for it. After declining, the player counts as gone.</summary>
     public void Answer(bool isWanted)
     {
-        if (_terms is not { } terms) return;
-        if (!isWanted)
-        {
-            _declinedMatchId = terms.MatchId;
-            Close();
-        }
-        _lastSend = Send(DuelDocument.CreateAnswerWrite(terms, CharacterManager.Player.PlayerId, isWanted), _lastSend);
-        _lastSend.LogFailure("[Rematches] Could not send the player's response to the rematch offer");
+        if (_openMatch is { } match) Answer(match, isWanted);
     }
 
     public override void Dispose()
@@ -83,15 +79,25 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
+    private void Answer(DuelTerms match, bool isWanted)
+    {
+        if (!isWanted)
+        {
+            _declinedMatchId = match.MatchId;
+            Close();
+        }
+        var answer = DuelDocument.CreateAnswerWrite(match, CharacterManager.Player.PlayerId, isWanted);
+        _lastSend = SendAfter(_lastSend, answer);
+        _lastSend.LogFailure("[Rematches] Could not send the player's response to the rematch offer");
+    }
+
     /// <summary>
-    /// Declines a rematch when the player closes the game during a match, since
-    /// they will never reach the results page, where the friend would ask.
+    /// Declines a rematch when the player closes the game, even if the match isn't over yet. Otherwise, the friend would wait for an answer after it.
     /// </summary>
     private void Leave()
     {
-        if (LastMatch is { } match && match.MatchId != _declinedMatchId) _terms = match;
-        // Sends nothing if the player has already declined.
-        Answer(isWanted: false);
+        var match = LastMatch is { } last && last.MatchId != _declinedMatchId ? last : _openMatch;
+        if (match != null) Answer(match, isWanted: false);
         Stage.Current.FinishBeforeExit(Task.WhenAny(_lastSend, Task.Delay(ExitTimeout)));
     }
 
@@ -107,7 +113,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     }
 
     /// <summary>Sends the answer and retries while the connection is down, because the friend is waiting for it.</summary>
-    private async Task Send(DocumentWrite answer, Task previousSend)
+    private async Task SendAfter(Task previousSend, DocumentWrite answer)
     {
         await previousSend.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         while (!_disposeCancellation.IsCancellationRequested)
@@ -129,7 +135,7 @@ public sealed partial class Rematches() : BaseService(autoInitialize: false)
     private void Close()
     {
         _listening?.Dispose();
-        _terms = null;
+        _openMatch = null;
         _listening = null;
         FriendsAnswer = RematchAnswer.None;
     }

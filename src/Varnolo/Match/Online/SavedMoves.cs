@@ -36,7 +36,7 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
         Player.UnsentMoves = moves with
         {
             Cloud = haveWonDuel ? OnlineOptions.Current.Cloud : UnsentMoves.NoVictory,
-            WonAt = clock.GetUtcNow().UtcDateTime,
+            SavedAt = clock.GetUtcNow().UtcDateTime,
         };
         saveGame.ScheduleSave();
     }
@@ -55,8 +55,10 @@ internal sealed class SavedMoves(CharacterManager characters, ISaveGame saveGame
         if (AreFrom(matchId)) Player.UnsentMoves = null;
     }
 
-    /// <summary>
-    /// Whether the duel's cloud still has its result. If the date is far in the future, the clock was wrong, so the result counts as forgotten.
-    /// </summary>
-    public bool IsRemembered(UnsentMoves wonDuel) => (clock.GetUtcNow().UtcDateTime - wonDuel.WonAt).Duration() < ResultLifetime;
+    /// <summary>Whether the duel's cloud still has its result. A date far in the future comes from a wrong clock, and counts as old.</summary>
+    public bool IsRemembered(UnsentMoves wonDuel)
+    {
+        var timeSince = clock.GetUtcNow().UtcDateTime - wonDuel.SavedAt;
+        return timeSince.Duration() < ResultLifetime;
+    }
 }

@@ -18,11 +18,13 @@ public sealed class SocialManager
     private CharacterManager _characters = null!;
     private bool _isStarted;
 
+    /// <summary>Notified when the community has been loaded.</summary>
     public interface InitializeListener
     {
         void OnInitialize();
     }
 
+    /// <summary>The community, which connects to the cloud when it's first used.</summary>
     public Community Community
     {
         get
@@ -46,6 +48,7 @@ public sealed class SocialManager
         _characters = dependencyResolver.GetDependency<CharacterManager>();
     }
 
+    /// <summary>Also connects the community to the cloud if nothing has used it yet.</summary>
     public void AddInitializeListener(InitializeListener listener)
     {
         _initializeListeners.AddOnce(listener);

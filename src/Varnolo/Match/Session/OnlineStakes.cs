@@ -49,9 +49,10 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return (change, isWon ? GetCoins(total) : 0);
     }
 
-    /// <summary>Holds the duel, and reserves the life that leaving it would cost. Returns false if the player has no life, but still holds the duel.</summary>
+    /// <summary>Holds the duel until it's settled, and reserves the life that leaving it would cost.</summary>
     /// <param name="meetsPerson">Whether the opponent is a person, not a bot.</param>
-    public bool TryReserve(string matchId, bool meetsPerson)
+    /// <returns>Whether the player had a life to reserve.</returns>
+    public bool HoldDuel(string matchId, bool meetsPerson)
     {
         Player.HeldDuel = new(matchId, meetsPerson);
         SaveGame.ScheduleSave();
@@ -62,12 +63,11 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         return true;
     }
 
-    /// <summary>Ends a duel that doesn't count.</summary>
+    /// <summary>Ends a duel that doesn't count. The player keeps the reserved life.</summary>
     public void Release()
     {
         Player.HeldDuel = null;
-        Lives.ClearReserved();
-        Lives.ClearInfiniteStart();
+        EndReservation();
         SaveGame.ScheduleSave();
     }
 
@@ -75,7 +75,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <returns>The change in the player's trophies, and the coins that they have earned.</returns>
     public (int Trophies, int Coins) Settle(string matchId, bool isWon, (int Change, int Total) trophies)
     {
-        if (Player.LastDuelId == matchId) return (Trophies: 0, Coins: 0);
+        if (Player.IsSettledDuel(matchId)) return (Trophies: 0, Coins: 0);
         Player.LastDuelId = matchId;
         Player.SetTrophies(trophies.Total);
         if (!isWon) Lives.TrySpend();
@@ -87,14 +87,15 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <returns>The change in the player's trophies.</returns>
     public int LoseForNow(string matchId, int opponentTrophies)
     {
-        if (Player.LastDuelId == matchId) return 0;
+        if (Player.IsSettledDuel(matchId)) return 0;
         var (change, total) = PredictTrophies(isWon: false, opponentTrophies);
         var costsLife = !Lives.IsInfinite;
         Player.SetTrophies(total);
         Lives.TrySpend();
-        Release();
-        // Hold the duel again, and don't set LastDuelId, because the result still has to be settled.
+        EndReservation();
+        // Keep holding the duel, because its result still has to be settled.
         Player.HeldDuel = new HeldDuel(matchId, MeetsPerson: true, HasCostLife: costsLife);
+        SaveGame.ScheduleSave();
         return change;
     }
 
@@ -102,7 +103,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <param name="total">The player's trophies after the duel.</param>
     public void SettleLate(string matchId, bool isWon, int total)
     {
-        if (Player.LastDuelId == matchId) return;
+        if (Player.IsSettledDuel(matchId)) return;
         Player.LastDuelId = matchId;
         Player.SetTrophies(total);
         if (isWon)
@@ -110,7 +111,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
             ReleaseLate(matchId);
             PayCoins(total);
         }
-        else if (Player.HeldDuel?.MatchId == matchId) Player.HeldDuel = null;
+        else if (Player.IsHeldDuel(matchId)) Player.HeldDuel = null;
         SaveGame.ScheduleSave();
     }
 
@@ -144,6 +145,12 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     }
 
     protected override Task OnInitialize() => CharacterManager.Initialize();
+
+    private void EndReservation()
+    {
+        Lives.ClearReserved();
+        Lives.ClearInfiniteStart();
+    }
 
     private int GetCoins(int trophies) => Leagues?.GetCoinRewardForLeague(trophies) ?? 0;
 }

@@ -21,6 +21,8 @@ public sealed partial class Community
         return house;
     }
 
+    /// <summary>Adds the user to the members of a house that hasn't been created yet.</summary>
+    /// <returns>The data that the house stores about the member.</returns>
     public T PrepareAndAddHouseUserData<T>(ExtendedHouse house, ExtendedUser user) where T : House.UserData, new()
     {
         var member = House.UserData.Build<T>(house, user);
@@ -32,12 +34,12 @@ public sealed partial class Community
     public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => FindHouses<T>(user).Any();
 
     /// <summary>Whether the player belongs to the house, so that they can read its internal data.</summary>
-    public bool IsInternalHouse(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
+    public bool IsInternalHouse(string? houseId) => IsMember(houseId);
 
     public void CreateHouse<T>(T house) where T : ExtendedHouse => Syncer.CreateHouseAndUpdateExtendedUser(house, Self!)
         .Then(() =>
         {
-            _houseCreate.Notify<HouseCreateListener<T>, T>(house, static (listener, created) => listener.OnHouseCreate(created));
+            _houseCreate.Notify<HouseCreateListener<T>>(listener => listener.OnHouseCreate(house));
             RunRules(house, House.Rule.Trigger.CreateHouse);
         })
         .Catch(_ => TriggerFail(new Fail.HouseCreate<T>(house)));
@@ -54,7 +56,7 @@ public sealed partial class Community
     public void LeaveHouse<T>(T house) where T : ExtendedHouse => Syncer.LeaveHouseAndUpdateExtendedUser(house.Id!, Self!)
         .Then(() =>
         {
-            _houseLeave.Notify<HouseLeaveListener<T>, T>(house, static (listener, left) => listener.OnHouseLeave(left));
+            _houseLeave.Notify<HouseLeaveListener<T>>(listener => listener.OnHouseLeave(house));
             RunRules(house, House.Rule.Trigger.UserLeave);
         })
         .Catch(_ => TriggerFail(new Fail.HouseLeave<T>(house)));
@@ -103,7 +105,7 @@ public sealed partial class Community
     /// <param name="fields">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse
     {
-        if (!IsInternalHouse(house.Id))
+        if (!IsMember(house.Id))
         {
             Log.Error(NotAMember);
             return;
@@ -112,18 +114,15 @@ public sealed partial class Community
             .Then(() =>
             {
                 TriggerHouseUpdate(house);
-                // No fields means all of them.
-                if (fields.Count == 0) RunRules(house, House.Rule.Trigger.DataChange);
-                else if (fields.Contains(House.InternalData)) RunRules(house, House.Rule.Trigger.HouseDataChange);
-                else if (fields.Contains(House.PublicData)) RunRules(house, House.Rule.Trigger.ExternalDataChange);
+                if (FindTrigger(fields) is { } trigger) RunRules(house, trigger);
             })
             .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house)));
     }
 
     /// <summary>Changes the current data of a house. Unlike the other overload, this doesn't require the player to be a member.</summary>
-    /// <param name="operation">Changes the house. If it returns false, nothing is saved.</param>
+    /// <param name="tryChange">Changes the house. If it returns false, nothing is saved.</param>
     /// <param name="context">The value of <see cref="Context"/> while the listeners for this update are called.</param>
-    public void UpdateHouse<T>(T house, Predicate<T> operation, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, operation)
+    public void UpdateHouse<T>(T house, Predicate<T> tryChange, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, tryChange)
         .Then(() =>
         {
             var previous = SwitchContext(context);
@@ -131,14 +130,14 @@ public sealed partial class Community
             SwitchContext(previous);
             RunRules(house, House.Rule.Trigger.DataChange);
         })
-        .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house, operation)));
+        .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house, tryChange)));
 
     public void UpdateHouseUser<TUserData, THouse>(TUserData? userData, THouse? house) where TUserData : House.UserData where THouse : ExtendedHouse
     {
         if (userData == null) Log.Error("UserData cannot be null");
         else if (house == null) Log.Error("House cannot be null");
         else if (userData.House?.Id != house.Id) Log.Error($"User is a member of house {userData.House?.Id}, but is trying to update house {house.Id}.");
-        else if (!IsInternalHouse(house.Id)) Log.Error(NotAMember);
+        else if (!IsMember(house.Id)) Log.Error(NotAMember);
         else
         {
             Syncer.UpdateHouseUserData(userData)
@@ -149,6 +148,17 @@ public sealed partial class Community
                 })
                 .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<TUserData, THouse>(userData, house)));
         }
+    }
+
+    private bool IsMember(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
+
+    /// <summary>Returns the trigger for a change of these parts. A change of the internal data takes precedence. Null if no rules depend on the parts.</summary>
+    private static House.Rule.Trigger? FindTrigger(IReadOnlyCollection<string> parts)
+    {
+        var isEverything = parts.Count == 0;
+        if (isEverything) return House.Rule.Trigger.DataChange;
+        if (parts.Contains(House.InternalData)) return House.Rule.Trigger.HouseDataChange;
+        return parts.Contains(House.PublicData) ? House.Rule.Trigger.ExternalDataChange : null;
     }
 
     private IEnumerable<House.Reference> FindHouses<T>(ExtendedUser? user) where T : ExtendedHouse, new()
@@ -164,7 +174,7 @@ public sealed partial class Community
     }
 
     private void TriggerHousesRetrieved<T>(List<T> houses) =>
-        _housesRetrieved.Notify<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
+        _housesRetrieved.Notify<HousesRetrievedListener<T>>(listener => listener.OnHousesRetrieved(houses));
 
     /// <summary>Runs the first rule that is ready. Other rules wait for the next event.</summary>
     private void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse

@@ -103,7 +103,7 @@ public sealed partial class Community
             _rules.RemoveFrom((houseType, ruleType), (ListenerBaseInterface.RuleListener)listener);
     }
 
-    // The following methods each concern a single event.
+    // The following methods each concern a single event. A listener for another one is ignored.
 
     public void AddInitializedListener(InitializedListener listener) => _initialized.AddOnce(listener);
 
@@ -154,25 +154,24 @@ public sealed partial class Community
     public void RemoveRuleListener<T, V>(RuleListener<T, V> listener) => _rules.RemoveFrom((typeof(T), typeof(V)), listener);
 
     internal void TriggerHouseJoined<T>(T house) =>
-        _houseJoined.Notify<HouseJoinedListener<T>, T>(house, static (listener, joined) => listener.OnHouseJoined(joined));
+        _houseJoined.Notify<HouseJoinedListener<T>>(listener => listener.OnHouseJoined(house));
 
     internal void TriggerFail<T>(T fail) where T : Fail
     {
         if (!_fail.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
-        _fail.Notify<FailListener<T>, T>(fail, static (listener, failed) => listener.OnFail(failed));
+        _fail.Notify<FailListener<T>>(listener => listener.OnFail(fail));
     }
 
     private void TriggerHouseUserUpdate<TUserData, THouse>(TUserData userData, THouse house) =>
-        _houseUserUpdate.Notify<HouseUserUpdateListener<TUserData, THouse>, (TUserData UserData, THouse House)>(
-            (userData, house), static (listener, update) => listener.OnHouseUserUpdate(update.UserData, update.House));
+        _houseUserUpdate.Notify<HouseUserUpdateListener<TUserData, THouse>>(listener => listener.OnHouseUserUpdate(userData, house));
 
     private void TriggerHouseUpdate<T>(T house) =>
-        _houseUpdate.Notify<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));
+        _houseUpdate.Notify<HouseUpdateListener<T>>(listener => listener.OnHouseUpdate(house));
 
     private void TriggerHouseRetrieved<T>(T house) =>
-        _houseRetrieved.Notify<HouseRetrievedListener<T>, T>(house, static (listener, read) => listener.OnHouseRetrieved(read));
+        _houseRetrieved.Notify<HouseRetrievedListener<T>>(listener => listener.OnHouseRetrieved(house));
 
-    private void TriggerSelf<T>(T user) => _self.Notify<SelfListener<T>, T>(user, static (listener, self) => listener.OnSelfUpdated(self));
+    private void TriggerSelf<T>(T user) => _self.Notify<SelfListener<T>>(listener => listener.OnSelfUpdated(user));
 
     private void TriggerRuleRun(ExtendedHouse house, House.Rule rule)
     {

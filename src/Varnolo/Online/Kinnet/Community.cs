@@ -27,6 +27,7 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Whether the player's user record has been loaded. Other requests are only possible after that.</summary>
     public bool IsLive { get; private set; }
 
+    /// <summary>The player's own record, including the data that only they can read.</summary>
     public ExtendedUser? Self { get; private set; }
 
     public HouseFinder? HouseFinder { get; private set; }
@@ -61,7 +62,7 @@ public sealed partial class Community : Syncer.InitializeListener
     public void CompleteInitialize()
     {
         IsLive = true;
-        _initialized.Notify(static listener => listener.OnInitialized());
+        _initialized.Notify<InitializedListener>(static listener => listener.OnInitialized());
     }
 
     /// <summary>Returns the player's user record, which is loaded when it is first needed. Null if it isn't a <typeparamref name="T"/>.</summary>
@@ -70,17 +71,19 @@ public sealed partial class Community : Syncer.InitializeListener
     /// <summary>Returns a new user without any data.</summary>
     public T PrepareExtendedUser<T>() where T : ExtendedUser, new() => new();
 
+    /// <summary>Replaces the player's own record.</summary>
     public void UpdateSelf<T>(T user) where T : ExtendedUser => Syncer.UpdateInternalUser(user)
         .Then(() => SetSelf(user))
         .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
 
     /// <inheritdoc cref="Syncer.UpdateExtendedUser"/>
-    public void UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new() => Syncer.UpdateExtendedUser(user, operation)
+    public void UpdateExtendedUser<T>(T user, Predicate<T> tryChange) where T : ExtendedUser, new() => Syncer.UpdateExtendedUser(user, tryChange)
         .Then(() => SetSelf(user))
         .Catch(_ => TriggerFail(new Fail.UserUpdate<T>(user)));
 
+    /// <summary>Reads the public data of any user.</summary>
     public void GetUser<T>(string userId) where T : User, new() => Syncer.GetUser<T>(userId)
-        .Then(user => _userRetreived.Notify<UserRetreivedListener<T>, T?>(user, static (listener, found) => listener.OnUserRetreived(found)))
+        .Then(user => _userRetreived.Notify<UserRetreivedListener<T>>(listener => listener.OnUserRetreived(user)))
         .Catch(_ => TriggerFail(new Fail.UserRetrieve<T>(userId)));
 
     private void Begin()

@@ -11,7 +11,10 @@ internal static class Error
         WrongUserDataType = "WRONG_USER_DATA_TYPE";
 }
 
-/// <summary>Describes a failed operation to the listeners for this kind of failure.</summary>
+/// <summary>
+/// Describes a failed operation to the listeners for this kind of failure. Each record has the type arguments of its operation, even if it doesn't use them,
+/// so that listeners only receive the failures for their own types of houses and users.
+/// </summary>
 public abstract record Fail
 {
     public sealed record UserRetrieve<T>(string UserId) : Fail;

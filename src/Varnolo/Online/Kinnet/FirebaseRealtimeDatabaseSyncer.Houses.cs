@@ -15,6 +15,8 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         if (_configurations.TryGetValue(configurationId, out var configuration)) _mapper.ApplyConfiguration(house, RecordMapper.AsMap(configuration));
     }
 
+    // The callers of a syncer expect promises. The private methods below do the work as tasks.
+
     public override Promise<T> GetHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeHouse<T>).ToPromise();
 
     public override Promise<T> GetInternalHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeExtendedHouse<T>).ToPromise();
@@ -29,11 +31,11 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
 
     public override Promise UpdateHouseUserData<T>(T userData) => Set(GetMemberNode(userData), _mapper.SerializeMember(userData)).ToPromise();
 
-    public override Promise UpdateHouseUserData<T>(T userData, Predicate<T> operation) => ChangeMember(userData, operation).ToPromise();
+    public override Promise UpdateHouseUserData<T>(T userData, Predicate<T> tryChange) => ChangeMember(userData, tryChange).ToPromise();
 
     public override Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) => Write(house, fields).ToPromise();
 
-    public override Promise UpdateHouse<T>(T house, Predicate<T> operation) => ChangeHouse(house, operation).ToPromise();
+    public override Promise UpdateHouse<T>(T house, Predicate<T> tryChange) => ChangeHouse(house, tryChange).ToPromise();
 
     public override Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) => RunRule(house, rule, trigger).ToPromise();
 
@@ -77,6 +79,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
             throw new PromiseException(Error.HouseNotFound);
         }
         var joined = _mapper.MakeExtendedHouse<T>(houseId, after.Map);
+        // The public data is a separate record with the same fields.
         if (joined.ExternalObject is { } external)
         {
             external.userCount = joined.userCount;
@@ -114,25 +117,25 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer
         if (publicParts.Length > 0) await Update(GetListNode(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, publicParts));
     }
 
-    private async Task ChangeHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new()
+    private async Task ChangeHouse<T>(T house, Predicate<T> tryChange) where T : ExtendedHouse, new()
     {
         var after = await Change(_nodes.Houses.Child(house.Id!), map =>
         {
             var current = _mapper.MakeExtendedHouse<T>(house.Id!, map);
-            if (!operation(current)) return NoChange;
+            if (!tryChange(current)) return NoChange;
             return current.IsDeleted ? TreeChange.Delete : new(_mapper.SerializeExtendedHouse(current));
         }) ?? throw new PromiseException("The house was not changed");
         if (after.Exists) _mapper.ApplyExtendedHouse(house, after.Map);
         await Set(GetListNode(house.Type, house.Id), after.Exists ? _mapper.SerializeExtendedHouse(house, PublicParts) : null);
     }
 
-    private async Task ChangeMember<T>(T member, Predicate<T> operation) where T : House.UserData, new()
+    private async Task ChangeMember<T>(T member, Predicate<T> tryChange) where T : House.UserData, new()
     {
         var after = await Change(GetMemberNode(member), map =>
         {
             var current = new T { Id = member.Id, House = member.House };
             _mapper.ApplyMember(current, map);
-            return operation(current) ? new(_mapper.SerializeMember(current)) : NoChange;
+            return tryChange(current) ? new(_mapper.SerializeMember(current)) : NoChange;
         }) ?? throw new PromiseException("The member was not changed");
         _mapper.ApplyMember(member, after.Map);
     }

@@ -58,7 +58,7 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
     public override Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields) => WriteInternalUser(user, fields).ToPromise();
 
     /// <inheritdoc/>
-    public override Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) => ChangeUser(user, operation).ToPromise();
+    public override Promise UpdateExtendedUser<T>(T user, Predicate<T> tryChange) => ChangeUser(user, tryChange).ToPromise();
 
     public override Promise<T?> GetUser<T>(string userId) where T : class => ReadUser<T>(userId).ToPromise();
 
@@ -138,13 +138,13 @@ public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string 
         foreach (var (key, value) in map) _internalUser[key] = value;
     }
 
-    /// <param name="operation">Changes the user's current data. Returns false to leave the stored data as it is.</param>
-    private async Task ChangeUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new()
+    /// <inheritdoc cref="Syncer.UpdateExtendedUser"/>
+    private async Task ChangeUser<T>(T user, Predicate<T> tryChange) where T : ExtendedUser, new()
     {
         var after = await Change(_nodes.Users.Child(user.Id!), map =>
         {
             var current = _mapper.MakeExtendedUser<T>(user.Id!, map)!;
-            return operation(current) ? new(_mapper.SerializeExtendedUser(current)) : NoChange;
+            return tryChange(current) ? new(_mapper.SerializeExtendedUser(current)) : NoChange;
         }) ?? throw new PromiseException("The user was not changed");
         _internalUser = after.Exists ? new(after.Map) : null;
         _mapper.ApplyExtendedUser(user, after.Map);

@@ -19,7 +19,7 @@ public sealed class HouseFinder(Community community)
     public void RemoveHouseFindListener(ListenerBaseInterface.HouseFindListener listener) => _findListeners.Remove(listener);
 
     public void FindHouse<T>(Options options) where T : House, new() => options.FindHouse<T>(this)
-        .Then(house => _findListeners.Notify<HouseFindListener<T>, T>(house, static (listener, found) => listener.OnHouseFind(found)))
+        .Then(house => _findListeners.Notify<HouseFindListener<T>>(listener => listener.OnHouseFind(house)))
         .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
 
     /// <typeparam name="TJoined">The type of the house as its members see it.</typeparam>

@@ -37,7 +37,7 @@ public static class ListenerBaseInterface
     public interface FailListener : Listener;
 }
 
-/// <summary>The listeners of one kind, for code that doesn't know which.</summary>
+/// <summary>The base class of <see cref="Listeners{TKind}"/>, for code that doesn't know the kind.</summary>
 internal abstract class Listeners
 {
     /// <summary>Adds the object, unless it was already added or isn't a listener of this kind.</summary>
@@ -46,7 +46,7 @@ internal abstract class Listeners
     public abstract void Remove(object listener);
 }
 
-/// <summary>The listeners of one kind. Each only receives the events for its own type arguments.</summary>
+/// <typeparam name="TKind">One of the kinds in <see cref="ListenerBaseInterface"/>.</typeparam>
 internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : class
 {
     private readonly ListenerList<TKind> _listeners = new(owner);
@@ -68,12 +68,9 @@ internal sealed class Listeners<TKind>(string owner) : Listeners where TKind : c
         return false;
     }
 
-    /// <summary>Notifies all listeners of this kind.</summary>
-    public void Notify(Action<TKind> notify) => _listeners.Notify(notify);
-
-    public void Notify<TListener, TNews>(TNews news, Action<TListener, TNews> notify) where TListener : TKind =>
-        _listeners.Notify((news, notify), static (listener, arguments) =>
-        {
-            if (listener is TListener typedListener) arguments.notify(typedListener, arguments.news);
-        });
+    /// <summary>Notifies the listeners that implement the generic interface with these type arguments.</summary>
+    public void Notify<TListener>(Action<TListener> notify) where TListener : TKind => _listeners.Notify(listener =>
+    {
+        if (listener is TListener typedListener) notify(typedListener);
+    });
 }

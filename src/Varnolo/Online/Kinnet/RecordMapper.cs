@@ -28,22 +28,22 @@ internal sealed class RecordMapper
     private readonly FirebaseSerializer _allFields = Build(BindingFlags.Public | BindingFlags.NonPublic, static _ => true);
 
     // The short names of the parts of a house and a user.
-    private readonly Optimize _groups = new(null, optimize: true);
+    private readonly Optimize _partNames = new(fieldInfoProvider: null, optimize: true);
     private readonly Optimize.Group _houseKeys, _userKeys;
 
     public RecordMapper()
     {
-        _groups.OptimizeGroup(HouseGroup, [House.HouseRules, House.InternalData, House.PublicData, House.Users]);
-        _groups.OptimizeGroup(UserGroup, [User.Houses, User.InternalData, User.PublicData]);
-        _houseKeys = _groups.GetGroup(HouseGroup);
-        _userKeys = _groups.GetGroup(UserGroup);
+        _partNames.OptimizeGroup(HouseGroup, [House.HouseRules, House.InternalData, House.PublicData, House.Users]);
+        _partNames.OptimizeGroup(UserGroup, [User.Houses, User.InternalData, User.PublicData]);
+        _houseKeys = _partNames.GetGroup(HouseGroup);
+        _userKeys = _partNames.GetGroup(UserGroup);
     }
 
     /// <summary>The key under which the members of a house are stored.</summary>
     public string MembersKey => _houseKeys.Optimize(House.Users)!;
 
     /// <summary>The key of the field that says whether a house is full.</summary>
-    public string FullKey<T>() where T : House => _communityFields.Optimize.Field<T>("isFull");
+    public string FullKey<T>() where T : House => _communityFields.Optimize.Field<T>(nameof(House.isFull));
 
     /// <param name="parts">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public Dictionary<string, object?> SerializeExtendedHouse(ExtendedHouse house, params IReadOnlyCollection<string> parts)
@@ -164,7 +164,7 @@ internal sealed class RecordMapper
 
     private void UseShortNames(bool isOn)
     {
-        Optimize[] all = [_internalGameFields.Optimize, _publicGameFields.Optimize, _communityFields.Optimize, _allFields.Optimize, _groups];
+        Optimize[] all = [_internalGameFields.Optimize, _publicGameFields.Optimize, _communityFields.Optimize, _allFields.Optimize, _partNames];
         foreach (var names in all) names.IsOn = isOn;
     }
 

@@ -42,8 +42,9 @@ public abstract class Syncer
     /// <param name="fields">The parts to write, from the constants in <see cref="User"/>. If empty, all of them.</param>
     public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields);
 
-    /// <summary>Lets the operation change the stored data, and saves the result atomically. If the operation returns false, nothing changes.</summary>
-    public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new();
+    /// <summary>Changes the stored data atomically, and updates the object with the result.</summary>
+    /// <param name="tryChange">Receives the stored data and changes it. If it returns false, nothing is saved.</param>
+    public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> tryChange) where T : ExtendedUser, new();
 
     /// <summary>Returns the public data of a user, or null if the user doesn't exist.</summary>
     public abstract Promise<T?> GetUser<T>(string userId) where T : User, new();
@@ -66,19 +67,21 @@ public abstract class Syncer
     public abstract Promise UpdateHouseUserData<T>(T userData) where T : House.UserData;
 
     /// <inheritdoc cref="UpdateExtendedUser"/>
-    public abstract Promise UpdateHouseUserData<T>(T userData, Predicate<T> operation) where T : House.UserData, new();
+    public abstract Promise UpdateHouseUserData<T>(T userData, Predicate<T> tryChange) where T : House.UserData, new();
 
     /// <param name="fields">The parts to write, from the constants in <see cref="House"/>. If empty, all of them.</param>
     public abstract Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse;
 
     /// <inheritdoc cref="UpdateExtendedUser"/>
-    public abstract Promise UpdateHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new();
+    public abstract Promise UpdateHouse<T>(T house, Predicate<T> tryChange) where T : ExtendedHouse, new();
 
     /// <summary>Runs a rule on the current state of the house, if it still applies.</summary>
     /// <returns>Whether the rule ran.</returns>
     public abstract Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule;
 
     public abstract Promise<T> FindHouse<T>(HouseFinder.Options options) where T : House, new();
+
+    // Each of the following operations has two steps. If one of them fails, so does the returned promise.
 
     /// <summary>Joins a house, and stores a reference to it in the user's data.</summary>
     public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new()

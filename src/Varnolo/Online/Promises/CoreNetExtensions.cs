@@ -8,6 +8,7 @@ internal static class CoreNetExtensions
     public static Promise ToPromise(this Task task)
     {
         var promise = new Promise();
+        // Call can be used on a worker thread. The promise runs its own callbacks on the main thread.
         After(task, promise, promise.Call);
         return promise;
     }

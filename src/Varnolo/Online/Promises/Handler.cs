@@ -6,7 +6,7 @@ namespace Varnolo.Online.Promises;
 /// <summary>
 /// The part of a promise that handles failures, which have a condition and a detail. A failure goes to the callback for its condition.
 /// Without one, it goes to the handler that failures are forwarded to, or to the callback for all failures. Unhandled failures are
-/// logged. Failures may come from any thread. <see cref="Timer.SavedRun"/> reports them on the main thread in a later frame.
+/// logged. Failures may come from any thread. Callbacks run on the main thread in a later frame.
 /// </summary>
 public class Handler
 {
@@ -18,11 +18,16 @@ public class Handler
     }
 
     // The promises whose callbacks are running, with the innermost one on top.
-    private static readonly Stack<Handler> HandlerStack = [];
+    private static readonly Stack<Handler> RunningPromises = [];
 
-    private readonly ConcurrentDictionary<string, Action<string>> _conditionalHandlers = [];
-    private volatile Action<string>? _handler;
-    private volatile Handler? _passedHandler;
+    private readonly ConcurrentDictionary<string, Action<string>> _callbacksByCondition = [];
+
+    /// <summary>The callback for all other failures.</summary>
+    private volatile Action<string>? _failureCallback;
+
+    /// <summary>The handler to which failures are forwarded.</summary>
+    private volatile Handler? _next;
+
     private volatile AttachPoint? _attachPoint;
     private string? _instantExceptionMessage;
 
@@ -32,30 +37,30 @@ public class Handler
     public static T InstantException<T>(string message) where T : Handler, new()
     {
         var failed = new T { _instantExceptionMessage = message };
-        Timer.SavedRun(() => failed.HandleInstantException());
+        RunInLaterFrame(() => failed.HandleInstantException());
         return failed;
     }
 
     /// <summary>Sets the callback for all failures that have no callback of their own.</summary>
-    public void Catch(Action<string> handler) => _handler = handler;
+    public void Catch(Action<string> handler) => _failureCallback = handler;
 
     /// <summary>Sets the callback for failures with this condition.</summary>
     public Handler Catch(string condition, Action<string> handler)
     {
-        _conditionalHandlers[condition] = handler;
+        _callbacksByCondition[condition] = handler;
         return this;
     }
 
     /// <summary>Forwards failures to another handler, unless this one has a callback for their condition.</summary>
     public void CatchAndPass(Handler handler)
     {
-        _passedHandler = handler;
+        _next = handler;
         // If nobody handles the failure, the log names the attach point of the last handler.
         handler._attachPoint = _attachPoint ?? handler._attachPoint;
     }
 
     /// <summary>Forwards failures to the promise whose callback is running.</summary>
-    public void CatchAndPassUp() => CatchAndPass(HandlerStack.Peek());
+    public void CatchAndPassUp() => CatchAndPass(RunningPromises.Peek());
 
     /// <summary>Adds this handler to a group, which then also receives its failures.</summary>
     /// <param name="index">Not used. A group keeps its promises in the order in which they are added.</param>
@@ -71,7 +76,7 @@ public class Handler
     {
         if (TryReport(condition, detail)) return;
         // Try again in a later frame: another thread may fail the promise before the caller has attached a callback.
-        Timer.SavedRun(() =>
+        RunInLaterFrame(() =>
         {
             if (TryReport(condition, detail)) return;
             var attachPoint = FindReceiver(condition)?._attachPoint ?? _attachPoint ?? new("", 0, "no callback attached");
@@ -101,26 +106,29 @@ public class Handler
     protected void OnThen(string file, int line, string member)
     {
         _attachPoint = new(file, line, member);
-        if (_passedHandler is { } passed) passed._attachPoint = _attachPoint;
+        if (_next is { } next) next._attachPoint = _attachPoint;
     }
 
     /// <summary>
     /// Sets the callback through which a <see cref="PromiseGroup"/> receives the promise's values.
-    /// A plain handler never calls it, so a group that contains one never completes.
+    /// A plain handler has no values. It never calls the callback, so a group that contains one never completes.
     /// </summary>
     internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
+
+    /// <summary>Runs the action on the main thread. Can be called from any thread.</summary>
+    private protected static void RunInLaterFrame(Action action) => Timer.SavedRun(action);
 
     private bool TryReport(string condition, string? detail)
     {
         if (FindReceiver(condition) is not { } receiver) return false;
         var text = $"{condition}: {detail}";
-        if (receiver._conditionalHandlers.ContainsKey(condition))
+        if (receiver._callbacksByCondition.ContainsKey(condition))
         {
-            Timer.SavedRun(() => receiver._conditionalHandlers[condition](text));
+            RunInLaterFrame(() => receiver._callbacksByCondition[condition](text));
             return true;
         }
-        if (receiver._handler == null) return false;
-        Timer.SavedRun(() => receiver._handler?.Invoke(text));
+        if (receiver._failureCallback == null) return false;
+        RunInLaterFrame(() => receiver._failureCallback?.Invoke(text));
         return true;
     }
 
@@ -132,22 +140,23 @@ public class Handler
         var handler = this;
         while (visited.Add(handler))
         {
-            if (handler._conditionalHandlers.ContainsKey(condition) || handler._passedHandler is not { } next) return handler;
+            if (handler._callbacksByCondition.ContainsKey(condition) || handler._next is not { } next) return handler;
             handler = next;
         }
         return null;
     }
 
-    private protected void RunInside(Action callback)
+    /// <summary>Runs a callback of this promise. <see cref="CatchAndPassUp"/> can then find the promise.</summary>
+    private protected void RunCallback(Action callback)
     {
-        HandlerStack.Push(this);
+        RunningPromises.Push(this);
         try
         {
             callback();
         }
         finally
         {
-            HandlerStack.Pop();
+            RunningPromises.Pop();
         }
     }
 }

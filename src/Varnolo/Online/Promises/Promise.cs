@@ -3,7 +3,10 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Promises;
 
-/// <summary>A promise without a value, which only reports completion.</summary>
+/// <summary>
+/// A promise without a value, which only reports completion. As in the other classes here, <c>Call</c> fulfils the promise, and <c>Then</c> sets the callback.
+/// The compiler fills in the other arguments of <c>Then</c>, which the log needs if a failure isn't handled.
+/// </summary>
 public sealed class Promise : PromiseOf<Promise, Unit>
 {
     /// <inheritdoc cref="PromiseOf{TSelf, TValues}.CreateFulfilled"/>

@@ -12,6 +12,7 @@ public sealed class PromiseGroup : Handler
 
     public bool IsComplete => _promises.Values.All(static isCalled => isCalled);
 
+    /// <summary>Sets the group's only callback.</summary>
     public Handler Then(Action<Output> callback)
     {
         _callback = callback;
@@ -35,7 +36,7 @@ public sealed class PromiseGroup : Handler
     /// <summary>The last value of each promise, in the order in which their first values arrived.</summary>
     public sealed class Output
     {
-        /// <summary>The values of a promise that has more than one.</summary>
+        /// <summary>The two or three values of a promise.</summary>
         public abstract class Set;
 
         public sealed class Set<T1, T2>(T1 value1, T2 value2) : Set
@@ -58,6 +59,8 @@ public sealed class PromiseGroup : Handler
         public Set<T1, T2> GetResult<T1, T2>(Promise<T1, T2> promise) => Find<Set<T1, T2>>(promise);
 
         public Set<T1, T2, T3> GetResult<T1, T2, T3>(Promise<T1, T2, T3> promise) => Find<Set<T1, T2, T3>>(promise);
+
+        // For promises whose type the caller doesn't know at compile time:
 
         public T GetResult<T>(Handler promise) => promise is Promise<T>
             ? Find<T>(promise)

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Online.Promises;
 
@@ -39,7 +38,8 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
         return (TSelf)this;
     }
 
-    private protected void Deliver(TValues values) => Timer.SavedRun(() => Invoke(values));
+    /// <summary>Fulfils the promise. Can be called from any thread.</summary>
+    private protected void Deliver(TValues values) => RunInLaterFrame(() => Invoke(values));
 
     /// <summary>Packs the values into a single object for a group.</summary>
     private protected abstract object? Pack(TValues values);
@@ -54,6 +54,6 @@ public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseO
 
     private void Invoke(TValues values)
     {
-        if (_callback is { } callback) RunInside(() => callback(values));
+        if (_callback is { } callback) RunCallback(() => callback(values));
     }
 }

@@ -33,7 +33,7 @@ internal sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, b
     private object? SerializeField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
     {
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
-        // The helpers only apply to the fields of the record itself, not to those of nested records.
+        // Here, the helpers only apply to the fields of the record itself. When parsing, they also apply to those of nested records.
         if (value is Serializable) return Serialize(value, helpers: []);
         // The cloud replaces this placeholder by its own time, because the player's clock may be wrong.
         if (field.Name == TimeCreated) return ServerTime.Now;

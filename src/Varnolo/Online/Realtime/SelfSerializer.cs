@@ -6,7 +6,7 @@ namespace Varnolo.Online.Realtime;
 
 /// <summary>
 /// A record that converts itself to and from a dictionary for the cloud's tree, with short names for its fields. It stores the same kinds
-/// of fields as <see cref="FirebaseSerializer"/>.
+/// of fields as <see cref="FirebaseSerializer"/>, but needs no serializer.
 /// </summary>
 public abstract class SelfSerializer
 {
@@ -58,7 +58,9 @@ public abstract class SelfSerializer
     {
         var value = field.GetValue(this);
         if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
-        if (value is SelfSerializer record) return record.Serialize([]);
+        // The helpers only apply to the fields of this record, not to those of nested ones.
+        if (value is SelfSerializer record) return record.Serialize(helpers: []);
+        // The cloud replaces this placeholder by its own time, because the player's clock may be wrong.
         if (field.Name == FirebaseSerializer.TimeCreated) return ServerTime.Now;
         return field.FieldType.IsEnum ? value!.ToString() : value;
     }

@@ -38,6 +38,11 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         }
     }
 
+    public bool IsHeldDuel(string matchId) => HeldDuel?.MatchId == matchId;
+
+    /// <summary>Whether the duel's result has already been applied to the player's trophies, coins and lives.</summary>
+    public bool IsSettledDuel(string matchId) => LastDuelId == matchId;
+
     /// <summary>The save that the profile belongs to. Null until the profile has been loaded.</summary>
     internal ISaveGame? SaveGame { get; set; }
 

@@ -63,8 +63,8 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
     /// <summary>Returns the range for the bot's trophies. The maximum isn't included.</summary>
     private (int Min, int Max) FindTrophyRange(LeagueData step, int playerTrophies)
     {
-        if (step.League > LastFixedStep) return ((int)(playerTrophies * MinTrophyRatio), playerTrophies * MaxTrophyRatio);
-        if (step.League > 1) return (getStep(step.League - 1).MaxTrophies, step.MaxTrophies);
+        if (step.Number > LastFixedStep) return ((int)(playerTrophies * MinTrophyRatio), playerTrophies * MaxTrophyRatio);
+        if (step.Number > 1) return (getStep(step.Number - 1).MaxTrophies, step.MaxTrophies);
         return (0, getStep(1).MaxTrophies);
     }
 

@@ -22,10 +22,10 @@ public class DuelTests
     [Fact]
     public void An_outage_restarts_the_turn_timer_even_if_the_player_moves_right_after_it()
     {
-        var upSince = Start.AddSeconds(70);
+        var outageEnd = Start.AddSeconds(70);
         // The last of the four stones ends in the store, so the turn continues.
-        var record = new[] { new RecordedAction(new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 }, upSince.AddSeconds(1)) };
-        Verdict TimeOut(int seconds) => new DuelReferee(Terms, Start, record, upSince, now: upSince.AddSeconds(seconds))
+        var record = new[] { new RecordedAction(new() { Kind = DuelActionKind.Sow, Player = "Ada", Slot = 2 }, outageEnd.AddSeconds(1)) };
+        Verdict TimeOut(int seconds) => new DuelReferee(Terms, Start, record, outageEnd, now: outageEnd.AddSeconds(seconds))
             .Judge("Ada", 1, new() { Kind = DuelActionKind.TimedOut, Player = "Ada" }).Verdict;
         Assert.Equal(Verdict.Refused, TimeOut(20));
         Assert.Equal(Verdict.Accepted, TimeOut(25));
@@ -38,9 +38,9 @@ public class DuelTests
         var now = Start;
         for (string? winner = null; winner == null;)
         {
-            var (player, end) = new DuelReferee(Terms, Start, record, upSince: default, now).FindTurn();
+            var (player, end) = new DuelReferee(Terms, Start, record, outageEnd: default, now).FindTurn();
             now = end.AddSeconds(player == "Ada" ? 14 : -10);
-            var referee = new DuelReferee(Terms, Start, record, upSince: default, now);
+            var referee = new DuelReferee(Terms, Start, record, outageEnd: default, now);
             var ruling = Enumerable.Range(0, 6)
                 .Select(slot => referee.Judge(player, record.Count, new() { Kind = DuelActionKind.Sow, Player = player, Slot = slot }))
                 .First(static ruling => ruling.Verdict == Verdict.Accepted);

@@ -61,7 +61,7 @@ internal sealed class DuelTrial
         return _sides[0].Board.Stones.SequenceEqual(Seat.Rotate(_sides[1].Board.Stones)) ? null : "the two boards differ";
     }
 
-    private DuelReferee CreateReferee() => new(_terms, Start, _record, upSince: Start, now: Start.AddSeconds(_now));
+    private DuelReferee CreateReferee() => new(_terms, Start, _record, outageEnd: Start, now: Start.AddSeconds(_now));
 
     private void Schedule(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _eventCount++));
 

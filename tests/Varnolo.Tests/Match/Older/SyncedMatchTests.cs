@@ -35,7 +35,7 @@ public class SyncedMatchTests
             Board = [4, 0, 4, 4, 4, 4, 2, 4, 0, 4, 4, 4, 4, 2],
             AfterDraw = [],
         };
-        var referee = new OlderReferee(terms, started: default, new Dictionary<string, RecordedMove>(), upSince: default, now: default);
+        var referee = new OlderReferee(terms, started: default, new Dictionary<string, RecordedMove>(), outageEnd: default, now: default);
         Assert.Equal(MoveVerdict.Illegal, referee.Judge("Bo", ada.State.GetHash(), new(player, slot, powerup), out _));
     }
 

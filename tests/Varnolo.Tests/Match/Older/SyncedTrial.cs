@@ -42,7 +42,7 @@ internal static class SyncedTrial
                 throw new InvalidOperationException($"The boards differ after {lastMove} in duel {seed}");
         }
         record.Remove(previousHash);
-        var verdict = new OlderReferee(terms, started: default, record, upSince: default, now: default)
+        var verdict = new OlderReferee(terms, started: default, record, outageEnd: default, now: default)
             .Judge(lastMove.PlayerId!, previousHash, lastMove, out var winner);
         if (verdict != MoveVerdict.Accepted || winner != referee.Winner)
             throw new InvalidOperationException($"The referee found another winner in the record of duel {seed}");

@@ -96,7 +96,7 @@ public class FinalScoreTests
         void Submit(string sender, DuelAction action)
         {
             var now = start.AddMinutes(record.Count + 1);
-            var ruling = new DuelReferee(terms, start, record, upSince: start, now).Judge(sender, record.Count, action);
+            var ruling = new DuelReferee(terms, start, record, outageEnd: start, now).Judge(sender, record.Count, action);
             Assert.Equal(Verdict.Accepted, ruling.Verdict);
             record.Add(new(ruling.Accepted!, now));
         }

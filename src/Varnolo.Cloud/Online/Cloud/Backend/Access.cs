@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online.Cloud.Backend;
@@ -47,16 +48,17 @@ internal sealed class Access
     /// </summary>
     public bool IsOwn(CloudPath path, bool isCollection)
     {
-        var place = Find(path, isCollection);
+        var place = FindPlace(path, isCollection);
         return FindOwnership(place.Rule.ReadsAll, place) == Ownership.Own;
     }
 
-    public CloudDocument Read(CloudPath path) => FindView(Find(path, isCollection: false)) switch
+    public CloudDocument Read(CloudPath path) => FindView(FindPlace(path, isCollection: false)) switch
     {
         View.Everything => _documents.Read(path),
         View.Card => new CardTable(_session).Read(path),
         View.Absence => ReadAbsent(path),
-        _ => throw Deny(path),
+        View.Nothing => throw Deny(path),
+        _ => throw new UnreachableException(),
     };
 
     /// <summary>Reads a document that didn't exist when its <see cref="View"/> was determined.</summary>
@@ -71,7 +73,7 @@ internal sealed class Access
     /// <summary>Returns the document, or all documents in a collection, as text to send to a game.</summary>
     public IReadOnlyList<DocumentChange> ReadTexts(CloudPath path, bool isCollection)
     {
-        if (FindView(Find(path, isCollection)) == View.Everything) return _documents.ReadTexts(path, isCollection);
+        if (FindView(FindPlace(path, isCollection)) == View.Everything) return _documents.ReadTexts(path, isCollection);
         if (isCollection) throw Deny(path);
         return [CloudWire.ToChange(Read(path))];
     }
@@ -79,7 +81,7 @@ internal sealed class Access
     /// <summary>Returns the documents in a collection that have been written since the given version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version)
     {
-        if (FindView(Find(collection, isCollection: true)) != View.Everything) throw Deny(collection);
+        if (FindView(FindPlace(collection, isCollection: true)) != View.Everything) throw Deny(collection);
         return _documents.ReadSince(collection, version);
     }
 
@@ -109,11 +111,11 @@ internal sealed class Access
 
     /// <summary>Returns the document's version, but only to accounts that can read the document.</summary>
     private long ReadVersion(CloudPath path) =>
-        FindView(Find(path, isCollection: false)) == View.Everything ? _documents.ReadVersion(path) : Read(path).Version;
+        FindView(FindPlace(path, isCollection: false)) == View.Everything ? _documents.ReadVersion(path) : Read(path).Version;
 
     private void Write(DocumentWrite write)
     {
-        var place = Find(write.Path, isCollection: false);
+        var place = FindPlace(write.Path, isCollection: false);
         var rule = place.Rule;
         var ownership = FindOwnership(rule.Writes, place);
         var becomesOwner = ownership == Ownership.NoOwner && rule.Writes == AccessGroup.OwnerOrFirst;
@@ -127,34 +129,41 @@ internal sealed class Access
     }
 
     /// <param name="isCollection">Whether the path is that of a collection instead of a document.</param>
-    private static Place Find(CloudPath path, bool isCollection)
+    private static Place FindPlace(CloudPath path, bool isCollection)
     {
         var names = path.Names;
         var rule = Array.Find(AccessRule.All, candidate => candidate.Pattern.Fits(names, isCollection)) ?? throw Deny(path);
         return new(rule, rule.Pattern.Find("{player}", names), rule.Pattern.Find("{match}", names));
     }
 
-    private Ownership FindOwnership(AccessGroup group, Place place) => group switch
+    /// <summary>How the account is related to the group. A collection with the data of many players or matches belongs to other accounts.</summary>
+    private Ownership FindOwnership(AccessGroup group, Place place)
     {
-        AccessGroup.Owner or AccessGroup.OwnerOrFirst when place.Player != null => Players.FindOwnership(place.Player),
-        AccessGroup.MatchPlayers when place.Match != null => Players.FindMatchOwnership(place.Match),
-        // Nobody has access, or the collection contains the data of many players.
-        _ => Ownership.Foreign,
-    };
+        switch (group)
+        {
+            case AccessGroup.Owner:
+            case AccessGroup.OwnerOrFirst:
+                return place.Player == null ? Ownership.Foreign : Players.FindOwnership(place.Player);
+            case AccessGroup.MatchPlayers:
+                return place.Match == null ? Ownership.Foreign : Players.FindMatchOwnership(place.Match);
+            default:
+                return Ownership.Foreign;
+        }
+    }
 
     private View FindView(Place place)
     {
         var ownership = FindOwnership(place.Rule.ReadsAll, place);
         if (ownership == Ownership.Own) return View.Everything;
         if (place.Rule.OthersSee == PublicPart.Card) return View.Card;
-        return ownership == Ownership.Foreign ? View.Nothing : View.Absence;
+        return ownership is Ownership.NoOwner or Ownership.NoMatch ? View.Absence : View.Nothing;
     }
 
     /// <summary>Whether a search only finds players' cards, because the account can't read the documents.</summary>
     /// <exception cref="CloudException">The account can't search the collection at all.</exception>
     private bool FindsOnlyCards(DocumentQuery query)
     {
-        var place = Find(query.Collection, isCollection: true);
+        var place = FindPlace(query.Collection, isCollection: true);
         var view = FindView(place);
         if (view == View.Everything || KnowsPassword(place.Rule, query)) return false;
         if (view != View.Card) throw Deny(query.Collection);

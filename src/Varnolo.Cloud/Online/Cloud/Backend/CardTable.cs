@@ -41,8 +41,7 @@ internal sealed class CardTable(CloudSession session)
         if (PlayerCards.Read(claimedProfile) is not { } card) return;
 
         var hasChosenName = claimedProfile.GetValueOrDefault(nameof(card.Name)) is string { Length: > 0 };
-        // If no character of the chosen name is allowed, the card's name is empty.
-        if (hasChosenName) card.Name = string.IsNullOrEmpty(card.Name) ? PlayerNames.MakeUp(player) : Profanity.Mask(card.Name);
+        if (hasChosenName) card.Name = MakePublicName(player, card.Name);
         var claimedTrophies = claimedProfile.GetValueOrDefault(Trophies) as long? ?? 0;
         Store(player, card, claimedTrophies);
     }
@@ -85,6 +84,10 @@ internal sealed class CardTable(CloudSession session)
         var conditions = Filter(query);
         return (int)session.Query($"SELECT count(*) FROM cards WHERE {conditions}", static row => row.GetInt64(0), conditions.Arguments)[0];
     }
+
+    /// <param name="cleanedName">The name that the player has chosen, without the characters that aren't allowed.</param>
+    private static string MakePublicName(string player, string? cleanedName) =>
+        string.IsNullOrEmpty(cleanedName) ? PlayerNames.MakeUp(player) : Profanity.Mask(cleanedName);
 
     /// <param name="claimedTrophies">The trophies in the player's save. They only count if the cloud doesn't know the player yet.</param>
     private void Store(string player, MultiplayerProfile card, long claimedTrophies)

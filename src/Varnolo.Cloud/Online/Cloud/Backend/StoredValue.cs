@@ -40,7 +40,7 @@ internal static class StoredValue
 
     /// <summary>Writes a message between a game and a server. <see cref="ServerTime.Now"/> is only replaced when the server stores the value.</summary>
     public static string WriteMessage(object? value) =>
-        // The levels that a message adds around its documents don't count towards the nesting limit.
+        // Start below zero, because the levels around a message's documents don't count towards the nesting limit.
         Write(value, now: null, level: -EnvelopeLevels);
 
     /// <exception cref="FormatException">The text wasn't written by this class.</exception>
@@ -66,13 +66,15 @@ internal static class StoredValue
     /// <summary>Returns the field name in a JSON string, or null if it's a marker such as "@time", which means that the object is a special value.</summary>
     public static string? ReadName(string text)
     {
-        var name = Unescape(text[1..^1]);
-        if (!IsMarked(name)) return name;
-        return name.StartsWith(Mark + Mark, StringComparison.Ordinal) ? name[1..] : null;
+        var key = ReplaceEscapeSequences(text[1..^1]);
+        if (!IsMarked(key)) return key;
+        // Only an ordinary name has a second mark.
+        var keyWithoutMark = key[1..];
+        return IsMarked(keyWithoutMark) ? keyWithoutMark : null;
     }
 
-    /// <summary>Replaces escape sequences. A save can have thousands of names, for which the JSON library would be too slow.</summary>
-    private static string Unescape(string text)
+    /// <summary>Replaces JSON's escape sequences. A save can have thousands of names, for which the JSON library would be too slow.</summary>
+    private static string ReplaceEscapeSequences(string text)
     {
         if (!text.Contains('\\')) return text;
         var plain = new StringBuilder(text.Length);
@@ -104,7 +106,7 @@ internal static class StoredValue
     {
         if (field.Contains('"') || field.Contains('\\'))
             throw new CloudException(CloudError.InvalidArgument, "A field name cannot contain quotes or backslashes");
-        return NestingLimit.Split(field, '.').Select(Escape);
+        return NestingLimit.Split(field, '.').Select(DoubleMark);
     }
 
     /// <summary>Converts a time to a string. Strings sort in the same order as their times.</summary>
@@ -133,7 +135,7 @@ internal static class StoredValue
                 writer.WriteStartObject();
                 foreach (var (name, item) in map)
                 {
-                    writer.WritePropertyName(RequireValid(Escape(name)));
+                    writer.WritePropertyName(RequireValid(DoubleMark(name)));
                     Write(writer, item, now, level);
                 }
                 writer.WriteEndObject();
@@ -244,5 +246,6 @@ internal static class StoredValue
         return text;
     }
 
-    private static string Escape(string name) => IsMarked(name) ? Mark + name : name;
+    /// <summary>Adds a second mark to an ordinary name that starts with one.</summary>
+    private static string DoubleMark(string name) => IsMarked(name) ? Mark + name : name;
 }

@@ -149,11 +149,8 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
 
     private DocumentStore GetStore(CloudPath path) => FriendsCollections.Contains(path.Names[0]) ? friendsDocuments : ownDocuments;
 
-    /// <summary>
-    /// Sends the player's card, which is part of their save, to the friend's server. Saving only fails if the server says that the id belongs to somebody else.
-    /// If the id is derived from this account, even that is ignored, so that a malicious server can't make the player give up their id and lose their presents
-    /// and trophies.
-    /// </summary>
+    /// <summary>Sends the player's card, which is part of their save, to the friend's server.</summary>
+    /// <exception cref="CloudException">The player's id belongs to somebody else on that server. The game then needs another id.</exception>
     private async Task SendCard(DocumentWrite card)
     {
         _unsentCard = card;
@@ -162,12 +159,15 @@ internal sealed class FriendsDocuments(DocumentStore ownDocuments, DocumentStore
             await friendsDocuments.TryWrite([], [card], default);
             _unsentCard = null;
         }
-        catch (CloudException exception) when (exception.Code != CloudError.PermissionDenied || IsOwn(card.Path.Name!))
+        catch (CloudException exception)
         {
+            // Don't believe it if the id is derived from this account. A malicious server could make the player give up their presents and trophies.
+            var belongsToSomebodyElse = exception.Code == CloudError.PermissionDenied && !IsDerivedFromAccount(card.Path.Name!);
+            if (belongsToSomebodyElse) throw;
             Log.Warning($"[FriendsCloud] Could not send the player's card: {exception.Message}");
         }
     }
 
-    private bool IsOwn(string player) =>
+    private bool IsDerivedFromAccount(string player) =>
         friendsAccount.CurrentUser is { Id: var accountId } && (player == accountId || AccountKey.FindAccount(player) == accountId);
 }

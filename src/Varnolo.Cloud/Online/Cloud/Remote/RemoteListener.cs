@@ -14,7 +14,7 @@ internal sealed class RemoteListener(
     /// <summary>Whether anything has been reported yet, even if the collection was empty.</summary>
     private bool _hasReported;
 
-    /// <summary>Whether the server has sent changes since it was last asked for the current documents. Its response may be older than they are.</summary>
+    /// <summary>Whether the server has sent changes since it was last asked for the current documents. They may be newer than its response.</summary>
     private bool _hasReceivedChanges;
 
     public CloudRequest Kind => kind;
@@ -54,7 +54,7 @@ internal sealed class RemoteListener(
         var isFirstReport = kind == CloudRequest.ListenAll && !_hasReported;
         if (documents.Count == 0 && !isFirstReport) return;
         _hasReported = true;
-        Notify(() => onChange([.. documents.Select(static document => document.Exists ? document : document with { Version = 0 })]));
+        Notify(() => onChange([.. documents.Select(static document => document.Exists ? document : CloudDocument.Missing(document.Path))]));
     }
 
     /// <summary>Whether the listener covers this document. Others are ignored, so that a friend's server can't fill the memory with them.</summary>
@@ -68,7 +68,8 @@ internal sealed class RemoteListener(
     {
         if (document.Exists) return IsNewerThanReport(document);
         if (!_reported.TryGetValue(document.Path, out var reported)) return true;
-        // The server no longer knows the version of a deleted document, so only the order of its messages shows whether the deletion is news.
-        return reported.Exists && !_hasReceivedChanges;
+        if (!reported.Exists) return false;
+        // If the server has sent changes in the meantime, the document may have been created after the response was written.
+        return !_hasReceivedChanges;
     }
 }

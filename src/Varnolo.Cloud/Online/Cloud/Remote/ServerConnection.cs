@@ -46,11 +46,11 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     private volatile HubConnection? _connection;
     private string? _lastError;
 
-    /// <summary>How long attempts to connect have been failing. Null after a success.</summary>
-    private Stopwatch? _connectFailureTime;
+    /// <summary>Runs since the first of the attempts to connect that have failed in a row. Null after a success.</summary>
+    private Stopwatch? _sinceConnectFailure;
 
-    /// <summary>How long requests to the connected server have been failing. Null while they succeed.</summary>
-    private Stopwatch? _requestFailureTime;
+    /// <summary>Runs since the first of the requests that have failed in a row. Null after a success.</summary>
+    private Stopwatch? _sinceRequestFailure;
 
     /// <summary>Raised whenever a connection has been established or restored. Listeners must then be registered again.</summary>
     public event Action? OnConnected;
@@ -75,7 +75,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     public async Task Connect(CancellationToken cancellation)
     {
         Begin();
-        var hasFailedForLong = _connectFailureTime?.Elapsed > ConnectTimeout;
+        var hasFailedForLong = _sinceConnectFailure?.Elapsed > ConnectTimeout;
         try
         {
             await _connected.Task.WaitAsync(hasFailedForLong ? Pause : ConnectTimeout, cancellation);
@@ -90,24 +90,26 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     {
         await conditions.SimulateRequest(cancellation);
         if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "Not connected to the server");
-        var time = Stopwatch.StartNew();
+        var sinceRequest = Stopwatch.StartNew();
         try
         {
             var answer = await Request(connection, request, input, cancellation);
-            _requestFailureTime = null;
+            _sinceRequestFailure = null;
             return answer;
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
             // Only read the field once, because another request may succeed and reset it at any time.
-            var failureTime = _requestFailureTime ?? time;
-            _requestFailureTime = failureTime;
-            var hasFailedForLong = failureTime.Elapsed > _responseTimeout * SwitchServerFraction;
-            // Close the connection, so that the next server is tried.
-            if (HasOtherServers && hasFailedForLong && connection == _connection) _closed.TrySetResult();
+            var sinceFirstFailure = _sinceRequestFailure ?? sinceRequest;
+            _sinceRequestFailure = sinceFirstFailure;
+            var hasFailedForLong = sinceFirstFailure.Elapsed > _responseTimeout * SwitchServerFraction;
+            if (HasOtherServers && hasFailedForLong && connection == _connection) SwitchServer();
             throw;
         }
     }
+
+    /// <summary>Gives up the current connection. <see cref="KeepConnected"/> then tries the next address.</summary>
+    private void SwitchServer() => _closed.TrySetResult();
 
     private async Task<object?> Request(HubConnection connection, CloudRequest request, object? input, CancellationToken cancellation)
     {
@@ -160,7 +162,7 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
             {
                 var error = CloudWire.Shorten(exception.Message);
                 if (_lastError != error) Log.Warning($"[ServerConnection] Could not connect to {address}: {error}");
-                _connectFailureTime ??= Stopwatch.StartNew();
+                _sinceConnectFailure ??= Stopwatch.StartNew();
                 _lastError = error;
             }
             failures = wasConnected ? 0 : failures + 1;
@@ -207,8 +209,8 @@ internal sealed class ServerConnection(IReadOnlyList<Uri> addresses, AccountKey 
     {
         _connection = connection;
         _lastError = null;
-        _connectFailureTime = null;
-        _requestFailureTime = null;
+        _sinceConnectFailure = null;
+        _sinceRequestFailure = null;
         _connected.TrySetResult();
         Log.Info($"[ServerConnection] Connected to {address}");
         conditions.OnChange += CloseIfOffline;

@@ -10,6 +10,7 @@ namespace Varnolo.Match.Online.Identity;
 /// <summary>How this machine is connected to a network.</summary>
 public enum Reachability { NotReachable = 0, CarrierData = 1, LocalNetwork = 2 }
 
+/// <summary>Whether the cloud responds.</summary>
 public enum Availability { NotAvailable = 0, Available = 1 }
 
 /// <summary>Monitors whether this machine has a network and whether the cloud responds, and notifies listeners of changes.</summary>
@@ -26,6 +27,7 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     private Reachability _reachability;
     private Availability _availability = Availability.Available;
 
+    /// <summary>Notified when the network (reachability) or the cloud (availability) comes or goes.</summary>
     public interface ConnectionStateListener
     {
         void OnAvailabilityChanged(Availability availability, Availability previous);
@@ -37,7 +39,7 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
         void OnUnableToConnect();
     }
 
-    /// <summary>The response time of the last successful ping, in milliseconds.</summary>
+    /// <summary>How long the cloud took to respond the last time, in milliseconds.</summary>
     public static int Ping { get; set; }
 
     /// <summary>The time between two checks of the network, in seconds.</summary>
@@ -46,11 +48,15 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     /// <summary>How many seconds beyond the ping interval the cloud may take to respond before it counts as unavailable.</summary>
     public float DisconnectPingDurationThreshold { get; init; } = 3;
 
-    /// <summary>Whether to skip the pings and treat the cloud as always available.</summary>
+    /// <summary>Disables the checks of the cloud, which then always counts as available.</summary>
     public bool GoodPing { get; init; }
 
+    /// <summary>Whether this machine has a network.</summary>
     public bool Reachable => _reachability != Reachability.NotReachable;
+
+    /// <summary>Whether the cloud responds.</summary>
     public bool Available => _availability == Availability.Available;
+
     public bool Connected => Reachable && Available;
 
     public void AddConnectionStateListener(ConnectionStateListener listener)
@@ -109,8 +115,8 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     {
         _reachability = FindReachability();
         StartRoutine(CheckReachability());
-        // Without these checks, the cloud always counts as available.
-        if (!GoodPing) StartRoutine(CheckAvailability());
+        var checksCloud = !GoodPing;
+        if (checksCloud) StartRoutine(CheckAvailability());
     }
 
     private static Reachability FindReachability() => NetworkInterface.GetIsNetworkAvailable() ? Reachability.LocalNetwork : Reachability.NotReachable;
@@ -128,19 +134,19 @@ public sealed partial class ConnectionManager : Manager<ConnectionManager>
     {
         while (true)
         {
-            var stopwatch = Stopwatch.StartNew();
-            var check = CheckCloud();
+            var response = CheckCloud();
             yield return Wait.Seconds(PingInterval);
-            if (!check.IsCompleted) yield return Wait.Seconds(DisconnectPingDurationThreshold);
-            var hasResponded = check.IsCompletedSuccessfully && check.Result;
-            SetAvailability(hasResponded ? Availability.Available : Availability.NotAvailable);
-
-            async Task<bool> CheckCloud()
-            {
-                var isAvailable = await Cloud.Check() == CloudStatus.Available;
-                if (isAvailable) Ping = (int)stopwatch.ElapsedMilliseconds;
-                return isAvailable;
-            }
+            if (!response.IsCompleted) yield return Wait.Seconds(DisconnectPingDurationThreshold);
+            var isAvailable = response.IsCompletedSuccessfully && response.Result;
+            SetAvailability(isAvailable ? Availability.Available : Availability.NotAvailable);
         }
+    }
+
+    private async Task<bool> CheckCloud()
+    {
+        var stopwatch = Stopwatch.StartNew();
+        var isAvailable = await Cloud.Check() == CloudStatus.Available;
+        if (isAvailable) Ping = (int)stopwatch.ElapsedMilliseconds;
+        return isAvailable;
     }
 }

@@ -9,8 +9,13 @@ namespace Varnolo.Match.Online.Identity;
 public class DuelPlayer : PlayerInfo
 {
     public string? username;
+
+    /// <summary>The stored form of <see cref="Rank"/>.</summary>
     public long rank;
+
+    /// <summary>The highest <see cref="Rank"/> that the player has ever had.</summary>
     public long maxRank;
+
     public string[] lookWares = [];
     public string[] balls = [];
     public string[] powerups = [];
@@ -22,7 +27,7 @@ public class DuelPlayer : PlayerInfo
     /// <summary>The local player's record, or null before their identity has been built.</summary>
     public static DuelPlayer? Self => MultiplayerManager.Instance?.Identity.Self;
 
-    /// <summary>The player's rank. Setting it also updates their highest rank.</summary>
+    /// <summary>The player's number of trophies. Setting it also updates <see cref="maxRank"/>.</summary>
     public int Rank
     {
         get => unchecked((int)rank);

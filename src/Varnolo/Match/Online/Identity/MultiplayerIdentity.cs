@@ -3,16 +3,19 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Online.Identity;
 
+/// <summary>Notified when the player's name or another part of their identity has changed.</summary>
 public interface IdentityUpdatedListener
 {
     void OnIdentityUpdated();
 }
 
+/// <summary>Notified when the cloud has recorded another number of trophies for the player.</summary>
 public interface RankUpdatedListener
 {
     void OnRankUpdated();
 }
 
+/// <summary>For services that change usernames. The game itself notifies the <see cref="IdentityUpdatedListener"/>.</summary>
 public interface UsernameUpdatedListener
 {
     void OnUsernameUpdated();
@@ -36,7 +39,11 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
 
     public string? Username { get; private set; }
     public int Rank { get; private set; }
+
+    /// <summary>The record that other players see. Null before the identity has been built.</summary>
     public DuelPlayer? Self { get; set; }
+
+    /// <summary>Whether the identity has been built in this run of the game.</summary>
     public bool Confirmed { get; set; }
 
     public void AddIdentityUpdatedListener(IdentityUpdatedListener listener) => Add(_identityListeners, listener);
@@ -51,7 +58,6 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
     public void TriggerIdentityUpdatedListeners() => _identityListeners.ToList().ForEach(static listener => listener.OnIdentityUpdated());
     public void TriggerRankUpdatedListeners() => _rankListeners.ToList().ForEach(static listener => listener.OnRankUpdated());
 
-    /// <summary>For services that change usernames. The game itself notifies the listeners for the identity, which the name is part of.</summary>
     public void TriggerUsernameUpdatedListeners() => _usernameListeners.ToList().ForEach(static listener => listener.OnUsernameUpdated());
 
     public void TriggerUsernameAvailableListeners(string username, bool isAvailable)
@@ -63,7 +69,6 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         }
     }
 
-    /// <summary>Changes the player's name. This notifies the listeners for the identity, not those for the username.</summary>
     public void UpdateUsername(string username)
     {
         Username = username;
@@ -108,7 +113,7 @@ public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame
         IdentityUpdated();
     }
 
-    /// <summary>Marks the identity as confirmed, remembers its ID for the next session, and notifies the listeners.</summary>
+    /// <summary>Completes a change of the identity: confirms it, remembers its ID for the next session, and notifies the listeners.</summary>
     public void IdentityUpdated()
     {
         if (Self?.Id is { } id) player.LastSessionPlayFabPlayerId = id;

@@ -59,15 +59,15 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         else if (Status is MultiplayerStatus.Connecting or MultiplayerStatus.ConnectFailed) CompleteConnection();
     }
 
-    /// <summary>Called after the player has signed in. There is nothing to do, because the status follows the connection.</summary>
+    /// <summary>For services that sign in the player. Nothing to do, because the status follows the connection.</summary>
     public void OnLogin() { }
 
     public void OnLoginFailed() => Report("Cannot reach Servers");
 
-    /// <summary>Called when the game isn't outdated.</summary>
+    /// <summary>Changes the status after a check has shown that this game is up to date.</summary>
     public void OnUpdatedClientConfirmed() => CompleteConnection();
 
-    /// <summary>Called when other players use newer rules than this game.</summary>
+    /// <summary>Changes the status when this game is outdated: other players use newer rules.</summary>
     public void OnNotUpdatedClientConfirmed() => SetStatus(MultiplayerStatus.ClientOutdated);
 
     public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {Identity.Self?.username}");

@@ -35,7 +35,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
 
     public DuelRankList DuelRankList { get; private set; } = new([]);
 
-    /// <summary>The player's number of trophies.</summary>
+    /// <summary>The same as <see cref="Trophies"/>. The player's position on the ladder is their <see cref="DuelRank"/>.</summary>
     public int Rank => Trophies;
 
     /// <summary>The highest number of trophies that the player has ever had.</summary>
@@ -123,8 +123,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     /// <param name="steps">The steps of one league, from lowest to highest.</param>
     private DuelRank CreateLeague(LeagueData[] steps)
     {
-        // In the table, "League" is the number of a step.
-        var firstStep = steps[0].League;
+        var firstStep = steps[0].Number;
         var color = LeagueArt.GetColorScheme(firstStep).Top;
         return new()
         {
@@ -132,8 +131,8 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
             ContextColor = color,
             SubRanks = [.. steps.Reverse().Select(step => new SubRank
             {
-                SubRankName = LeagueStanding.NameOf(step.League),
-                BaseValue = LeagueStanding.FindStart(step.League),
+                SubRankName = LeagueStanding.NameOf(step.Number),
+                BaseValue = LeagueStanding.FindStart(step.Number),
                 ContextColor = color,
                 RankUpPrizes = step.RankUpGems > 0 ? [CreatePrize(step)] : [],
             })],
@@ -143,6 +142,6 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     private Prize CreatePrize(LeagueData step)
     {
         var jewel = Assets.Resource!.GetStageasset<Currency>("jewel")!;
-        return new(jewel.OfAmount(step.RankUpGems)) { Unique = true, UniqueId = $"duel_step_{step.League}" };
+        return new(jewel.OfAmount(step.RankUpGems)) { Unique = true, UniqueId = $"duel_step_{step.Number}" };
     }
 }

@@ -83,12 +83,12 @@ internal sealed class DuelRankInfoDisplay : Widget
     public void Display(DuelRank league, PlayerProfile player)
     {
         var minTrophies = league.GetMinRank();
-        var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(minTrophies));
-        var colorScheme = LeagueArt.GetColorScheme(entry.League);
+        var step = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(minTrophies));
+        var colorScheme = LeagueArt.GetColorScheme(step.Number);
         _slab.Sprite = SlabArt.Slab(colorScheme, 48, 12);
         _name.Phrase = league.RankName;
         _name.Style = colorScheme.TextStyle(FontSize.Title);
-        var hasChest = entry.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(entry.League));
+        var hasChest = step.RankUpChest != null && !player.IsClaimed(DuelRankPrizeManager.GetChestId(step.Number));
         _chest.Sprite = hasChest ? ChestArt.Closed(ChestLook.Plain) : null;
     }
 
