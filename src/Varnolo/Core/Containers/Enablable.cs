@@ -14,5 +14,6 @@ public sealed class Enablable<T>(T? value = default) : Enablable
 
     public T? Value { get; } = value;
 
+    /// <summary>Sets a value without switching it on.</summary>
     public static implicit operator Enablable<T>(T? value) => new(value);
 }

@@ -23,7 +23,7 @@ public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDic
     [JsonProperty("values", NullValueHandling = NullValueHandling.Ignore)]
     private readonly List<TValue> _values = [];
 
-    /// <summary>Reads and writes existing keys only. Use <see cref="Add(TKey, TValue)"/> for new ones.</summary>
+    /// <summary>Gets or replaces the value of an existing key. Unlike other dictionaries, throws for a new key: use <see cref="Add(TKey, TValue)"/>.</summary>
     public TValue this[TKey key]
     {
         get => _values[_keys.IndexOf(key)];

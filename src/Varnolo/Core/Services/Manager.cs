@@ -25,6 +25,12 @@ public abstract class Manager<T> : Manager where T : Manager<T>
     }
 }
 
+/// <summary>A data asset that an <see cref="Initializer"/> initialises once for the whole process.</summary>
+public interface Singleton
+{
+    void Initialize();
+}
+
 /// <summary>Initialises the managers on its node and below, one after the other, when its scene starts.</summary>
 public sealed class Initializer : Stagelet
 {

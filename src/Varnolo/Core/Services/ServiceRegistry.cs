@@ -49,18 +49,20 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public IService? GetService(Type type)
     {
-        if (!_services.TryGetValue(type, out var service) && ErrorLoggingEnabled)
+        var service = FindService(type);
+        if (service == null && ErrorLoggingEnabled && !HasRegisteredService(type))
             Log.Error($"[ServiceRegistry] {GetType().FullName} Does not have service of type {type.FullName}");
         return service;
     }
 
-    /// <summary>
-    /// Locks the registry and gives all receivers their services. An inherited service takes precedence over one of the same type that's registered here.
-    /// </summary>
+    /// <summary>Like <see cref="GetService"/>, but never logs an error.</summary>
+    internal IService? FindService(Type type) => _services.GetValueOrDefault(type);
+
+    /// <summary>Locks the registry and gives all receivers their services.</summary>
+    /// <param name="inheritedRegistry">Its services are added to this registry, and replace those of the same type.</param>
     internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
     {
         Locked = true;
-        // Resolvers use this registry's own table, so the inherited services are added there.
         if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
         _serviceReceivers.RemoveAll(IsDestroyed);
         // Iterate over a copy, because receivers may register others. Those are resolved immediately.
@@ -78,19 +80,16 @@ public sealed class ServiceRegistry : IServiceRegistry
     private static bool IsDestroyed(IServiceReceiver receiver) => receiver is Stageobject { IsDestroyed: true };
 }
 
-/// <summary>The services that a scene's configuration can see while it registers: its own first, then the application's.</summary>
-internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegistry inherited) : IServiceRegistry
+/// <summary>
+/// The registry that a scene's configuration uses while it registers its services. New services go to the scene, and those of the application can be found too.
+/// </summary>
+internal sealed class CompoundServiceRegistry(ServiceRegistry scene, ServiceRegistry application) : IServiceRegistry
 {
-    public bool TryRegister(Type registeredType, IService? service) => main.TryRegister(registeredType, service);
+    public bool TryRegister(Type registeredType, IService? service) => scene.TryRegister(registeredType, service);
 
-    public void RegisterServiceReceiver(IServiceReceiver receiver) => main.RegisterServiceReceiver(receiver);
+    public void RegisterServiceReceiver(IServiceReceiver receiver) => scene.RegisterServiceReceiver(receiver);
 
-    public bool HasRegisteredService(Type type) => main.HasRegisteredService(type) || inherited.HasRegisteredService(type);
+    public bool HasRegisteredService(Type type) => scene.HasRegisteredService(type) || application.HasRegisteredService(type);
 
-    public IService? GetService(Type type)
-    {
-        // The scene's own registry never logs missing services, because the inherited one can have them.
-        main.ErrorLoggingEnabled = false;
-        return main.GetService(type) ?? inherited.GetService(type);
-    }
+    public IService? GetService(Type type) => scene.FindService(type) ?? application.GetService(type);
 }

@@ -21,7 +21,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
     protected TGlobalServicesConfigurationType GlobalApplicationServicesConfiguration =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<TGlobalServicesConfigurationType>();
 
-    /// <summary>Registers one configuration for each scene, ordered by build index.</summary>
+    /// <summary>Calls <see cref="RegisterSceneScopedServicesConfiguration"/> for each scene that has services of its own.</summary>
     protected abstract void RegisterSceneScopedServiceConfigurations();
 
     protected async Task Initialize()
@@ -33,6 +33,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         await GlobalApplicationServicesConfiguration.Initialize("the application");
     }
 
+    /// <summary>Creates the services of one scene whenever that scene is loaded, and removes them when it is unloaded.</summary>
     protected TServicesConfiguration RegisterSceneScopedServicesConfiguration<TServicesConfiguration>(int sceneIndex)
         where TServicesConfiguration : ServicesConfiguration, new()
     {

@@ -2,13 +2,6 @@ using System.Reflection;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>
-/// A data asset that is initialised once for the whole process by a scene's <see cref="Initializer"/>. It has nothing to do with <see cref="Singleton{T}"/>.
-/// </summary>
-public interface Singleton
-{
-    void Initialize();
-}
 
 /// <summary>Gives a class a single instance for the whole process, created with its private constructor on first use.</summary>
 public abstract class Singleton<T> where T : class

@@ -28,6 +28,7 @@ public sealed class Poller : StageletSingleton<Poller>
         }
     }
 
+    /// <summary>The ids of polls that were stopped, until their callers remove them.</summary>
     private static readonly HashSet<string> StoppedPolls = [];
 
     private readonly Caller _defaultCaller = new();
@@ -54,9 +55,11 @@ public sealed class Poller : StageletSingleton<Poller>
 
     protected override void Update() => _defaultCaller.Call();
 
+    /// <summary>Checks a poll, and calls back if its condition is true. Returns whether the poll is over.</summary>
     private static bool TryFinish(Entry poll)
     {
-        if (StoppedPolls.Remove(poll.Id)) return true;
+        var wasStopped = StoppedPolls.Remove(poll.Id);
+        if (wasStopped) return true;
         try
         {
             if (!poll.Condition()) return false;
