@@ -5,7 +5,7 @@ internal static partial class CoreUExtensions
 {
     extension(CoreU)
     {
-        /// <summary>For development tools that compare texts. None does so yet, so this always returns an empty list.</summary>
+        /// <summary>Not implemented yet: should return the lines that differ, but always returns an empty list.</summary>
         public static List<CoreU.Diff> GetDiffs(string text1, string text2, params char[] separators) => [];
     }
 }

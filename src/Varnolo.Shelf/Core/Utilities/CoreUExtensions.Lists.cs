@@ -5,7 +5,7 @@ internal static partial class CoreUExtensions
 {
     extension(CoreU)
     {
-        /// <summary>Returns all integers between two numbers in ascending order, including both.</summary>
+        /// <summary>Counts from one number to the other: returns all integers between them in ascending order, including both.</summary>
         public static List<int> Count(int from, int to) => CoreU.Generate(Math.Min(from, to), Math.Abs(to - from) + 1);
 
         /// <summary>Returns this many integers, from 0 upwards.</summary>

@@ -13,50 +13,55 @@ internal static partial class CoreUExtensions
         /// <param name="parentByType">Whether each path begins with the type that declares the member, such as "Player/Settings/Volume".</param>
         /// <param name="allowedTypes">If not empty, only members of these types are listed, and their own members aren't.</param>
         public static List<string> GetMemberList(object? target, CoreU.MemberType members, bool parentByType, params Type[] allowedTypes) =>
-            target == null ? [] : [.. new MemberWalk(members, allowedTypes).PathsIn(target, parentByType)];
+            new MemberWalk(members, allowedTypes).FindPaths(target, parentByType);
     }
 
     private sealed class MemberWalk(CoreU.MemberType members, Type[] allowedTypes)
     {
-        // The object being visited and those that contain it. They're skipped if one of their members refers back to them, which would cause an endless loop.
-        // Structs are copied each time they're read, so they can't be recognised. Their type stands for them.
+        private readonly List<string> _paths = [];
+
+        /// <summary>
+        /// The object being visited and those that contain it. If a member refers back to one of them, it's skipped, or the walk would never end. Structs are
+        /// copied each time they're read and can't be recognised, so this contains their types.
+        /// </summary>
         private readonly HashSet<object> _visiting = new(ReferenceEqualityComparer.Instance);
 
-        public IEnumerable<string> PathsIn(object target, bool parentByType)
+        public List<string> FindPaths(object? target, bool parentByType)
         {
+            Visit(target, prefix: "", parentByType);
+            return _paths;
+        }
+
+        /// <summary>Adds the paths of everything in an object.</summary>
+        /// <param name="prefix">The object's own path, with a slash at its end.</param>
+        private void Visit(object? target, string prefix, bool parentByType = false)
+        {
+            if (target == null) return;
             var type = target.GetType();
             var identity = type.IsValueType ? type : target;
-            if (!_visiting.Add(identity)) yield break;
+            if (!_visiting.Add(identity)) return;
             var elementType = CoreU.ElementType(type);
-            var canListElements = members.HasFlag(CoreU.MemberType.ArrayElements) && elementType != null && CanLookInto(type);
-            var paths = canListElements
-                ? PathsInElements((IEnumerable)target, elementType!, prefix: parentByType ? $"{type.Name}/" : "")
-                : PathsInMembers(target, type, parentByType);
-            foreach (var path in paths) yield return path;
+            var listsElements = members.HasFlag(CoreU.MemberType.ArrayElements) && elementType != null && CanLookInto(type);
+            if (!listsElements) VisitMembers(target, type, prefix, parentByType);
+            else if (CanLookInto(elementType!)) VisitElements((IEnumerable)target, parentByType ? $"{prefix}{type.Name}/" : prefix);
             _visiting.Remove(identity);
         }
 
-        private IEnumerable<string> PathsInElements(IEnumerable list, Type elementType, string prefix)
+        private void VisitElements(IEnumerable list, string prefix)
         {
-            if (!CanLookInto(elementType)) return [];
-            return list.Cast<object?>().SelectMany((element, index) => PathsBelow($"{prefix}Element {index}", element));
+            foreach (var (index, element) in list.Cast<object?>().Index()) Visit(element, $"{prefix}Element {index}/");
         }
 
-        private IEnumerable<string> PathsInMembers(object target, Type type, bool parentByType)
+        private void VisitMembers(object target, Type type, string prefix, bool parentByType)
         {
             foreach (var member in MembersOf(type))
             {
-                var path = parentByType ? $"{member.DeclaringType!.Name}/{member.Name}" : member.Name;
+                var path = prefix + (parentByType ? $"{member.DeclaringType!.Name}/{member.Name}" : member.Name);
                 var memberType = CoreU.TypeOf(member);
-                if (CanLookInto(memberType))
-                    foreach (var subPath in PathsBelow(path, CoreU.ValueOf(member, target))) yield return subPath;
-                else if (allowedTypes.Length == 0 || IsAllowed(memberType))
-                    yield return path;
+                if (CanLookInto(memberType)) Visit(CoreU.ValueOf(member, target), $"{path}/");
+                else if (allowedTypes.Length == 0 || IsAllowed(memberType)) _paths.Add(path);
             }
         }
-
-        private IEnumerable<string> PathsBelow(string path, object? value) =>
-            value == null ? [] : PathsIn(value, parentByType: false).Select(subPath => $"{path}/{subPath}");
 
         private IEnumerable<MemberInfo> MembersOf(Type type)
         {
@@ -73,13 +78,15 @@ internal static partial class CoreUExtensions
             return members.HasFlag(hasPublicSetter ? CoreU.MemberType.PublicSetProperties : CoreU.MemberType.PrivateSetProperties);
         }
 
+        /// <summary>Whether to list the members of a value instead of the value itself.</summary>
         private bool CanLookInto(Type type)
         {
             var isSimpleValue = type.IsPrimitive || type.IsEnum || type == typeof(string);
             var isPartOfScene = typeof(Stageobject).IsAssignableFrom(type);
-            // This also excludes object and Delegate, because their values can be callbacks.
-            var canBeCallback = type.IsAssignableFrom(typeof(Action));
-            return !isSimpleValue && !isPartOfScene && !canBeCallback && !type.IsInterface && !IsAllowed(type);
+            // An Action fits into a member of the type Action, Delegate or object.
+            var canHoldCallback = type.IsAssignableFrom(typeof(Action));
+            var isWanted = IsAllowed(type);
+            return !isSimpleValue && !isPartOfScene && !canHoldCallback && !type.IsInterface && !isWanted;
         }
 
         /// <summary>Whether the type or the type of its elements is one of the allowed types.</summary>

@@ -7,6 +7,8 @@ internal static partial class CoreUExtensions
 {
     extension(CoreU)
     {
+        public static T Above<T>(T min, T value) where T : INumber<T> => T.Max(min, value);
+
         public static T Below<T>(T max, T value) where T : INumber<T> => T.Min(max, value);
 
         /// <summary>Clamps a value between two bounds, which may be in either order.</summary>

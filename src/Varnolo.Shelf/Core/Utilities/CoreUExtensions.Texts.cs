@@ -11,6 +11,7 @@ internal static partial class CoreUExtensions
         /// <summary>Formats a number with digit grouping for the player's culture, such as 1,234,567.</summary>
         public static string Comma<T>(T value) where T : IBinaryInteger<T> => value.ToString("n0", PlayerCulture.Current);
 
+        /// <summary>Formats a number without digit grouping, such as 1234567.</summary>
         public static string NonComma<T>(T value) where T : IBinaryInteger<T> => value.ToString("d", null);
 
         public static string TitleToSnake(string text) => text.Replace(' ', '_').ToLowerInvariant();

@@ -7,13 +7,16 @@ internal static partial class CoreUExtensions
 
     extension(CoreU)
     {
-        /// <summary>Returns the seconds since 1970 in local time.</summary>
+        /// <summary>Returns the player's local time as seconds since 1970. The timestamps of the next two methods are in UTC instead.</summary>
         public static double Now() => (GameClock.Now - DateTime.UnixEpoch).TotalSeconds;
 
-        /// <summary>Returns whole seconds or milliseconds since 1970 in UTC.</summary>
+        /// <summary>Returns a timestamp: the time since 1970 in UTC.</summary>
+        /// <param name="useSeconds">Whether the timestamp is in seconds. Otherwise, it is in milliseconds.</param>
         public static long DateTimeToUnixTimeStamp(DateTime dateTime, bool useSeconds) =>
             (dateTime.ToUniversalTime() - DateTime.UnixEpoch).Ticks / (useSeconds ? TimeSpan.TicksPerSecond : TimeSpan.TicksPerMillisecond);
 
+        /// <summary>Returns the local time of a timestamp.</summary>
+        /// <param name="useSeconds">Whether the timestamp is in seconds. Otherwise, it is in milliseconds.</param>
         public static DateTime UnixTimeStampToDateTime(long unixTimeStamp, bool useSeconds) =>
             (useSeconds ? DateTime.UnixEpoch.AddSeconds(unixTimeStamp) : DateTime.UnixEpoch.AddMilliseconds(unixTimeStamp)).ToLocalTime();
 

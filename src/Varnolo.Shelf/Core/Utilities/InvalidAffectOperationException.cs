@@ -1,4 +1,4 @@
 namespace Varnolo.Core.Utilities;
 
-/// <summary>For other operations, if they don't support the value's type. Those above return the default value instead.</summary>
+/// <summary>For operations of an <see cref="Affect{T}"/> that don't support the value's type. Those that it defines itself return the default value.</summary>
 internal sealed class InvalidAffectOperationException(string message) : Exception(message);

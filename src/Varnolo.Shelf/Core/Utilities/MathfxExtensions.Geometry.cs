@@ -7,16 +7,17 @@ internal static partial class MathfxExtensions
 {
     extension(Mathfx)
     {
-        /// <param name="plane">Its normal must have length 1.</param>
+        /// <summary>Returns the nearest point on a plane.</summary>
+        /// <param name="plane">If its normal doesn't have length 1, the result is only right for a plane through the origin.</param>
         public static Vector3 ProjectPointOnPlane(Vector3 point, Plane plane)
         {
             // Move the point to the parallel plane through the origin, and from there to the given one.
-            var length = plane.Normal.LengthSquared();
-            var onParallelPlane = length < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / length);
+            var lengthSquared = plane.Normal.LengthSquared();
+            var onParallelPlane = lengthSquared < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / lengthSquared);
             return onParallelPlane - plane.Normal * plane.D;
         }
 
-        /// <summary>Returns the shortest distance between two infinite lines.</summary>
+        /// <summary>Returns the shortest distance between two infinite lines, each given by a point on it and its direction.</summary>
         public static float DistanceBetweenVectors(Vector3 origin1, Vector3 direction1, Vector3 origin2, Vector3 direction2)
         {
             var a = direction1.LengthSquared();
@@ -108,6 +109,7 @@ internal static partial class MathfxExtensions
             }
         }
 
+        /// <summary>Returns the squared distance, by which <see cref="ConvexNextPoint"/> compares points.</summary>
         public static float ConvexDistance(Vector3 p, Vector3 q) => Vector3.DistanceSquared(p, q);
 
         /// <summary>Returns the next point of the hull after p.</summary>

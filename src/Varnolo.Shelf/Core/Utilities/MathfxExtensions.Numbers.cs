@@ -9,7 +9,7 @@ internal static partial class MathfxExtensions
 
     extension(Mathfx)
     {
-        /// <summary>An empty box. The first object added to it determines its bounds.</summary>
+        /// <summary>The bounds of nothing, to which the bounds of objects can be added one by one.</summary>
         public static Box NegativeBounds => new(Center: Vector3.Zero, Extents: new Vector3(float.NegativeInfinity));
 
         public static Vector3 GetAxisVector(Mathfx.Axis axis) => axis switch
@@ -56,14 +56,12 @@ internal static partial class MathfxExtensions
 
         public static float DecibelToLinear(float dB) => MathF.Pow(10, dB / 20);
 
-        /// <summary>
-        /// Returns the distance from a rectangle's centre to its edge in a direction, but half the width if the direction is exactly vertical.
-        /// </summary>
+        /// <summary>Returns the distance from a rectangle's centre to its edge in a direction. An exactly vertical direction counts as horizontal.</summary>
         public static float GetRectRadius(Vector2 vec, float width, float height)
         {
-            // An exactly vertical direction has no horizontal part to measure its angle from, so it counts as horizontal.
             var horizontal = new Vector2(vec.X, 0);
             var lengths = horizontal.Length() * vec.Length();
+            // Without any horizontal part, the angle can't be calculated.
             var angle = lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector2.Dot(horizontal, vec) / lengths, -1, 1));
             return MathF.Min(height / 2 / MathF.Sin(angle), width / 2 / MathF.Cos(angle));
         }

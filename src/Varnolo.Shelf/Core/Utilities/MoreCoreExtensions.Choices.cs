@@ -3,57 +3,54 @@ namespace Varnolo.Core.Utilities;
 /// <summary>The element selected by a score, with its score and index. For an empty sequence, all are default values.</summary>
 public readonly record struct Extrema<T>(T? Item, float Value, int Index);
 
-/// <summary>Whether a score replaces the best one so far.</summary>
-public delegate bool IsMoreValid(float value1, float value2);
+/// <summary>Returns whether a score is better than the best one so far.</summary>
+public delegate bool IsMoreValid(float score, float bestScore);
 
-/// <summary>Returns how far a score is from the target. Negative if the score is on the wrong side of the target.</summary>
-public delegate float ClosenessFactor(float value);
+/// <summary>Returns how far a score is beyond a limit, or a negative number if it doesn't reach the limit.</summary>
+public delegate float ClosenessFactor(float score);
 
 /// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
 internal static partial class MoreCoreExtensions
 {
-    // In the following methods, the action returns the score of an element.
-
     /// <summary>Returns the element with the highest score, or the first of several equal ones.</summary>
-    public static Extrema<T> MaxOf<T>(this IEnumerable<T> list, Func<T, float> action) =>
-        list.ExtremeOf(action, static (value, best) => value > best);
+    public static Extrema<T> MaxOf<T>(this IEnumerable<T> list, Func<T, float> getScore) =>
+        list.ExtremeOf(getScore, static (score, bestScore) => score > bestScore);
 
     /// <summary>Returns the element with the lowest score, or the first of several equal ones.</summary>
-    public static Extrema<T> MinOf<T>(this IEnumerable<T> list, Func<T, float> action) =>
-        list.ExtremeOf(action, static (value, best) => value < best);
+    public static Extrema<T> MinOf<T>(this IEnumerable<T> list, Func<T, float> getScore) =>
+        list.ExtremeOf(getScore, static (score, bestScore) => score < bestScore);
 
-    /// <summary>Returns the element whose score is more valid than all others, or the first of several equal ones.</summary>
-    public static Extrema<T> ExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, IsMoreValid isMoreValid)
+    /// <summary>Returns the element with the best score, or the first of several equal ones.</summary>
+    public static Extrema<T> ExtremeOf<T>(this IEnumerable<T> list, Func<T, float> getScore, IsMoreValid isBetter)
     {
         var best = default(Extrema<T>);
         var index = 0;
         foreach (var item in list)
         {
-            var value = action(item);
-            if (index == 0 || isMoreValid(value, best.Value)) best = new(item, value, index);
+            var score = getScore(item);
+            if (index == 0 || isBetter(score, best.Value)) best = new(item, score, index);
             index++;
         }
         return best;
     }
 
-    /// <summary>Returns the element with the lowest score that is at least the value, or the last element if there is none.</summary>
-    public static Extrema<T> CeilOf<T>(this IEnumerable<T> list, Func<T, float> action, float value) =>
-        list.ClosestExtremeOf(action, score => score - value);
+    /// <summary>Returns the element with the lowest score that is at least the minimum, or the last element if there is none.</summary>
+    public static Extrema<T> CeilOf<T>(this IEnumerable<T> list, Func<T, float> getScore, float min) =>
+        list.ClosestExtremeOf(getScore, score => score - min);
 
-    /// <summary>Returns the element with the highest score that is at most the value, or the last element if there is none.</summary>
-    public static Extrema<T> BaseOf<T>(this IEnumerable<T> list, Func<T, float> action, float value) =>
-        list.ClosestExtremeOf(action, score => value - score);
+    /// <summary>Returns the element with the highest score that is at most the maximum, or the last element if there is none.</summary>
+    public static Extrema<T> BaseOf<T>(this IEnumerable<T> list, Func<T, float> getScore, float max) =>
+        list.ClosestExtremeOf(getScore, score => max - score);
 
-    /// <summary>Returns the element whose score is closest to a target on the right side of it, or the last element if all are on the wrong side.</summary>
-    /// <param name="action">Returns the score of an element.</param>
-    public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> action, ClosenessFactor closenessFactor) =>
-        list.ExtremeOf(action, (value, best) =>
+    /// <summary>Returns the element whose score is closest to a limit that it reaches. Returns the last element if no score reaches the limit.</summary>
+    public static Extrema<T> ClosestExtremeOf<T>(this IEnumerable<T> list, Func<T, float> getScore, ClosenessFactor getDistance) =>
+        list.ExtremeOf(getScore, (score, bestScore) =>
         {
-            var factor = closenessFactor(value);
-            var bestFactor = closenessFactor(best);
-            // While the best element is on the wrong side, any other one replaces it.
-            if (bestFactor < 0) return true;
-            return factor >= 0 && factor < bestFactor;
+            var distance = getDistance(score);
+            var bestDistance = getDistance(bestScore);
+            // As long as no score has reached the limit, take the next element.
+            if (bestDistance < 0) return true;
+            return distance >= 0 && distance < bestDistance;
         });
 
     /// <summary>Returns a random element other than the excluded one. Equal elements count only once.</summary>
@@ -75,10 +72,7 @@ internal static partial class MoreCoreExtensions
         return picked;
     }
 
-    /// <summary>
-    /// Moves each element in turn to a random index. The last index isn't possible, because the list is shorter while the index is drawn. For example, two
-    /// elements are always swapped.
-    /// </summary>
+    /// <summary>Takes out each element in turn and inserts it before a random other one. So two elements always change places.</summary>
     public static void Shuffle<T>(this IList<T> list, bool useCoreRandom = false)
     {
         foreach (var element in list.ToArray())

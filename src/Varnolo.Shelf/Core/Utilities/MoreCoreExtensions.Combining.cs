@@ -14,7 +14,7 @@ internal static partial class MoreCoreExtensions
 
     public static List<T> NonNull<T>(this IEnumerable<T?> list) where T : class => [.. list.OfType<T>()];
 
-    /// <summary>Whether both sequences contain equal elements in the same order.</summary>
+    /// <summary>Whether both sequences contain equal elements, also in the same order.</summary>
     public static bool HasSameElements<T>(this IEnumerable<T> enumerable, IEnumerable<T> otherEnumerable) => enumerable.SequenceEqual(otherEnumerable);
 
     /// <summary>Swaps rows and columns. Rows that are too short are filled up with the empty value.</summary>
@@ -23,7 +23,7 @@ internal static partial class MoreCoreExtensions
             list.Select(row => row.CanHaveIndex(column) ? row[column] : emptyValue).ToList());
 
     /// <summary>
-    /// Combines the first two sequences, then the result with the third, and so on, and logs each step. Returns null if there are no sequences.
+    /// Combines the first two sequences, then the result with the third, and so on. Logs each step for developers. Returns null if there are no sequences.
     /// </summary>
     public static IEnumerable<T>? Combine<T>(this IEnumerable<IEnumerable<T>> lists, Func<IEnumerable<T>, IEnumerable<T>, IEnumerable<T>> combiner)
     {

@@ -6,6 +6,23 @@ namespace Varnolo.Core.Utilities;
 /// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
 internal static partial class MoreCoreExtensions
 {
+    /// <summary>
+    /// Adds the item or, if the list already contains one with the same key, a combination of both. The existing item stays too, so unlike with the other
+    /// methods of this name, several items can have the same key.
+    /// </summary>
+    /// <param name="combine">Creates the item to add from the existing and the new one.</param>
+    public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> getKey, Func<T, T, T> combine)
+    {
+        var key = getKey(item);
+        foreach (var existing in list)
+        {
+            if (!EqualityComparer<V>.Default.Equals(getKey(existing), key)) continue;
+            list.Add(combine(existing, item));
+            return;
+        }
+        list.Add(item);
+    }
+
     /// <summary>Adds or removes the element, depending on whether the list should contain it.</summary>
     public static void SetContains<T>(this ICollection<T> list, T element, bool contains)
     {
@@ -13,6 +30,7 @@ internal static partial class MoreCoreExtensions
         else list.Remove(element);
     }
 
+    /// <summary>The same as Remove, but without a result.</summary>
     public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
 
     public static bool IsEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? list) => !list.IsNotEmpty();

@@ -6,7 +6,7 @@ namespace Varnolo.Core.Utilities;
 internal static partial class MoreCoreExtensions
 {
     /// <summary>Returns the value, but at most <paramref name="max"/>.</summary>
-    public static T Below<T>(this T value, T max) where T : INumber<T> => CoreU.Below(max, value);
+    public static T Below<T>(this T value, T max) where T : INumber<T> => T.Min(value, max);
 
     /// <summary>Returns the remainder after a division by the number of elements: a valid index, even for negative values.</summary>
     public static int Cycle<T>(this int value, IEnumerable<T> array) => CoreU.Cycle(value, array.Count());

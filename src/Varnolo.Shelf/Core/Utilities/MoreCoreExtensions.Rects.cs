@@ -4,48 +4,48 @@ using Stagix;
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Cuts strips out of a rectangle along its height (V) or width (H). <c>Clip</c> takes where the strip begins and ends, <c>Sub</c> one of them and its size.
-/// Floats are fractions of the height or width, measured from the lower or left edge. <c>minPixel</c> is a distance in pixels from that edge, and
-/// <c>maxPixel</c> one from the opposite edge.
+/// Cuts strips out of a rectangle: V along its height, H along its width. <c>Clip</c> takes where the strip begins and ends, <c>Sub</c> one of the two and its
+/// size. A share is a position from 0 at the lower or left edge to 1 at the opposite one.
 /// </summary>
 internal static partial class MoreCoreExtensions
 {
-    public static Rect ClipV(this Rect rect, float min, float max) => rect with { Y = rect.Y + rect.Height * min, Height = rect.Height * (max - min) };
+    public static Rect ClipV(this Rect rect, float fromShare, float toShare) =>
+        rect with { Y = rect.Y + rect.Height * fromShare, Height = rect.Height * (toShare - fromShare) };
 
-    public static Rect ClipV(this Rect rect, float min, int maxPixel) => rect.BandV(rect.Height * min, rect.Height - maxPixel);
+    public static Rect ClipV(this Rect rect, float fromShare, int pixelsFromTop) => rect.BandV(rect.Height * fromShare, rect.Height - pixelsFromTop);
 
-    public static Rect ClipV(this Rect rect, int minPixel, float max) => rect.BandV(minPixel, rect.Height * max);
+    public static Rect ClipV(this Rect rect, int pixelsFromBottom, float toShare) => rect.BandV(pixelsFromBottom, rect.Height * toShare);
 
-    public static Rect ClipV(this Rect rect, int minPixel, int maxPixel) => rect.BandV(minPixel, rect.Height - maxPixel);
+    public static Rect ClipV(this Rect rect, int pixelsFromBottom, int pixelsFromTop) => rect.BandV(pixelsFromBottom, rect.Height - pixelsFromTop);
 
-    public static Rect SubV(this Rect rect, float min, int height) => rect with { Y = rect.Y + rect.Height * min, Height = height };
+    public static Rect SubV(this Rect rect, float fromShare, int height) => rect with { Y = rect.Y + rect.Height * fromShare, Height = height };
 
-    public static Rect SubV(this Rect rect, int height, float max) => rect with { Y = rect.Y + rect.Height * max - height, Height = height };
+    public static Rect SubV(this Rect rect, int height, float toShare) => rect with { Y = rect.Y + rect.Height * toShare - height, Height = height };
 
-    public static Rect SubVMin(this Rect rect, int minPixels, int height) => rect with { Y = rect.Y + minPixels, Height = height };
+    public static Rect SubVMin(this Rect rect, int pixelsFromBottom, int height) => rect with { Y = rect.Y + pixelsFromBottom, Height = height };
 
-    public static Rect SubVMax(this Rect rect, int height, int maxPixels) => rect with { Y = rect.YMax - height - maxPixels, Height = height };
+    public static Rect SubVMax(this Rect rect, int height, int pixelsFromTop) => rect with { Y = rect.YMax - height - pixelsFromTop, Height = height };
 
     /// <summary>The range from the lower to the upper edge.</summary>
     public static Vector2 GetYRange(this Rect rect) => new(rect.YMin, rect.YMax);
 
-    public static Rect ClipH(this Rect rect, float min, float max) => rect.Flip().ClipV(min, max).Flip();
+    // The following methods swap the axes, cut along the height, and swap them back.
 
-    public static Rect ClipH(this Rect rect, float min, int maxPixel) => rect.Flip().ClipV(min, maxPixel).Flip();
+    public static Rect ClipH(this Rect rect, float fromShare, float toShare) => rect.Flip().ClipV(fromShare, toShare).Flip();
 
-    public static Rect ClipH(this Rect rect, int minPixel, float max) => rect.Flip().ClipV(minPixel, max).Flip();
+    public static Rect ClipH(this Rect rect, float fromShare, int pixelsFromRight) => rect.Flip().ClipV(fromShare, pixelsFromRight).Flip();
 
-    public static Rect ClipH(this Rect rect, int minPixel, int maxPixel) => rect.Flip().ClipV(minPixel, maxPixel).Flip();
+    public static Rect ClipH(this Rect rect, int pixelsFromLeft, float toShare) => rect.Flip().ClipV(pixelsFromLeft, toShare).Flip();
 
-    public static Rect SubH(this Rect rect, float min, int width) => rect.Flip().SubV(min, width).Flip();
+    public static Rect ClipH(this Rect rect, int pixelsFromLeft, int pixelsFromRight) => rect.Flip().ClipV(pixelsFromLeft, pixelsFromRight).Flip();
 
-    public static Rect SubH(this Rect rect, int width, float max) => rect.Flip().SubV(width, max).Flip();
+    public static Rect SubH(this Rect rect, float fromShare, int width) => rect.Flip().SubV(fromShare, width).Flip();
 
-    /// <summary>Returns a strip that begins at this distance from the left edge.</summary>
-    public static Rect SubHMin(this Rect rect, int minPixels, int width) => rect.Flip().SubVMin(minPixels, width).Flip();
+    public static Rect SubH(this Rect rect, int width, float toShare) => rect.Flip().SubV(width, toShare).Flip();
 
-    /// <summary>Returns a strip that ends at this distance from the right edge.</summary>
-    public static Rect SubHMax(this Rect rect, int width, int maxPixels) => rect.Flip().SubVMax(width, maxPixels).Flip();
+    public static Rect SubHMin(this Rect rect, int pixelsFromLeft, int width) => rect.Flip().SubVMin(pixelsFromLeft, width).Flip();
+
+    public static Rect SubHMax(this Rect rect, int width, int pixelsFromRight) => rect.Flip().SubVMax(width, pixelsFromRight).Flip();
 
     public static Vector2 GetXRange(this Rect rect) => new(rect.XMin, rect.XMax);
 
@@ -59,10 +59,11 @@ internal static partial class MoreCoreExtensions
     public static Rect Inset(this Rect rect, Vector4 offset) =>
         new(rect.X + offset.X, rect.Y + offset.Y, rect.Width - (offset.X + offset.Z), rect.Height - (offset.Y + offset.W));
 
-    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none. Logs the first one.</summary>
+    /// <summary>Returns the smallest rectangle that contains all rectangles, or an empty one if there are none.</summary>
     public static Rect GetEnclosingRect(this IReadOnlyList<Rect> rects)
     {
         if (rects.Count == 0) return default;
+        // These lines are for developers.
         Stagix.Log.Info($"{rects[0]}");
         Stagix.Log.Info($"{rects[0].XMin} {rects[0].YMin}");
         return rects.Aggregate(static (enclosing, next) =>

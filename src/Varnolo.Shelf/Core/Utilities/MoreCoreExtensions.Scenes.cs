@@ -13,7 +13,9 @@ internal static partial class MoreCoreExtensions
     /// <summary>Returns the node's rectangle inside another node, as fractions of that node's size.</summary>
     public static Rect GetParentRect(this Stagenode node, Stagenode parent) => CoreU.GetRangeWithinRectTransform(parent, node);
 
-    /// <summary>Returns the node's rectangle on the canvas, measured from the centre and scaled as if the canvas had the size of the target.</summary>
+    /// <summary>
+    /// Returns where the node would be if the whole canvas were shrunk or enlarged to the size of the target, as in a miniature. Measured from the centre.
+    /// </summary>
     public static Rect GetGlobalRect(this Stagenode node, Stagenode target)
     {
         var bounds = node.GetWorldBounds();

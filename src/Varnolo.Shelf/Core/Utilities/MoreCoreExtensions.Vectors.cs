@@ -11,11 +11,11 @@ public readonly record struct Box(Vector3 Center, Vector3 Extents);
 /// <summary>Extension methods that the game doesn't use. <see cref="CoreExtensions"/> has the others.</summary>
 internal static partial class MoreCoreExtensions
 {
-    /// <summary>Returns the corners in this order: lower left, upper right, lower right, upper left.</summary>
+    /// <summary>Returns the lower left and the upper right corner, and then the other two.</summary>
     public static Vector3[] GetCorners(this Rect rect) =>
         [new(rect.XMin, rect.YMin, 0), new(rect.XMax, rect.YMax, 0), new(rect.XMax, rect.YMin, 0), new(rect.XMin, rect.YMax, 0)];
 
-    /// <summary>Returns the lowest and the highest corner, and the two that complete the box's outline in the XY plane.</summary>
+    /// <summary>Returns two opposite corners of the box, and then the two that complete its outline when seen from the front.</summary>
     public static Vector3[] GetCorners(this Box box)
     {
         var min = box.Center - box.Extents;
@@ -47,12 +47,12 @@ internal static partial class MoreCoreExtensions
 
     public static Vector3 WithZ(this Vector3 vector3, float z) => vector3 with { Z = z };
 
-    /// <summary>Divides component by component. A division by 0 gives 0.</summary>
+    /// <summary>Divides component by component. Unlike with <see cref="Vector2"/>, a division by 0 gives 0.</summary>
     public static Vector3 Divide(this Vector3 vectora, Vector3 vectorb) => new(
         vectorb.X == 0 ? 0 : vectora.X / vectorb.X,
         vectorb.Y == 0 ? 0 : vectora.Y / vectorb.Y,
         vectorb.Z == 0 ? 0 : vectora.Z / vectorb.Z);
 
-    /// <summary>Divides component by component, without a check for 0.</summary>
+    /// <summary>Divides component by component. A division by 0 gives infinity.</summary>
     public static Vector2 Divide(this Vector2 vectora, Vector2 vectorb) => vectora / vectorb;
 }

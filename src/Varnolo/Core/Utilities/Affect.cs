@@ -8,13 +8,15 @@ namespace Varnolo.Core.Utilities;
 public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 {
     /// <summary>Returns the changed value.</summary>
-    /// <param name="passing">The value before the change.</param>
+    /// <param name="value">The value before the change.</param>
     /// <param name="affect">The modifier, which contains the operand.</param>
-    public delegate T? Operation(T? passing, Affect<T> affect);
+    public delegate T? Operation(T? value, Affect<T> affect);
 
     public static readonly Operation Override = static (_, affect) => affect.Value;
-    public static readonly Operation Add = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a + b);
-    public static readonly Operation Multiply = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a * b);
+
+    // The next two only work for floats. For any other type, they return its default value.
+    public static readonly Operation Add = static (value, affect) => Calculate(value, affect.Value, static (a, b) => a + b);
+    public static readonly Operation Multiply = static (value, affect) => Calculate(value, affect.Value, static (a, b) => a * b);
 
     /// <summary>Creates a modifier whose operation doesn't need an operand.</summary>
     public Affect(Operation operation) : this(default, operation) { }
@@ -26,11 +28,13 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
     public static Affect<T> Create(T? value, Operation operation) => new(value, operation);
 
-    private T? Operate(T? passing) => operation(passing, this);
+    private T? ApplyTo(T? value) => operation(value, this);
 
-    // Only floats are supported. Any other type gives its default value.
-    private static T? Calculate(T? passing, T? operand, Func<float, float, float> calculate) =>
-        passing is float a && operand is float b && calculate(a, b) is T result ? result : default;
+    private static T? Calculate(T? value, T? operand, Func<float, float, float> calculate)
+    {
+        if (value is not float a || operand is not float b) return default;
+        return (T)(object)calculate(a, b);
+    }
 
     /// <summary>Modifiers, applied in the order in which they were added.</summary>
     public sealed class Set(params IEnumerable<Affect<T>> affects)
@@ -49,7 +53,7 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
         public T? Pass(T? value)
         {
             // Don't use foreach, because an operation may add or remove modifiers.
-            for (var i = 0; i < _affects.Count; i++) value = _affects[i].Operate(value);
+            for (var i = 0; i < _affects.Count; i++) value = _affects[i].ApplyTo(value);
             return value;
         }
     }

@@ -6,6 +6,7 @@ public static partial class CoreExtensions
     /// <param name="useCoreRandom">Whether to draw from the seeded <see cref="Random"/>.</param>
     public static T? GetRandom<T>(this IEnumerable<T> list, bool useCoreRandom) => Pick([.. list], useCoreRandom);
 
+    /// <summary>Returns a random element that isn't one of the excluded ones, or the default value if there are none. Equal elements count only once.</summary>
     public static T? GetRandom<T>(this IEnumerable<T> list, IEnumerable<T> exclusion, bool useCoreRandom = true) =>
         Pick([.. list.Except(exclusion)], useCoreRandom);
 

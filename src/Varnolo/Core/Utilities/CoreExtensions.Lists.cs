@@ -14,31 +14,12 @@ public static partial class CoreExtensions
     }
 
     /// <summary>Adds the item unless the list already contains one with the same key. Returns whether it was added.</summary>
-    public static bool AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue)
+    public static bool AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> getKey)
     {
-        if (list.TryFindSameKey(item, subValue, out _)) return false;
+        var key = getKey(item);
+        if (list.Any(other => EqualityComparer<V>.Default.Equals(getKey(other), key))) return false;
         list.Add(item);
         return true;
-    }
-
-    /// <summary>
-    /// Always adds an item. If the list already contains one with the same key, the resolver creates the new item from both. The existing one stays in the list
-    /// too.
-    /// </summary>
-    public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue, Func<T, T, T> resolver) =>
-        list.Add(list.TryFindSameKey(item, subValue, out var existing) ? resolver(existing, item) : item);
-
-    private static bool TryFindSameKey<T, V>(this IEnumerable<T> list, T item, Func<T, V> subValue, out T existing)
-    {
-        var key = subValue(item);
-        foreach (var other in list)
-        {
-            if (!EqualityComparer<V>.Default.Equals(subValue(other), key)) continue;
-            existing = other;
-            return true;
-        }
-        existing = item;
-        return false;
     }
 
     /// <summary>Whether the list has an element at this index. Returns false if the list is null.</summary>

@@ -5,6 +5,7 @@ namespace Varnolo.Core.Utilities;
 
 public static partial class CoreExtensions
 {
+    /// <summary>Returns the nearest component of this type on the same node or above it.</summary>
     public static T? GetComponentInParents<T>(this Stagelet stagelet) where T : class => stagelet.Node.GetAbove<T>();
 
     /// <summary>

@@ -22,20 +22,19 @@ public static partial class CoreExtensions
     public static string ToLast(this string value, string to, bool include = false) =>
         value.CutAfter(value.LastIndexOf(to, StringComparison.Ordinal), to, include);
 
-    /// <summary>Returns the first index at which two strings differ, or −1 if they're equal.</summary>
+    /// <summary>Returns the first index at which two strings differ, or −1 if they're equal. For "a/b/c" and "a/b/d", this is 4.</summary>
     public static int Different(this string str, string compareString) =>
         str == compareString ? -1 : str.AsSpan().CommonPrefixLength(compareString);
 
     /// <summary>
-    /// Returns the index of the last separator up to the first difference, or −1. For "a/b/c" and "a/b/d", this is 3: the differing part of the path begins
-    /// there.
+    /// Returns the index of the separator before the first part that differs, or −1 if there is none. For "a/b/c" and "a/b/d", separated by "/", this is 3.
     /// </summary>
     public static int Different(this string str, string compareString, string separator)
     {
-        var position = str.Different(compareString);
-        if (position < 0) return -1;
-        // The first different character may itself be the separator.
-        var searchedLength = Math.Min(position + 1, str.Length);
+        var firstDifference = str.Different(compareString);
+        if (firstDifference < 0) return -1;
+        // Include the different character itself, because it may be the separator.
+        var searchedLength = Math.Min(firstDifference + 1, str.Length);
         return str.AsSpan(0, searchedLength).LastIndexOf(separator);
     }
 

@@ -1,8 +1,8 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// Random decisions. Methods with a <c>useCoreRandom</c> parameter can draw from the seeded <see cref="Random"/>. All others leave its sequence unchanged,
-/// including the "raw" variants.
+/// Random decisions. Those that both players of a duel must share draw from the seeded <see cref="Random"/>, if <c>useCoreRandom</c> is set. All others,
+/// including the "raw" ones, are different on each machine.
 /// </summary>
 public static partial class CoreU
 {
@@ -17,7 +17,7 @@ public static partial class CoreU
         return roll <= chance;
     }
 
-    /// <summary>Returns true with the given probability: never for 0, and always for 1.</summary>
+    /// <summary>Like <see cref="Roll"/> without the seeded <see cref="Random"/>. Never returns true for a chance of 0.</summary>
     public static bool RawRoll(float chance) => chance switch
     {
         0 => false,
@@ -27,7 +27,8 @@ public static partial class CoreU
 
     public static T ChooseOne<T>(IReadOnlyList<T> list, bool useCoreRandom = false) => list[Random.Index(list.Count, useCoreRandom)];
 
-    public static T RawChooseOne<T>(IReadOnlyList<T> list) => ChooseOne(list);
+    /// <summary>Returns a random element without the seeded <see cref="Random"/>.</summary>
+    public static T RawChooseOne<T>(IReadOnlyList<T> list) => ChooseOne(list, useCoreRandom: false);
 
     /// <summary>Returns a random number for visual variation that has no effect on the game.</summary>
     public static float CosmeticRandom(float min, float max) => Random.Cosmetic(min, max);

@@ -11,8 +11,8 @@ public static partial class CoreU
     /// <c>settings/levels-2.reward</c> is the reward of element 2 of the levels. "/" and "." mean the same.
     /// </summary>
     /// <remarks>
-    /// After the first step, members are looked up in the declared type of the member before them, so those that only a derived class has aren't found. When
-    /// writing, the last step does find them.
+    /// A member is looked up in the type that was declared for its owner, so those that only a derived class has aren't found. Only the member to write is also
+    /// found there.
     /// </remarks>
     public static class Field
     {

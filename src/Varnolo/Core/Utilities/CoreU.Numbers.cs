@@ -1,12 +1,8 @@
-using System.Numerics;
-
 namespace Varnolo.Core.Utilities;
 
 /// <summary>Stateless helper functions for numbers, strings, time, versions, chance, positions and paths.</summary>
 public static partial class CoreU
 {
-    public static T Above<T>(T min, T value) where T : INumber<T> => T.Max(min, value);
-
     /// <summary>Returns the remainder, which is never negative: −1 gives the last number of the cycle.</summary>
     public static int Cycle(int value, int within)
     {

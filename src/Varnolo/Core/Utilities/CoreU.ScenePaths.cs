@@ -42,12 +42,12 @@ public static partial class CoreU
     public static Stageobject? GetByScenePath(string? path, IReadOnlyList<Stagenode> roots)
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");
-        var nodePath = path.ToLast("-");
-        var node = FindNode(nodePath, roots);
-        var namesComponent = nodePath != path;
-        if (node == null || !namesComponent) return node;
-        var componentName = path.FromLast("-");
-        return node.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == componentName);
+        // The last hyphen separates the node's path from the component's name.
+        var hyphen = path.LastIndexOf('-');
+        if (hyphen < 0) return FindNode(path, roots);
+        var node = FindNode(path[..hyphen], roots);
+        var componentName = path[(hyphen + 1)..];
+        return node?.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == componentName);
     }
 
     private static Stagenode? FindNode(string nodePath, IReadOnlyList<Stagenode> roots)
@@ -66,16 +66,15 @@ public static partial class CoreU
         return node;
     }
 
-    /// <summary>Finds the node for one step of a path, such as "Item" or, if several siblings have this name, "Item|&lt;2".</summary>
+    /// <summary>Finds the node for one step of a path, such as "Item" or, if several siblings have this name, "Item|&lt;2" for the node with index 2.</summary>
     private static Stagenode? FindByPiece(IReadOnlyList<Stagenode> siblings, string piece)
     {
-        var name = piece.To(NamesakeMark);
-        var hasIndex = name != piece;
-        var firstWithName = siblings.FirstOrDefault(node => node.Name == name);
+        var parts = piece.Split(NamesakeMark, count: 2);
+        var firstWithName = siblings.FirstOrDefault(node => node.Name == parts[0]);
         if (firstWithName == null) return null;
-        // The index is only needed while there are namesakes. It counts all siblings, whatever their names are.
-        if (!hasIndex || !HasNamesakeSiblings(firstWithName)) return firstWithName;
-        var isValid = int.TryParse(piece.From(NamesakeMark), out var index) && siblings.CanHaveIndex(index);
-        return isValid ? siblings[index] : null;
+        // The other nodes with this name may be gone by now. Then the index isn't needed any more, and may be wrong.
+        var needsIndex = parts.Length == 2 && HasNamesakeSiblings(firstWithName);
+        if (!needsIndex) return firstWithName;
+        return int.TryParse(parts[1], out var index) && siblings.CanHaveIndex(index) ? siblings[index] : null;
     }
 }

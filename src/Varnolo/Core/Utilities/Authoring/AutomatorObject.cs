@@ -15,25 +15,30 @@ public class CurveValueScaler
     public float ScaleTo(float level) => BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(level / Steps), 0, 1);
 }
 
-/// <summary>
-/// Values that depend on a level. An <see cref="Automator"/> calculates one of them, an <see cref="Automatable"/> is an asset that they control, and an
-/// <see cref="Automation"/> names the fields of an object that they control.
-/// </summary>
+/// <summary>A table of values that depend on a level, and the assets that get them.</summary>
 public sealed class AutomatorObject : Stageasset
 {
     public List<Automator> Automators { get; init; } = [];
     public List<Automatable> Automatables { get; init; } = [];
 
+    /// <summary>One row of the table: a name with a value for each level.</summary>
     public sealed class Automator
     {
-        public enum Source { Values, Objects }
+        public enum Source
+        {
+            /// <summary>The values are numbers on a curve.</summary>
+            Values,
+
+            /// <summary>There is a list with an object for each level.</summary>
+            Objects,
+        }
 
         public string Name { get; set; } = "";
         public Source Type { get; set; }
         public CurveValueScaler Values { get; set; } = new();
         public List<object> Objects { get; init; } = [];
 
-        /// <summary>Returns the value for a level, counted from 1: an integer, an object or null.</summary>
+        /// <summary>Returns the value for a level, counted from 1: an int or one of the objects. Null if the list of objects is too short.</summary>
         public object? GetAutomatedValue(int level) => Type switch
         {
             Source.Values => (int)Values.ScaleTo(level - 1),
@@ -42,14 +47,15 @@ public sealed class AutomatorObject : Stageasset
         };
     }
 
+    /// <summary>An asset that gets the values.</summary>
     public sealed record Automatable(int Value, Stageasset? Asset) : ListAttribute.Castable
     {
-        /// <summary>Creates an entry for a dropped asset, or an empty entry for anything else.</summary>
+        /// <summary>Creates the entry when somebody drops an asset onto the list in an editor. Anything else gives an empty entry.</summary>
         public object OnCastToList(object? dropped) => new Automatable(0, dropped as Stageasset);
     }
 }
 
-/// <summary>Refers to an automator and to the fields of the owner that it controls.</summary>
+/// <summary>Names the fields of an object that get their values from an <see cref="Authoring.AutomatorObject"/>.</summary>
 public sealed class Automation
 {
     public AutomatorObject? AutomatorObject { get; set; }

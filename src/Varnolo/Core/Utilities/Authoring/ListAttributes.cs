@@ -18,8 +18,8 @@ internal sealed class ListAttribute(bool add = true, bool remove = true, bool al
 }
 
 /// <summary>
-/// Which objects of a type can be selected for a field. Like the other attributes, it is only for an editor for data assets, which defines what the properties
-/// mean. The game itself uses only the interfaces.
+/// Tells an editor for data assets which objects can be selected for a field. The game has no such editor yet, so it ignores the properties. It only uses the
+/// interfaces, by which objects describe themselves.
 /// </summary>
 public class ListTypeAttribute(Type? type = null) : FieldAttribute
 {
