@@ -8,11 +8,16 @@ namespace Varnolo.Art;
 /// </summary>
 public static class ChestLightArt
 {
-    private static readonly Sprite Stream = LightArt.Stream(262);
+    /// <summary>The light that rises from the chest. It's as wide as the chest's mouth at the bottom.</summary>
+    private static readonly Sprite Stream = LightArt.Stream(HalfMouthWidth);
     private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
 
-    // The upper left corner of the chest's own square, in canvas pixels.
-    private const float ChestLeft = 220, ChestTop = 1112;
+    private const float HalfMouthWidth = 262;
+
+    // Places in the evening background are in canvas pixels, from the upper left corner. The inside of the chest is painted in a square of its own, whose upper
+    // left corner is here.
+    private const float ChestLeft = 220, ChestTop = 1112, ChestSize = 640;
+
     // The stones in the chest, in canvas pixels.
     private static readonly (float X, float Y, float Size)[] Heap =
     [
@@ -23,21 +28,22 @@ public static class ChestLightArt
     private static readonly SpriteSet<ChestBackground> Evenings = new(static background => new((canvas, area) =>
     {
         BackdropArt.Night.PaintOn(canvas, area);
+        // The window can be wider than the canvas, which is in its middle.
         var scale = area.Height / Canvas.Height;
         canvas.Save();
         canvas.Translate(area.MidX - Canvas.Width / 2 * scale, area.Top);
         canvas.Scale(scale);
-        Add(canvas, background.Glow, new(-80, 760, 1160, 2000));
-        Add(canvas, Stream, new(-420, 0, 1500, 1452));
+        AddLight(canvas, background.Glow, new SKRect(left: -80, top: 760, right: 1160, bottom: 2000));
+        AddLight(canvas, Stream, new SKRect(left: -420, top: 0, right: 1500, bottom: 1452));
         canvas.Restore();
     }) { IsOpaque = true });
 
-    private static readonly SpriteSet<ChestLook> Insides = new(static chest => Shapes.Square(640, canvas =>
+    private static readonly SpriteSet<ChestLook> Insides = new(static chest => Shapes.Square(ChestSize, canvas =>
     {
-        var area = new SKRect(0, 0, 640, 640);
+        var area = new SKRect(0, 0, ChestSize, ChestSize);
         OpenChestArt.Lid(chest).PaintOn(canvas, area);
         OpenChestArt.Mouth.PaintOn(canvas, area);
-        Add(canvas, Blaze, new(-80, -110, 720, 690));
+        AddLight(canvas, Blaze, new SKRect(left: -80, top: -110, right: 720, bottom: 690));
         for (var i = 0; i < Heap.Length; i++)
         {
             var (x, y, size) = Heap[i];
@@ -52,7 +58,7 @@ public static class ChestLightArt
     /// <summary>An open chest without its front, in the same square as <see cref="OpenChestArt"/>.</summary>
     public static Sprite Inside(ChestLook chest) => Insides[chest];
 
-    private static void Add(SKCanvas canvas, Sprite light, SKRect area)
+    private static void AddLight(SKCanvas canvas, Sprite light, SKRect area)
     {
         using var additive = new SKPaint { BlendMode = SKBlendMode.Plus };
         canvas.SaveLayer(additive);

@@ -44,5 +44,5 @@ static class Props
     });
 
     /// <summary>Darkens the side of an object that's in shadow.</summary>
-    public static void Shade(SKCanvas canvas, string shape) => canvas.Cut(Dark.WithAlpha(64), shape, 4);
+    public static void Shade(SKCanvas canvas, string shape) => canvas.Cut(Dark.WithAlpha(64), shape, soft: 4);
 }

@@ -117,9 +117,9 @@ internal static class StonePainters
     /// <summary>Paints a cut gem, whose facets all reflect the light differently.</summary>
     public static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {
+        // The facets meet at these distances from the centre, as fractions of the radius. At the top and the rim, the gem has eight corners, numbered
+        // clockwise. At the middle, it has eight more between them: corner 2.5 is between the corners 2 and 3.
         const int sides = 8;
-        // The distances from the centre at which the facets meet, as fractions of the radius. The gem has corners at the top and the rim, and between
-        // them at the middle.
         const float top = .56f, middle = .74f, rim = .98f;
         var bright = colour.Toward(SKColors.White, .75f);
         var dark = colour.Shaded(.85f);
@@ -140,19 +140,22 @@ internal static class StonePainters
         Painters.Fill(canvas, topFacet, SKShader.CreateLinearGradient(centre - towardsCorner, centre + towardsCorner,
             [bright, colour.Toward(SKColors.White, .3f), colour, colour.Shaded(.45f), colour.Toward(SKColors.White, .35f)], [0, .3f, .32f, .7f, 1], SKShaderTileMode.Clamp));
 
-        // Paints a facet that faces a certain corner. Light comes from the upper left. The glint adds reflections from facets cut in other directions.
+        // Paints a facet that faces a certain corner. Those that face the light are the brightest. The glint makes neighbouring facets differ.
         void PaintFacet(float facedCorner, float glint, params SKPoint[] corners)
         {
-            var light = .5f * MathF.Cos((facedCorner + .75f) * MathF.Tau / sides) + .35f * glint;
+            // Light comes from the upper left.
+            const float litCorner = -.75f;
+            var light = .5f * MathF.Cos((facedCorner - litCorner) * MathF.Tau / sides) + .35f * glint;
             paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(dark, Math.Min(1, -light * 1.5f));
             using var facet = Shapes.Polygon(corners);
             canvas.DrawPath(facet, paint);
         }
 
-        // Fractions of corners are between two of them.
         SKPoint At(float corner, float distance)
         {
-            var (sin, cos) = MathF.SinCos((corner + .5f) * MathF.Tau / sides);
+            // Corner 0 is half a side to the right of the top, so that the gem has a horizontal side there.
+            var angle = (corner + .5f) * MathF.Tau / sides;
+            var (sin, cos) = MathF.SinCos(angle);
             return centre + new SKPoint(sin * distance * radius, -cos * distance * radius);
         }
     }

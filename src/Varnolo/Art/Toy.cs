@@ -23,6 +23,7 @@ static class Toy
         canvas.Restore();
     }) { Bleed = 48 };
 
+    /// <summary>Paints a shape or, with a line width, only its outline.</summary>
     /// <param name="shape">SVG path data.</param>
     /// <param name="soft">The radius of the corners.</param>
     /// <param name="line">The line width, or 0 to fill the shape.</param>

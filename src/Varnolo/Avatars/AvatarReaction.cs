@@ -9,7 +9,11 @@ namespace Varnolo.Avatars;
 /// </summary>
 public sealed class AvatarReaction : IMoveListener
 {
-    private const int ConfidentThreshold = 5, AngryThreshold = 5;
+    /// <summary>How many stones the opponent must gain with one move to look confident.</summary>
+    private const int ConfidentThreshold = 5;
+
+    /// <summary>How many stones the player must gain with one move to make the opponent angry.</summary>
+    private const int AngryThreshold = 5;
     private const int PlayerStore = 6, OpponentStore = 13, Slots = 14;
     private const string ConfidentTag = Expressions.Taunt, AngryTag = Expressions.Angry, ThinkingTag = Expressions.Think;
 
@@ -67,7 +71,7 @@ public sealed class AvatarReaction : IMoveListener
         Log.Info("[AvatarReaction] AI started thinking, playing thinking reaction");
     }
 
-    /// <summary>Plays a reaction if a player has gained many stones since the previous move.</summary>
+    /// <summary>Makes the opponent react if either player has gained many stones since the previous move.</summary>
     private void CheckScoreChanges(BoardStateData? board)
     {
         if (!TryGetScores(board, out var playerScore, out var opponentScore)) return;

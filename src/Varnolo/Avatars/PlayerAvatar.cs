@@ -19,10 +19,10 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
     public AvatarControl? AvatarControl { get; private set; }
 
     /// <summary>Whether this is the first of the visible slots.</summary>
-    public bool IsShowing => set.ShowingMainPlayerAvatar == this;
+    public bool IsShowing => set.VisibleSlots is [var first, ..] && first == this;
 
-    /// <summary>Whether no other slot is visible.</summary>
-    public bool IsShowingOnly => set.ShowingOnePlayerAvatar == this;
+    /// <summary>Whether this is the only visible slot.</summary>
+    public bool IsShowingOnly => set.VisibleSlots is [var only] && only == this;
 
     public void Init(Stagemold defaultAvatar) => _defaultAvatar = defaultAvatar;
 
@@ -51,7 +51,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         // If the profile has no clothes, the avatar keeps the outfit and colours generated from the name.
         if (look == null || look.GetAvatarComponents().Count == 0) return;
         avatar.TraitProvider = look;
-        foreach (var invalid in look.GetInvalidComponents([.. avatar.AvatarComponentStagemolds])) avatar.RemoveComponentStagemold(invalid);
+        foreach (var invalid in look.GetInvalidComponents([.. avatar.Templates])) avatar.RemoveComponent(invalid);
         // Start with the body, because all other pieces are attached to it.
         avatar.SetAvatarComponents(look.GetAvatarComponents().OrderByDescending(static piece => piece.Space == AvatarSpaces.Body));
     }
@@ -95,7 +95,7 @@ public sealed class PlayerAvatar(PlayerAvatarSet set) : Stagelet
         // The rig only initialises itself in slots that are on the stage.
         RigStagelet.CreateAll(node);
         AvatarControl = node.Get<AvatarControl>();
-        if (AvatarControl == null || AvatarControl.AvatarComponentStagemolds.Count > 0) return;
+        if (AvatarControl == null || AvatarControl.Templates.Count > 0) return;
         // The template wears nothing, so start with the outfit generated from the profile's name.
         var outfit = profile.Outfit;
         AvatarControl.TraitProvider = outfit;

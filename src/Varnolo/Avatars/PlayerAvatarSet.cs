@@ -7,10 +7,7 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Avatars;
 
-/// <summary>
-/// The slots of the player and the opponent, and a holder that keeps the player's avatar while someone else is in their
-/// slot. Triggers tell the avatars which phase of the match it is.
-/// </summary>
+/// <summary>The avatars of the player and the opponent, each in a slot, and the backdrop behind them. Shows the slots that fit the phase of the match.</summary>
 public sealed class PlayerAvatarSet : Stagelet
 {
     public const string PlayerAvatarTrigger = "Player Avatar",
@@ -19,8 +16,6 @@ public sealed class PlayerAvatarSet : Stagelet
         OpponentVictorTrigger = "Opponent Victor",
         VersusViewTrigger = "Versus View",
         SwitchTrigger = "Switch";
-
-    public const string VersusPlayerExpression = Expressions.VersusPlayer, VersusOpponnentExpression = Expressions.VersusOpponent;
 
     private static readonly string[] Triggers =
     [
@@ -34,21 +29,28 @@ public sealed class PlayerAvatarSet : Stagelet
 
     private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop");
     private readonly ClipPlayer _backdropTransition = new();
-    private PlayerAvatar[] _visibleSlots = [];
     private Stageroutine? _versusRoutine, _expectationRoutine;
-    private Backdrop? _queuedBackdrop, _nextBackdropTemplate;
+
+    /// <summary>The visible backdrop, and the next one while it's fading in.</summary>
+    private BackdropOnStage? _activeBackdrop, _nextBackdrop;
+
+    /// <summary>The template of the backdrop that follows the next one, if any.</summary>
+    private Backdrop? _queuedBackdrop;
 
     public PlayerAvatarSet()
     {
         PlayerAvatar = new(this);
         OpponentAvatar = new(this);
         PlayerHolder = new(this);
-        _visibleSlots = [PlayerAvatar];
+        VisibleSlots = [PlayerAvatar];
         Animator = new()
         {
-            States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new()))],
-            Transitions = [.. Triggers.Select(static trigger => new AnimatorTransition(null, trigger, trigger))],
-            StateChanged = (previousState, state) => { if (previousState != null) PlayVictorExpressions(state); },
+            States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new Clip()))],
+            Transitions = [.. Triggers.Select(static trigger => new AnimatorTransition(From: null, trigger, To: trigger))],
+            StateChanged = (previousState, state) =>
+            {
+                if (previousState != null) PlayVictorExpressions(state);
+            },
         };
     }
 
@@ -58,18 +60,18 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Keeps the player's avatar while someone else is in their slot. This slot is never shown.</summary>
     public PlayerAvatar PlayerHolder { get; }
 
-    /// <summary>Has a state for each trigger. The states have no clips: they only start the avatars' expressions.</summary>
+    /// <summary>Has a state for each phase of a match, named after its trigger. The states have no clips: they only start the avatars' expressions.</summary>
     public Animator Animator { get; }
 
     /// <summary>Used to look up other characters' avatars.</summary>
     public AssetRepository? Assets { get; set; }
 
-    /// <summary>The template that <see cref="ActiveBackdrop"/> was created from.</summary>
-    public Backdrop? ActiveBackdropStagemold { get; private set; }
-    public Backdrop? ActiveBackdrop { get; private set; }
+    public Backdrop? ActiveBackdrop => _activeBackdrop?.Backdrop;
+
+    internal Backdrop? ActiveBackdropTemplate => _activeBackdrop?.Template;
 
     /// <summary>The next backdrop while it's fading in, otherwise null.</summary>
-    public Backdrop? TransitioningBackdrop { get; private set; }
+    public Backdrop? TransitioningBackdrop => _nextBackdrop?.Backdrop;
 
     /// <summary>The background shown behind the avatars.</summary>
     public SceneChange Scene => TransitioningBackdrop is { } next
@@ -82,14 +84,8 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>The delay before an expected opponent's avatar is built, in seconds. By then, the new screen should have finished its transition.</summary>
     public float TimeToExpect { get; init; } = .5f;
 
-    /// <summary>The visible slot. If both are visible after a match, the winner's.</summary>
-    public PlayerAvatar? ShowingMainPlayerAvatar => _visibleSlots.FirstOrDefault();
-
-    /// <summary>The visible slot, or null if both are visible.</summary>
-    public PlayerAvatar? ShowingOnePlayerAvatar => _visibleSlots is [var only] ? only : null;
-
-    /// <summary>The slot that isn't visible, or null if both are.</summary>
-    public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_visibleSlots.Contains(slot));
+    /// <summary>One slot or, after a match, both: the winner's and then the loser's.</summary>
+    internal PlayerAvatar[] VisibleSlots { get; private set; }
 
     public Stagenode Build() => new("Avatars")
     {
@@ -105,7 +101,7 @@ public sealed class PlayerAvatarSet : Stagelet
     {
         PlayerAvatar.Init(defaultAvatar);
         OpponentAvatar.Init(defaultAvatar);
-        if (ActiveBackdrop == null) SetActiveBackdrop(defaultBackdrop, Instantiate(defaultBackdrop, _activeBackdropParent));
+        _activeBackdrop ??= Instantiate(defaultBackdrop, _activeBackdropParent);
     }
 
     /// <summary>
@@ -141,26 +137,29 @@ public sealed class PlayerAvatarSet : Stagelet
         _expectationRoutine?.Stop();
         Animator.ResetTrigger(PlayerAvatarTrigger);
         if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
-        var player = PlayerAvatar.CurrentProfile;
-        if (OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile))
-        {
-            SwitchAvatars(OpponentAvatar, PlayerAvatar);
-            // The swap has also moved the player's avatar to the opponent's slot, and the previous opponent to the player's slot.
-            // Bring the player back by way of the holder, because that's where SetAvatar looks for an avatar that already exists.
-            if (player is { IsLocalPlayer: true })
-            {
-                OpponentAvatar.StorePlayerAvatar();
-                PlayerAvatar.SetAvatar(player);
-            }
-        }
+        var isOtherOpponentVisible = OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile);
+        if (isOtherOpponentVisible) RemoveOtherOpponent();
         TransitionToVersus(profile, seconds);
+    }
+
+    /// <summary>Makes room for a new opponent. The local player's avatar stays in its slot.</summary>
+    private void RemoveOtherOpponent()
+    {
+        var player = PlayerAvatar.CurrentProfile;
+        SwitchAvatars(OpponentAvatar, PlayerAvatar);
+        if (player is not { IsLocalPlayer: true }) return;
+
+        // The previous opponent is in the player's slot now, and the player in the opponent's. Put the player into the holder, from which SetAvatar brings them
+        // back to their own slot, removing the opponent.
+        OpponentAvatar.StorePlayerAvatar();
+        PlayerAvatar.SetAvatar(player);
     }
 
     /// <inheritdoc cref="TransitionToOpponentVersus"/>
     public void TransitionToVersus(Profile profile, float seconds)
     {
         OpponentAvatar.SetAvatar(profile);
-        _visibleSlots = [OpponentAvatar];
+        VisibleSlots = [OpponentAvatar];
         Animator.SetTrigger(VersusViewTrigger);
         _versusRoutine?.Stop();
         _versusRoutine = StartRoutine(WaitAndPlayVersusExpressions(seconds));
@@ -168,13 +167,13 @@ public sealed class PlayerAvatarSet : Stagelet
 
     public void TransitionToPlayerVictor()
     {
-        _visibleSlots = [PlayerAvatar, OpponentAvatar];
+        VisibleSlots = [PlayerAvatar, OpponentAvatar];
         Animator.SetTrigger(PlayerVictorTrigger);
     }
 
     public void TransitionToOpponentVictor()
     {
-        _visibleSlots = [OpponentAvatar, PlayerAvatar];
+        VisibleSlots = [OpponentAvatar, PlayerAvatar];
         Animator.SetTrigger(OpponentVictorTrigger);
     }
 
@@ -187,45 +186,42 @@ public sealed class PlayerAvatarSet : Stagelet
     /// <summary>Changes the backdrop. Requests during a change wait until it's complete, and only the most recent one is kept.</summary>
     public void TransitionToBackdrop(Backdrop backdrop)
     {
-        if (TransitioningBackdrop != null)
+        if (_nextBackdrop != null)
         {
             _queuedBackdrop = backdrop;
             return;
         }
-        if (backdrop == ActiveBackdropStagemold) return;
-        _nextBackdropTemplate = backdrop;
-        TransitioningBackdrop = Instantiate(backdrop, _transitioningBackdropParent);
+        if (backdrop == _activeBackdrop?.Template) return;
+        _nextBackdrop = Instantiate(backdrop, _transitioningBackdropParent);
         _backdropTransition.Play(new Clip { Duration = TransitionTime }, ended: _ => CompleteTransition());
     }
 
     private void Show(string trigger, PlayerAvatar slot)
     {
+        // Cancel an earlier request that the animator hasn't handled yet.
         Animator.ResetTrigger(PlayerAvatarTrigger);
         Animator.ResetTrigger(OpponentAvatarTrigger);
-        _visibleSlots = [slot];
+        VisibleSlots = [slot];
         Animator.SetTrigger(trigger);
     }
 
     private void CompleteTransition()
     {
-        if (IsDestroyed || TransitioningBackdrop is not { } next || _nextBackdropTemplate is not { } template) return;
-        ActiveBackdrop?.Node.Destroy();
-        next.Node.SetParent(_activeBackdropParent, keepWorldPlace: false);
-        SetActiveBackdrop(template, next);
-        TransitioningBackdrop = null;
-        _nextBackdropTemplate = null;
+        if (IsDestroyed || _nextBackdrop is not { } next) return;
+        _activeBackdrop?.Backdrop.Node.Destroy();
+        next.Backdrop.Node.SetParent(_activeBackdropParent, keepWorldPlace: false);
+        _activeBackdrop = next;
+        _nextBackdrop = null;
         var queued = _queuedBackdrop;
         _queuedBackdrop = null;
         if (queued != null) TransitionToBackdrop(queued);
     }
 
-    private void SetActiveBackdrop(Backdrop template, Backdrop backdrop)
+    private static BackdropOnStage Instantiate(Backdrop template, Stagenode parent)
     {
-        ActiveBackdropStagemold = template;
-        ActiveBackdrop = backdrop;
+        var backdrop = template.Mold.Instantiate(parent).Get<Backdrop>()!;
+        return new BackdropOnStage(template, backdrop);
     }
-
-    private static Backdrop Instantiate(Backdrop template, Stagenode parent) => template.Mold.Instantiate(parent).Get<Backdrop>()!;
 
     private void PlayVictorExpressions(string state)
     {
@@ -238,7 +234,10 @@ public sealed class PlayerAvatarSet : Stagelet
     private IEnumerator WaitAndPlayVersusExpressions(float seconds)
     {
         for (var secondsLeft = seconds; secondsLeft > 0; secondsLeft -= Stage.Clock.Delta) yield return null;
-        PlayerAvatar.Play(VersusPlayerExpression);
-        OpponentAvatar.Play(VersusOpponnentExpression);
+        PlayerAvatar.Play(Expressions.VersusPlayer);
+        OpponentAvatar.Play(Expressions.VersusOpponent);
     }
+
+    /// <param name="Template">What the backdrop was created from. Other code identifies backdrops by their templates.</param>
+    private sealed record BackdropOnStage(Backdrop Template, Backdrop Backdrop);
 }

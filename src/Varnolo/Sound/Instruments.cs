@@ -2,6 +2,11 @@ using Stagix;
 
 namespace Varnolo.Sound;
 
+/// <summary>Returns the sample of a note at a time after its start.</summary>
+/// <param name="time">In seconds.</param>
+/// <param name="pitch">In hertz.</param>
+internal delegate float Instrument(float time, float pitch);
+
 /// <summary>
 /// The instruments of the game's sounds. Each is struck at time 0 and fades by itself. Times are in seconds and pitches in hertz. A sound adds up
 /// its instruments, each multiplied by its volume.
@@ -49,7 +54,7 @@ internal static class Instruments
 
     /// <summary>Plays notes one after another on the same instrument. A pitch of 0 is a rest.</summary>
     /// <param name="step">The time from one note to the next.</param>
-    public static float Play(float time, Func<float, float, float> instrument, float step, params ReadOnlySpan<float> pitches)
+    public static float Play(float time, Instrument instrument, float step, params ReadOnlySpan<float> pitches)
     {
         var sum = 0f;
         for (var i = 0; i < pitches.Length; i++)

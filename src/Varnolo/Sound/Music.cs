@@ -20,6 +20,6 @@ internal static class Music
     }
 
     private static AudioClip Build(
-        (string Landscape, Func<float, float, float> Instrument, float Loudness) lead, string version, bool isMatch = false, bool isBoss = false) =>
+        (string Landscape, Instrument Instrument, float Loudness) lead, string version, bool isMatch = false, bool isBoss = false) =>
         new(lead.Landscape + version, new(Score.Seconds, () => Score.Render(lead.Instrument, lead.Loudness, isMatch, isBoss), Reverb));
 }

@@ -17,8 +17,8 @@ public sealed record AudioClip(string Name, Sound Sound)
 }
 
 /// <summary>
-/// A clip with its playback settings, such as its pitch and its sound set. Usually, the constructor with a clip sets all that is needed. The clip and its
-/// set also have names, for noises that are described as data.
+/// A clip with its playback settings. In code, the constructor with a clip sets all that is needed. Noises that are described as data name their clip and
+/// its set instead.
 /// </summary>
 public sealed class Noise
 {
@@ -63,6 +63,7 @@ public sealed class Noise
     public float PitchVariation { get; set; }
     public bool Loop { get; set; }
 
+    /// <summary>Lets the pitch vary from now on.</summary>
     public void RandomizePitch(float variation) => PitchVariation = variation;
 
     public void Play()

@@ -12,12 +12,19 @@ internal static class Score
     // The lengths of a step and a bar, in samples.
     private const int Step = 16000, Bar = StepsInBar * Step;
 
-    private const int StepsInBar = 8, StepsInBeat = 2, BarsInPhrase = 4, BarsInPart = 8, Parts = 6;
+    private const int StepsInBar = 8, StepsInBeat = 2, BarsInPhrase = 4, BarsInPart = 8, PartCount = 6;
 
-    /// <summary>The fourth part, counted from 0. It has only half of the plucked notes.</summary>
-    private const int CalmPart = 3;
+    public const float Seconds = (float)PartCount * BarsInPart * Bar / Stagix.Sound.SampleRate;
 
-    public const float Seconds = (float)Parts * BarsInPart * Bar / Stagix.Sound.SampleRate;
+    private static readonly Part[] Parts =
+    [
+        new(Loudness: .9f),
+        new(Loudness: 1) { HasMelodyInMatch = true },
+        new(Loudness: 1.1f),
+        new(Loudness: .85f) { IsCalm = true },
+        new(Loudness: .95f),
+        new(Loudness: 1.15f) { HasMelodyInMatch = true },
+    ];
 
     // Each word is a bar of eight steps. The letters c, d, e, g and a begin at C4. Capital letters are an octave higher.
     private const string Melody =
@@ -46,6 +53,7 @@ internal static class Score
         ['G'] = (-5, [-5, 0, 2]),
         ['E'] = (4, [-5, 2, 4]),
         ['D'] = (2, [-3, 0, 2]),
+        // The chord C above the bass note E
         ['M'] = (4, [-5, 0, 4]),
     };
 
@@ -57,13 +65,10 @@ internal static class Score
 
     private const int FirstBellStep = 4;
 
-    private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], PartLoudness = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
-
-    /// <summary>The parts that have a melody during a match.</summary>
-    private static readonly bool[] HasMelodyInMatch = [false, true, false, false, false, true];
+    private static readonly float[] StepLoudness = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f];
 
     /// <summary>The instrument that plays the melody in each landscape.</summary>
-    public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
+    public static readonly (string Landscape, Instrument Instrument, float Loudness)[] Leads =
     [
         ("Dusk", RingingMarimba, .12f),
         ("Forest", Flute, .06f),
@@ -75,36 +80,35 @@ internal static class Score
 
     /// <param name="isMatch">Leaves out the melody in four parts and plays it quietly in the others, so that the player can concentrate.</param>
     /// <param name="isBoss">Adds a bass note on every beat, and low wooden knocks.</param>
-    public static float[] Render(Func<float, float, float> lead, float loudness, bool isMatch, bool isBoss = false)
+    public static float[] Render(Instrument lead, float loudness, bool isMatch, bool isBoss = false)
     {
         var melody = Melody.Split(' ');
         var chords = Chords.Replace(" ", "");
         var recording = new Recording(chords.Length);
-        Func<float, float, float> melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * StrikeNoise(time);
+        Instrument melodyInstrument = (time, pitch) => lead(time, pitch) + .25f * StrikeNoise(time);
         for (var bar = 0; bar < chords.Length; bar++)
         {
-            var part = bar / BarsInPart;
-            var hasMelody = !isMatch || HasMelodyInMatch[part];
+            var part = Parts[bar / BarsInPart];
+            var hasMelody = !isMatch || part.HasMelodyInMatch;
             var isEndOfPhrase = bar % BarsInPhrase == BarsInPhrase - 1;
-            var partLoudness = PartLoudness[part];
             var (bass, strings) = ChordTones[chords[bar]];
-            foreach (var tone in strings) recording.AddStrings(bar, tone, .009f * partLoudness);
+            foreach (var tone in strings) recording.AddStrings(bar, tone, .009f * part.Loudness);
 
             for (var step = 0; step < StepsInBar; step++)
             {
                 var isOnBeat = step % StepsInBeat == 0;
                 // Each note is slightly louder or quieter than it should be, as if a musician played it.
-                var stepLoudness = partLoudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
+                var stepLoudness = part.Loudness * StepLoudness[step] * (1 + .12f * Wave.Noise(bar * StepsInBar + step));
 
                 var hasBass = isBoss ? isOnBeat : step == 0;
-                if (hasBass) recording.Strike(bar, step, Bass, bass - Octave, .085f * partLoudness);
+                if (hasBass) recording.Strike(bar, step, Bass, bass - Octave, .085f * part.Loudness);
 
                 // Every third step, so that the knocks go against the beat.
                 var hasKnock = isBoss && step % 3 == 0;
                 if (hasKnock) recording.Strike(bar, step, Wood, tone: -17, .09f);
 
                 var pluckedString = Arpeggio[step];
-                var isLeftOut = part == CalmPart && isOnBeat;
+                var isLeftOut = part.IsCalm && isOnBeat;
                 if (pluckedString > 0 && !isLeftOut)
                     recording.Strike(bar, step, Kalimba, strings[pluckedString - 1] + Octave, .047f * stepLoudness);
 
@@ -149,6 +153,15 @@ internal static class Score
 
     private static float Ring(float time, float pitch, float halfLife) => Wave.Sine(time, pitch) * Wave.Ring(time, halfLife) * Wave.Rise(time, .003f);
 
+    private sealed record Part(float Loudness)
+    {
+        /// <summary>Whether the melody is played during a match, too.</summary>
+        public bool HasMelodyInMatch { get; init; }
+
+        /// <summary>Whether half of the plucked notes are left out.</summary>
+        public bool IsCalm { get; init; }
+    }
+
     /// <summary>The samples of the whole piece, to which notes are added one by one. What goes beyond the end continues at the beginning.</summary>
     private sealed class Recording(int bars)
     {
@@ -156,13 +169,13 @@ internal static class Score
         // In samples, about 8 milliseconds.
         private const int MaxDelay = 400;
 
-        private readonly Dictionary<(Func<float, float, float> Instrument, int Tone), float[]> _renderedNotes = [];
+        private readonly Dictionary<(Instrument Instrument, int Tone), float[]> _renderedNotes = [];
 
         public float[] Samples { get; } = new float[bars * Bar];
 
         /// <summary>Adds a note. Each one is only rendered once, and copied to every place where it is played.</summary>
         /// <param name="tone">In semitones from C4.</param>
-        public void Strike(int bar, int step, Func<float, float, float> instrument, int tone, float volume)
+        public void Strike(int bar, int step, Instrument instrument, int tone, float volume)
         {
             if (!_renderedNotes.TryGetValue((instrument, tone), out var note))
             {
@@ -194,7 +207,7 @@ internal static class Score
             }
         }
 
-        private static float[] RenderNote(Func<float, float, float> instrument, float pitch)
+        private static float[] RenderNote(Instrument instrument, float pitch)
         {
             var note = new float[(int)(NoteSeconds * Stagix.Sound.SampleRate)];
             for (var i = 0; i < note.Length; i++)

@@ -84,22 +84,25 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 
     public override void Play(AudioClip clip, Noise noise)
     {
-        Voice voice;
-        if (noise.Loop) voice = NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds);
-        else
-        {
-            Stop();
-            voice = Start(clip, noise);
-        }
+        var voice = noise.Loop ? Crossfade(clip) : Replace(clip, noise);
         _current = new(voice, clip, noise);
         SetActive(NoiseSet.Active);
+    }
+
+    /// <summary>Lets the current clip fade out while the next one fades in.</summary>
+    private Voice Crossfade(AudioClip clip) => NoiseSet.Stage.Sound.PlayLoop(clip.Sound, Group, FadeInSeconds, CrossfadeSeconds);
+
+    private Voice Replace(AudioClip clip, Noise noise)
+    {
+        Stop();
+        return Start(clip, noise);
     }
 
     public override void SetActive(bool active)
     {
         Group.IsPaused = !active;
-        // "Suspended" sounds go on when the set is switched on again.
-        if (!active && _current?.Voice.IsPlaying == true) Log.Info("Added to suspended set");
+        var isSuspended = !active && _current?.Voice.IsPlaying == true;
+        if (isSuspended) Log.Info("Added to suspended set");
     }
 
     public override void Stop()

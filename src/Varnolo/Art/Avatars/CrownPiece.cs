@@ -13,13 +13,13 @@ static class CrownPiece
         var points = Path("M-.2 .12L-.26 -.14L-.12 -.02L0 -.2L.12 -.02L.26 -.14L.2 .12Z");
         return new("crown", AvatarSpaces.Crown,
             // Points with a ball on each
-            Of(Ink.DarkGold, Place(All(points, Dot(-.26, -.15, .045), Dot(0, -.21, .05), Dot(.26, -.15, .045)))),
-            Of(Ink.Gold, Place(Shift(points, 0, -.015))),
+            Draw(Ink.DarkGold, Place(All(points, Dot(-.26, -.15, .045), Dot(0, -.21, .05), Dot(.26, -.15, .045)))),
+            Draw(Ink.Gold, Place(Shift(points, 0, -.015))),
             // Band
-            Of(Ink.DarkGold, Place(Box(-.19, .07, .38, .04, .015))),
+            Draw(Ink.DarkGold, Place(Box(-.19, .07, .38, .04, .015))),
             // Jewel
-            Of(Ink.Plain(0xF9576A), Place(Dot(0, .01, .042))),
-            Of(Ink.Light(.8f), Place(Dot(-.012, -.004, .012))));
+            Draw(Ink.Plain(0xF9576A), Place(Dot(0, .01, .042))),
+            Draw(Ink.Light(.8f), Place(Dot(-.012, -.004, .012))));
 
         SKPath Place(SKPath path) => Shift(Turn(path, 10), .08, y);
     }

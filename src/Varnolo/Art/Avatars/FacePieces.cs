@@ -20,58 +20,58 @@ static class FacePieces
         Body("body_square", Path("M-.42 -.08C-.44 -.6 .44 -.6 .42 -.08L.41 .16C.4 .4 .24 .45 0 .45C-.24 .45 -.4 .4 -.41 .16Z")),
         Body("body_heart", Path("M-.43 -.06C-.45 -.6 .45 -.6 .43 -.06C.42 .22 .2 .47 0 .47C-.2 .47 -.42 .22 -.43 -.06Z")),
 
-        Eyes("eyes_round", side => [Of(Ink.Dark, Oval(side * EyeX, .01, .056, .073)), Iris(side, radius: .03), Glint(side, radius: .02)]),
+        Eyes("eyes_round", side => [Draw(Ink.Dark, Oval(side * EyeX, .01, .056, .073)), Iris(side, radius: .03), Glint(side, radius: .02)]),
         Eyes("eyes_big", side =>
         [
-            Of(Ink.Dark, Oval(side * EyeX, .01, .072, .092)), Iris(side, radius: .04), Glint(side, radius: .028),
-            Of(Ink.White, Dot(side * EyeX - .025, .045, .012)),
+            Draw(Ink.Dark, Oval(side * EyeX, .01, .072, .092)), Iris(side, radius: .04), Glint(side, radius: .028),
+            Draw(Ink.White, Dot(side * EyeX - .025, .045, .012)),
         ]),
         Eyes("eyes_lashes", side =>
         [
-            Of(Ink.Dark, Oval(side * EyeX, .01, .058, .076)), Iris(side, radius: .032), Glint(side, radius: .022),
-            Of(Lash, OnSide(side, "M.2 -.045L.255 -.075M.215 -.015L.272 -.03"), line: .022),
+            Draw(Ink.Dark, Oval(side * EyeX, .01, .058, .076)), Iris(side, radius: .032), Glint(side, radius: .022),
+            Draw(Lash, OnSide(side, "M.2 -.045L.255 -.075M.215 -.015L.272 -.03"), line: .022),
         ]),
         Eyes("eyes_bright", side =>
         [
-            Of(Ink.White, Oval(side * EyeX, .01, .082, .094)),
-            Moving(side, Of(Ink.Eyes, Dot(side * .165, .015, .056)), Of(Ink.Dark, Dot(side * .165, .015, .031)), Glint(side, radius: .018)),
+            Draw(Ink.White, Oval(side * EyeX, .01, .082, .094)),
+            Moving(side, Draw(Ink.Eyes, Dot(side * .165, .015, .056)), Draw(Ink.Dark, Dot(side * .165, .015, .031)), Glint(side, radius: .018)),
         ]),
         Eyes("eyes_sleepy", side =>
         [
-            Of(Ink.White, Oval(side * EyeX, .01, .082, .088)),
+            Draw(Ink.White, Oval(side * EyeX, .01, .082, .088)),
             Moving(side,
-                Of(Ink.Eyes, Dot(side * .165, .025, .052)),
-                Of(Ink.Dark, Dot(side * .165, .025, .029)),
-                Of(Ink.White, Dot(side * .165 + .016, .012, .013))),
+                Draw(Ink.Eyes, Dot(side * .165, .025, .052)),
+                Draw(Ink.Dark, Dot(side * .165, .025, .029)),
+                Draw(Ink.White, Dot(side * .165 + .016, .012, .013))),
             // Lid
-            Of(Shade, Dome(side * EyeX, -.002, .092, .098)),
-            Of(Lash, OnSide(side, "M.082 -.002L.258 -.002"), line: .022),
+            Draw(Shade, Dome(side * EyeX, -.002, .092, .098)),
+            Draw(Lash, OnSide(side, "M.082 -.002L.258 -.002"), line: .022),
         ]),
         Eyes("eyes_almond", side =>
         [
-            Of(Ink.White, OnSide(side, "M.075 .03C.1 -.07 .23 -.09 .272 -.025C.25 .07 .12 .09 .075 .03Z")),
-            Moving(side, Of(Ink.Eyes, Dot(side * .172, .002, .05)), Of(Ink.Dark, Dot(side * .172, .002, .028)), Glint(side, radius: .016)),
-            Of(Lash, OnSide(side, "M.075 .03C.1 -.07 .23 -.09 .285 -.035"), line: .024),
+            Draw(Ink.White, OnSide(side, "M.075 .03C.1 -.07 .23 -.09 .272 -.025C.25 .07 .12 .09 .075 .03Z")),
+            Moving(side, Draw(Ink.Eyes, Dot(side * .172, .002, .05)), Draw(Ink.Dark, Dot(side * .172, .002, .028)), Glint(side, radius: .016)),
+            Draw(Lash, OnSide(side, "M.075 .03C.1 -.07 .23 -.09 .285 -.035"), line: .024),
         ]),
         Eyes("eyes_merry", side =>
         [
-            Of(Ink.Dark, Oval(side * EyeX, .0, .056, .066)), Iris(side, radius: .03), Glint(side, radius: .02),
+            Draw(Ink.Dark, Oval(side * EyeX, .0, .056, .066)), Iris(side, radius: .03), Glint(side, radius: .02),
             // The fold below a smiling eye
-            Of(Shade, OnSide(side, "M.1 .075Q.17 .035 .24 .075"), line: .024),
+            Draw(Shade, OnSide(side, "M.1 .075Q.17 .035 .24 .075"), line: .024),
         ]),
         Eyes("eyes_starry", side =>
         [
-            Of(Ink.Dark, Oval(side * EyeX, .01, .074, .09)),
-            Of(Ink.Eyes, OnSide(side, "M.108 .04C.12 .11 .22 .11 .232 .04C.2 .06 .14 .06 .108 .04Z")),
-            Of(Ink.White, Star(side * EyeX + .014, -.012, .034, .42)),
+            Draw(Ink.Dark, Oval(side * EyeX, .01, .074, .09)),
+            Draw(Ink.Eyes, OnSide(side, "M.108 .04C.12 .11 .22 .11 .232 .04C.2 .06 .14 .06 .108 .04Z")),
+            Draw(Ink.White, Star(side * EyeX + .014, -.012, .034, .42)),
         ]),
-        Nose("nose_round", Of(Shade, Path("M-.045 .1Q0 .15 .045 .1"), line: .034)),
-        Nose("nose_button", Of(Shade, Oval(0, .095, .052, .042)), Of(Ink.Light(.35f), Oval(-.014, .082, .018, .012))),
-        Nose("nose_long", Of(Shade, Path("M.012 -.03Q-.06 .115 .035 .118"), line: .034)),
-        Nose("nose_wide", Of(Shade, Path("M-.075 .098Q-.05 .135 -.02 .12Q0 .135 .02 .12Q.05 .135 .075 .098"), line: .034)),
+        Nose("nose_round", Draw(Shade, Path("M-.045 .1Q0 .15 .045 .1"), line: .034)),
+        Nose("nose_button", Draw(Shade, Oval(0, .095, .052, .042)), Draw(Ink.Light(.35f), Oval(-.014, .082, .018, .012))),
+        Nose("nose_long", Draw(Shade, Path("M.012 -.03Q-.06 .115 .035 .118"), line: .034)),
+        Nose("nose_wide", Draw(Shade, Path("M-.075 .098Q-.05 .135 -.02 .12Q0 .135 .02 .12Q.05 .135 .075 .098"), line: .034)),
         Nose("nose_freckles",
-            Of(Shade, Path("M-.045 .1Q0 .15 .045 .1"), line: .034),
-            Of(Ink.Plain(0xB05A3A, .6f), Pair(All(Dot(.2, .12, .017), Dot(.28, .1, .017), Dot(.25, .175, .017), Dot(.155, .165, .013))))),
+            Draw(Shade, Path("M-.045 .1Q0 .15 .045 .1"), line: .034),
+            Draw(Ink.Plain(0xB05A3A, .6f), Pair(All(Dot(.2, .12, .017), Dot(.28, .1, .017), Dot(.25, .175, .017), Dot(.155, .165, .013))))),
 
         Mouth("mouth_smile", new(Width: 1, Line)),
         Mouth("mouth_wide", new(Width: 1.3f, Line)),
@@ -86,20 +86,20 @@ static class FacePieces
     {
         var headParts = new InOtherLayer(AvatarSpaces.Head,
             // Ears
-            Of(Ink.Skin, Pair(Dot(ears, .02, .09))),
-            Of(Shade, Pair(Dot(ears + .012, .02, .047))),
+            Draw(Ink.Skin, Pair(Dot(ears, .02, .09))),
+            Draw(Shade, Pair(Dot(ears + .012, .02, .047))),
             // Face with cheeks
-            Of(Ink.Skin, head),
-            Of(Blush, Pair(Oval(.27, .155, .088, .078))),
+            Draw(Ink.Skin, head),
+            Draw(Blush, Pair(Oval(.27, .155, .088, .078))),
             new Flushed(Ink.Plain(0xE8323A), head));
         var torso = new Jointed("Torso", Joints.Places["Torso"],
         [
             new Jointed("Head", Joints.Places["Head"], [new SlotBehindShoulders(), headParts]),
             // Shoulders
-            Of(Shade, Box(-.5, .56, 1, 1.2, .36)),
+            Draw(Shade, Box(-.5, .56, 1, 1.2, .36)),
             // Neck, with the shadow of the chin
-            Of(Shade, Box(-.16, .2, .32, .5, .14)),
-            Of(Ink.Shadow(.16f), Oval(0, .4, .16, .075)),
+            Draw(Shade, Box(-.16, .2, .32, .5, .14)),
+            Draw(Ink.Shadow(.16f), Oval(0, .4, .16, .075)),
         ]);
         // The body contains the joints that all other pieces follow.
         return new(id, AvatarSpaces.Body, torso) { Follows = null };
@@ -113,16 +113,16 @@ static class FacePieces
     private static Part[] Side(string name, int side, Func<double, Part[]> eye) =>
     [
         Joint($"{name} eye", side * EyeX, .02, eye(side)),
-        Joint($"{name} joy", side * EyeX, .02, Of(Lash, Shift(Path("M-.062 .025Q0 -.085 .062 .025"), side * EyeX, .01), line: .042)),
-        Joint($"{name} brow", side * EyeX, -.135, Of(Brow, OnSide(side, "M.1 -.128Q.175 -.172 .255 -.13"), line: .034)),
+        Joint($"{name} joy", side * EyeX, .02, Draw(Lash, Shift(Path("M-.062 .025Q0 -.085 .062 .025"), side * EyeX, .01), line: .042)),
+        Joint($"{name} brow", side * EyeX, -.135, Draw(Brow, OnSide(side, "M.1 -.128Q.175 -.172 .255 -.13"), line: .034)),
     ];
 
     /// <summary>Returns an outline that is drawn for the right eye, and mirrored for the left one.</summary>
     private static SKPath OnSide(double side, string rightOutline) => side > 0 ? Path(rightOutline) : Flip(Path(rightOutline));
 
-    private static Part Iris(double side, double radius) => Of(Ink.Eyes, Oval(side * EyeX, .01 + radius * .8, radius * 1.1, radius * .9));
+    private static Part Iris(double side, double radius) => Draw(Ink.Eyes, Oval(side * EyeX, .01 + radius * .8, radius * 1.1, radius * .9));
 
-    private static Part Glint(double side, double radius) => Of(Ink.White, Dot(side * EyeX + .018, -.018, radius));
+    private static Part Glint(double side, double radius) => Draw(Ink.White, Dot(side * EyeX + .018, -.018, radius));
 
     /// <summary>The parts of an eye that move when the avatar looks to one side.</summary>
     private static Part Moving(double side, params Part[] parts) => Joint(side > 0 ? "Right gaze" : "Left gaze", side * EyeX, .01, parts);

@@ -4,7 +4,9 @@ using static Varnolo.Art.Avatars.Part;
 
 namespace Varnolo.Art.Avatars;
 
-/// <summary>Hairstyles. A hat hides the hair above its brim, but long hair and the hair at the temples stay visible.</summary>
+/// <summary>
+/// Hairstyles. Each consists of hair on top of the head, hair at the sides and, for some, long hair. A hat hides the top, but the sides and long hair stay visible.
+/// </summary>
 static class HairPieces
 {
     private static readonly Ink Hair = Ink.Hair, Back = Ink.Hair with { Color = new(.8f, .76f, .84f) };
@@ -21,27 +23,41 @@ static class HairPieces
     private static readonly SKPath Stubble = Within(Box(-.42, -.46, .84, .9, .4, .42), Path("M-.421 -.04C-.45 -.6 .45 -.6 .421 -.04C.4 -.16 .36 -.3 .27 -.345C.1 -.39 -.1 -.39 -.27 -.345C-.36 -.3 -.4 -.16 -.421 -.04Z"));
     private static readonly SKPath Temples = Pair(Path("M.455 .02C.478 -.14 .475 -.26 .43 -.36L.3 -.34C.4 -.22 .39 -.02 .455 .02Z"));
     private static readonly SKPath Shaved = Pair(Within(Box(-.42, -.46, .84, .9, .4, .42), Path("M.43 .0L.44 -.37L.3 -.34C.39 -.22 .385 -.04 .43 0Z")));
+    private static readonly SKPath Ponytail = Join(Oval(.56, -.16, .2, .17), Path("M.44 -.2C.78 -.3 .88 .1 .8 .5C.74 .62 .6 .5 .58 .3C.56 .1 .5 0 .44 -.2Z"));
+
+    /// <summary>A braid at each side, which gets thinner towards its end.</summary>
+    private static readonly SKPath Braids = Pair(Row(6, static at => Oval(.5 + .08 * at, .04 + .76 * at, .125 - .025 * at, .1)));
+
+    /// <summary>A wavy strand at each side: dots that are alternately nearer to the face and farther from it.</summary>
+    private static readonly SKPath WavyStrands = Pair(Row(5, static at => Dot(.5 + .035 * (Math.Round(at * 4) % 2), -.14 + .72 * at, .13)));
+
+    /// <summary>Three thick strands at each side. The outer ones are shorter.</summary>
+    private static readonly SKPath HangingLocs = Pair(Row(3, static at => Box(.36 + .1 * at, -.1, .11, .86 - .16 * at, .055)));
+
+    /// <summary>Eight thick strands that fan out over the head.</summary>
+    private static readonly SKPath LocsOnTop = Row(8, static at => Turn(Box(-.055, -.66, .11, .3, .055), (at - .5) * 116, 0, -.08));
+
     private static readonly SKPath Shine = Path("M-.3 -.4C-.2 -.53 .02 -.575 .2 -.53"), MiddleShine = Pair(Path("M.13 -.52C.24 -.49 .32 -.42 .36 -.33"));
 
     public static readonly PieceDrawing[] All =
     [
         Piece("hair_short", Top(Fringe), Sides(Temples)),
         Piece("hair_bob",
-            Behind(Length(Box(-.56, -.28, 1.12, .84, .2, .4)), Top(Back, Box(-.56, -.62, 1.12, 1.16, .46))),
+            Behind(LongHair(Box(-.56, -.28, 1.12, .84, .2, .4)), Top(Back, Box(-.56, -.62, 1.12, 1.16, .46))),
             Top(Fringe),
             Sides(Temples)),
         Piece("hair_ponytail",
-            Behind(Length(Join(Oval(.56, -.16, .2, .17), Path("M.44 -.2C.78 -.3 .88 .1 .8 .5C.74 .62 .6 .5 .58 .3C.56 .1 .5 0 .44 -.2Z")))),
+            Behind(LongHair(Ponytail)),
             Top(Fringe),
             // Hair tie
-            Of(Ink.Plain(0xFF6B5E), Turn(Box(.43, -.25, .08, .2, .035), 8, .47, -.15)),
+            Draw(Ink.Plain(0xFF6B5E), Turn(Box(.43, -.25, .08, .2, .035), 8, .47, -.15)),
             Sides(Temples)),
         Piece("hair_curls",
             Behind(Top(Back, Dot(0, -.16, .54))),
             Top(Hair, Curls(distance: .47, bottom: -.12, size: .19)),
             Sides(Pair(Join(Dot(.47, -.1, .11), Dot(.5, .04, .09))))),
         Piece("hair_long",
-            Behind(Length(Box(-.57, -.28, 1.14, 1.3, .2, .34)), Top(Back, Box(-.57, -.64, 1.14, 1.1, .48))),
+            Behind(LongHair(Box(-.57, -.28, 1.14, 1.3, .2, .34)), Top(Back, Box(-.57, -.64, 1.14, 1.1, .48))),
             Top(Fringe),
             Sides(Join(Temples, Pair(Path("M.45 -.2C.52 0 .5 .3 .52 .62C.46 .66 .42 .5 .42 .3C.42 .1 .42 0 .42 -.1Z"))))),
         Piece("hair_bun",
@@ -55,27 +71,28 @@ static class HairPieces
             Sides(Hair.Faint(.86f), Shaved)),
         Piece("hair_braids",
             Behind(
-                Length(Pair(Row(6, static at => Oval(.5 + .08 * at, .04 + .76 * at, .125 - .025 * at, .1)))),
-                Of(Ink.Plain(0xFFC53D), Pair(Box(.52, .8, .12, .06, .03)))),
+                LongHair(Braids),
+                // Hair ties
+                Draw(Ink.Plain(0xFFC53D), Pair(Box(.52, .8, .12, .06, .03)))),
             Top(Curtains, shine: MiddleShine),
             Sides(Temples)),
         Piece("hair_spikes", Top(Join(Spikes(7, fan: 2.52), Fringe)), Sides(Temples)),
         Piece("hair_afro",
-            Behind(Length(Pair(Dot(.46, .04, .2))), Top(Back, Dot(0, -.2, .69))),
+            Behind(LongHair(Pair(Dot(.46, .04, .2))), Top(Back, Dot(0, -.2, .69))),
             Top(Hair, Curls(distance: .46, bottom: -.14, size: .2)),
             Sides(Pair(Dot(.5, -.06, .12)))),
         Piece("hair_mohawk",
-            In(Regions.Crown, Of(Hair.Faint(.3f), Stubble), Of(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))),
+            In(Regions.Crown, Draw(Hair.Faint(.3f), Stubble), Draw(Hair, Join(Spike(-.3), Spike(0), Spike(.3), Oval(0, -.42, .2, .16)))),
             Sides(Hair.Faint(.3f), Shaved)),
         Piece("hair_puffs",
             Behind(Top(Back, Pair(Puff(.5, -.52)))),
             Top(Curtains, shine: MiddleShine),
             // Hair ties
-            In(Regions.Crown, Of(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))),
+            In(Regions.Crown, Draw(Ink.Plain(0xFF6B5E), Pair(Turn(Box(.35, -.5, .07, .18, .03), 40, .38, -.41)))),
             Sides(Temples)),
         Piece("hair_waves",
             Behind(
-                Length(Join(Box(-.52, -.28, 1.04, .8, .2, .3), Pair(Row(5, static at => Dot(.5 + .035 * (Math.Round(at * 4) % 2), -.14 + .72 * at, .13))))),
+                LongHair(Join(Box(-.52, -.28, 1.04, .8, .2, .3), WavyStrands)),
                 Top(Back, Dot(0, -.16, .56))),
             Top(Path("M-.47 .06C-.64 -.62 -.2 -.78 .1 -.7C.5 -.62 .62 -.3 .47 .08C.42 -.02 .42 -.16 .34 -.22C.2 -.18 .02 -.22 -.12 -.36C-.2 -.2 -.4 -.16 -.47 .06Z")),
             Sides(Temples)),
@@ -85,8 +102,8 @@ static class HairPieces
                 shine: Path("M-.2 -.68C-.06 -.77 .14 -.77 .28 -.69")),
             Sides(Temples)),
         Piece("hair_locs",
-            Behind(Length(Pair(Row(3, static at => Box(.36 + .1 * at, -.1, .11, .86 - .16 * at, .055)))), Top(Back, Dot(0, -.14, .54))),
-            Top(Join(Curtains, Row(8, static at => Turn(Box(-.055, -.66, .11, .3, .055), (at - .5) * 116, 0, -.08))), shine: MiddleShine),
+            Behind(LongHair(HangingLocs), Top(Back, Dot(0, -.14, .54))),
+            Top(Join(Curtains, LocsOnTop), shine: MiddleShine),
             Sides(Join(Temples, Pair(Box(.41, -.2, .1, .6, .05))))),
         Piece("hair_pixie",
             Top(Path("M-.46 .1C-.64 -.82 .6 -.84 .47 .06C.42 .03 .42 -.08 .4 -.14C.34 -.06 .3 -.08 .28 -.16C.2 -.05 .12 -.08 .08 -.18C0 -.08 -.12 -.12 -.15 -.24C-.22 -.12 -.3 -.14 -.33 -.22C-.4 -.12 -.4 .06 -.46 .1Z")),
@@ -95,29 +112,29 @@ static class HairPieces
             Behind(Top(Back, Join(Oval(0, -.66, .15, .17), Box(-.07, -.6, .14, .14, .03)))),
             Top(Sleek),
             // Hair tie
-            In(Regions.Crown, Of(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))),
+            In(Regions.Crown, Draw(Ink.Plain(0x4CB5FF), Box(-.09, -.565, .18, .055, .025))),
             Sides(Hair.Faint(.6f), Shaved)),
         // Players win these from the bosses who wear them: Suri, Ravi and Hedda.
         Piece("hair_sticks",
             Behind(In(Regions.Crown,
                 // Two crossed sticks in a bun
-                Of(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), line: .045),
-                Of(Ink.Gold, Path("M.3 -.98L-.16 -.56"), line: .045),
-                Of(Ink.Gold, Dot(-.31, -.99, .045)),
-                Of(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)),
-                Of(Back, Dot(0, -.7, .22)))),
+                Draw(Ink.Plain(0xD8473F), Path("M-.3 -.98L.16 -.56"), line: .045),
+                Draw(Ink.Gold, Path("M.3 -.98L-.16 -.56"), line: .045),
+                Draw(Ink.Gold, Dot(-.31, -.99, .045)),
+                Draw(Ink.Plain(0xD8473F), Dot(.31, -.99, .045)),
+                Draw(Back, Dot(0, -.7, .22)))),
             Top(Fringe),
             Top(Ink.Light(.2f), Path("M-.08 -.8C-.03 -.84 .04 -.84 .08 -.81"), line: .04),
             Sides(Temples)),
         Piece("hair_fan",
-            In(Regions.Crown, Of(Hair.Faint(.3f), Stubble),
-                Of(Back, Join(Spike(-.72, .12), Spike(.48, .12))),
-                Of(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))),
-                Of(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), line: .026)),
+            In(Regions.Crown, Draw(Hair.Faint(.3f), Stubble),
+                Draw(Back, Join(Spike(-.72, .12), Spike(.48, .12))),
+                Draw(Hair, Join(Spike(-.44, .2), Spike(-.12, .26), Spike(.2, .2), Oval(0, -.42, .26, .15))),
+                Draw(Ink.Light(.28f), Path("M-.04 -.5L.01 -.8M-.15 -.5L-.2 -.72M.1 -.5L.2 -.72"), line: .026)),
             Sides(Hair.Faint(.3f), Shaved)),
         Piece("hair_mane",
             Behind(
-                Length(Path("M-.54 -.28C-.74 0 -.66 .2 -.78 .44C-.66 .44 -.68 .62 -.74 .86C-.56 .76 -.46 .9 -.36 1.02L.36 1.02C.46 .9 .56 .76 .74 .86C.68 .62 .66 .44 .78 .44C.66 .2 .74 0 .54 -.28Z")),
+                LongHair(Path("M-.54 -.28C-.74 0 -.66 .2 -.78 .44C-.66 .44 -.68 .62 -.74 .86C-.56 .76 -.46 .9 -.36 1.02L.36 1.02C.46 .9 .56 .76 .74 .86C.68 .62 .66 .44 .78 .44C.66 .2 .74 0 .54 -.28Z")),
                 Top(Back, Box(-.6, -.68, 1.2, 1.1, .5))),
             Top(Path("M-.48 .1C-.68 -.9 .66 -.9 .48 .1C.4 0 .42 -.2 .3 -.28C.1 -.12 -.22 -.14 -.3 -.3C-.42 -.2 -.4 .02 -.48 .1Z")),
             Sides(Join(Temples, Pair(Path("M.45 -.2C.56 0 .5 .3 .6 .56C.48 .6 .42 .46 .42 .26C.42 .1 .42 0 .42 -.1Z"))))),
@@ -128,16 +145,17 @@ static class HairPieces
     /// <summary>Creates smooth hair with a highlight.</summary>
     /// <param name="shine">The line of the highlight, or null for the default one.</param>
     private static Part Top(SKPath outline, SKPath? shine = null) =>
-        In(Regions.Crown, Of(Hair, outline), Of(Ink.Light(.2f), shine ?? Shine, line: .045));
+        In(Regions.Crown, Draw(Hair, outline), Draw(Ink.Light(.2f), shine ?? Shine, line: .045));
 
     /// <summary>Creates hair without a highlight.</summary>
-    private static Part Top(Ink ink, SKPath outline, double line = 0) => In(Regions.Crown, Of(ink, outline, line));
+    private static Part Top(Ink ink, SKPath outline, double line = 0) => In(Regions.Crown, Draw(ink, outline, line));
 
     private static Part Sides(SKPath outline) => Sides(Hair, outline);
 
-    private static Part Sides(Ink ink, SKPath outline) => In(Regions.Sides, Of(ink, outline));
+    private static Part Sides(Ink ink, SKPath outline) => In(Regions.Sides, Draw(ink, outline));
 
-    private static Part Length(SKPath outline) => In(Regions.Length, Of(Back, outline));
+    /// <summary>Creates hair that hangs down over the neck. Only a scarf hides it.</summary>
+    private static Part LongHair(SKPath outline) => In(Regions.Length, Draw(Back, outline));
 
     /// <summary>Returns curls in an arc over the head, from one ear to the other.</summary>
     private static SKPath Curls(double distance, double bottom, double size) => Row(11, at =>

@@ -8,46 +8,45 @@ enum MouthPoint { LeftCorner, RightCorner, UpperLip, LowerLip }
 /// <summary>The positions of a mouth's corners and lips in each mood, from sad to delighted.</summary>
 static class MouthMoods
 {
-    /// <summary>For each mood: how far the corners are from the middle, and how far below the middle of the face each point is.</summary>
-    private static readonly (float Ratio, float Width, float LeftCorner, float RightCorner, float UpperLip, float LowerLip)[] All =
-    [
-        // Sad
-        (0, .118f, .262f, .262f, .206f, .206f),
-        // Doubtful, with one corner raised
-        (.25f, .1f, .25f, .212f, .231f, .231f),
-        // Calm
-        (.5f, .092f, .218f, .218f, .25f, .25f),
-        // Friendly
-        (.75f, .138f, .205f, .205f, .28f, .28f),
-        // Delighted, with an open mouth
-        (1, .166f, .196f, .196f, .204f, .358f),
-    ];
+    private static readonly Mood Sad = new(HalfWidth: .118f, LeftCorner: .262f, RightCorner: .262f, UpperLip: .206f, LowerLip: .206f);
+    private static readonly Mood Doubtful = new(HalfWidth: .1f, LeftCorner: .25f, RightCorner: .212f, UpperLip: .231f, LowerLip: .231f);
+    private static readonly Mood Calm = new(HalfWidth: .092f, LeftCorner: .218f, RightCorner: .218f, UpperLip: .25f, LowerLip: .25f);
+    private static readonly Mood Friendly = new(HalfWidth: .138f, LeftCorner: .205f, RightCorner: .205f, UpperLip: .28f, LowerLip: .28f);
+    private static readonly Mood Delighted = new(HalfWidth: .166f, LeftCorner: .196f, RightCorner: .196f, UpperLip: .204f, LowerLip: .358f);
 
-    /// <summary>Returns the motions that move a point. The first one places it, and the second one shifts it from there.</summary>
+    /// <summary>Returns the position of a point in each mood, from sad (0) to delighted (1).</summary>
     /// <param name="width">The width of the mouth relative to the default one.</param>
-    public static IEnumerable<(string Motion, IEnumerable<(float Ratio, BlendEnd Pose)> Keys)> Of(MouthPoint point, float width)
+    public static IEnumerable<(float Ratio, BlendEnd Pose)> Smile(MouthPoint point, float width)
     {
-        yield return (Gestures.Smile, All.Select(mood => (mood.Ratio, point switch
-        {
-            MouthPoint.LeftCorner => Place(-mood.Width * width, mood.LeftCorner),
-            MouthPoint.RightCorner => Place(mood.Width * width, mood.RightCorner),
-            MouthPoint.UpperLip => Place(0, mood.UpperLip),
-            _ => Place(0, mood.LowerLip),
-        })));
+        return [(0, In(Sad)), (.25f, In(Doubtful)), (.5f, In(Calm)), (.75f, In(Friendly)), (1, In(Delighted))];
 
-        // A crooked mouth moves to one side. The corner on that side rises, the other one sinks, and the lips rise slightly.
+        BlendEnd In(Mood mood) => point switch
+        {
+            MouthPoint.LeftCorner => Move(-mood.HalfWidth * width, up: -mood.LeftCorner),
+            MouthPoint.RightCorner => Move(mood.HalfWidth * width, up: -mood.RightCorner),
+            MouthPoint.UpperLip => Move(0, up: -mood.UpperLip),
+            _ => Move(0, up: -mood.LowerLip),
+        };
+    }
+
+    /// <summary>
+    /// Returns how far a point moves from its position when the mouth becomes crooked, from left (0) to right (1). The corner on that side rises, the other one
+    /// sinks, and the lips rise slightly.
+    /// </summary>
+    public static IEnumerable<(float Ratio, BlendEnd Pose)> Crooked(MouthPoint point)
+    {
         const float sideways = .045f, raised = .05f, lowered = -.028f, slightlyRaised = .01f;
-        var (riseToLeft, riseToRight) = point switch
+        var (upAtLeft, upAtRight) = point switch
         {
             MouthPoint.LeftCorner => (raised, lowered),
             MouthPoint.RightCorner => (lowered, raised),
             _ => (slightlyRaised, slightlyRaised),
         };
-        yield return (Gestures.Crooked, [(0, Shift(-sideways, riseToLeft)), (.5f, BlendEnd.Normal), (1, Shift(sideways, riseToRight))]);
+        return [(0, Move(-sideways, upAtLeft)), (.5f, BlendEnd.Normal), (1, Move(sideways, upAtRight))];
     }
 
-    /// <param name="depth">The distance below the middle of the face.</param>
-    private static BlendEnd Place(float x, float depth) => Shift(x, -depth);
+    private static BlendEnd Move(float x, float up) => BlendEnd.Flat(x * AvatarDrawList.Unit, up * AvatarDrawList.Unit);
 
-    private static BlendEnd Shift(float x, float rise) => BlendEnd.Flat(x * AvatarDrawList.Unit, rise * AvatarDrawList.Unit);
+    /// <summary>How far the corners are from the middle of the mouth, and how far below the middle of the face each point is.</summary>
+    private sealed record Mood(float HalfWidth, float LeftCorner, float RightCorner, float UpperLip, float LowerLip);
 }

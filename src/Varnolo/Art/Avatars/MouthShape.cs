@@ -63,8 +63,18 @@ sealed class MouthShape(MouthStyle style, IReadOnlyDictionary<MouthPoint, Stagen
         canvas.Restore();
     }
 
-    // Place the control points beyond the lip, because a cubic curve only goes three quarters of the way to them.
-    private static SKPoint Control(SKPoint corner, SKPoint lip) => new(lip.X + (corner.X - lip.X) * .62f, (lip.Y - .25f * corner.Y) / .75f);
+    /// <summary>Returns the control point between a corner and a lip, so that the curve from corner to corner touches the lip in the middle.</summary>
+    private static SKPoint Control(SKPoint corner, SKPoint lip)
+    {
+        // The farther the control points are apart, the flatter the lip is in the middle.
+        const float distanceFromMiddle = .62f;
+        var x = lip.X + (corner.X - lip.X) * distanceFromMiddle;
+
+        // In the middle, a cubic curve has a quarter of the corners' height and three quarters of the control points'.
+        const float cornerShare = .25f, controlShare = .75f;
+        var y = (lip.Y - cornerShare * corner.Y) / controlShare;
+        return new SKPoint(x, y);
+    }
 
     private SKPoint Find(MouthPoint point)
     {

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Avatars.Rig;
-using PoseAtRatio = Varnolo.Avatars.Rig.OvrinaU.DictumPairFB;
-
 namespace Varnolo.Art.Avatars;
 
 /// <summary>Converts the parts of a drawing to a component of the rig.</summary>
@@ -13,7 +11,8 @@ static class PieceBuilder
     {
         var template = CreateComponent(piece, mold: new(() => Build(piece)));
         // A component can't be used without a node, not even a template.
-        _ = new Stagenode(piece.Id) { template };
+        var node = new Stagenode(piece.Id);
+        node.Add(template);
         return template;
     }
 
@@ -45,7 +44,11 @@ static class PieceBuilder
             new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] });
         var root = new Stagenode(piece.Space)
         {
-            CreateComponent(piece, mold: null), new TraitDefiner(traits), new SortingGroup(), new RenderIndex(piece.LayerSpace),
+            CreateComponent(piece, mold: null),
+            // The colours that players can choose
+            new TraitDefiner(traits),
+            // The layer in which the whole piece is drawn
+            new SortingGroup(), new RenderIndex(piece.LayerSpace),
         };
         var origin = Vector2.Zero;
         if (piece.Follows is { } joint)
@@ -96,6 +99,7 @@ static class PieceBuilder
                     Add(node, group.Parts, origin);
                     break;
                 case Regional region:
+                    // Hides these parts while another piece with a higher priority occupies the region.
                     var visualSpace = new VisualSpace(region.Region) { InheritPriority = false, Priority = FindPriority(region.Region) };
                     var regionNode = new Stagenode("Region") { visualSpace };
                     node.Add(regionNode);
@@ -107,13 +111,15 @@ static class PieceBuilder
                     Add(layerNode, otherLayer.Parts, origin);
                     break;
                 case SlotBehindShoulders:
+                    // Holds the parts that other pieces submit to this slot.
                     node.Add(new Stagenode(SlotName) { new Holder() });
                     break;
                 case BehindShoulders behindShoulders:
-                    AddSubmission(node, behindShoulders);
+                    Submit(behindShoulders, node);
                     break;
                 case Jointed joint:
                     var jointNode = CreateJoint(node, joint.Name, joint.Place, origin);
+                    // Other pieces can follow the joints that have a fixed place, such as the head.
                     if (Joints.Places.ContainsKey(joint.Name)) jointNode.Add(new Target());
                     Add(jointNode, joint.Parts, joint.Place);
                     break;
@@ -130,8 +136,11 @@ static class PieceBuilder
         private int FindPriority(string region) =>
             region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
 
-        /// <summary>Adds parts that this piece submits to the body, which draws them behind the shoulders.</summary>
-        private void AddSubmission(Stagenode node, BehindShoulders behindShoulders)
+        /// <summary>
+        /// Submits parts to the body, which draws them behind the shoulders. This piece only keeps a node that stands for them and is never drawn. When the
+        /// piece is put on the avatar, the parts are built in the body's slot.
+        /// </summary>
+        private void Submit(BehindShoulders behindShoulders, Stagenode node)
         {
             if (_submissions == null)
             {
@@ -144,7 +153,6 @@ static class PieceBuilder
                 new Submission(slot) { Mold = new(() => BuildSubmitted(behindShoulders)) },
             };
             _submissions.Add(submission);
-            // This node only stands for the parts. The copy in the body's slot is drawn.
             submission.Active = false;
         }
 
@@ -170,10 +178,13 @@ static class PieceBuilder
                 blends = [];
                 Blends[motion] = blends;
             }
-            blends.Add(new(node) { BlendEnds = new(keys.Select(static key => new PoseAtRatio(key.Ratio, key.Pose))) });
+            blends.Add(new(node) { BlendEnds = new(keys) });
         }
 
-        /// <summary>Adds a colour whose opacity is the distance between two points, because blenders can only move nodes.</summary>
+        /// <summary>
+        /// Adds a colour that appears when the face flushes. Moods can only move nodes, not fade colours. So they move an invisible point, and the farther it is
+        /// from its place, the more opaque the colour becomes.
+        /// </summary>
         private void AddFlush(Stagenode node, Flushed flush, Vector2 origin)
         {
             var fixedPoint = new Stagenode("Calm");
@@ -195,7 +206,8 @@ static class PieceBuilder
                 var pointNode = new Stagenode($"{point}");
                 points[point] = pointNode;
                 mouth.Add(pointNode);
-                foreach (var (motion, keys) in MouthMoods.Of(point, style.Width)) AddBlend(pointNode, motion, keys);
+                AddBlend(pointNode, Gestures.Smile, MouthMoods.Smile(point, style.Width));
+                AddBlend(pointNode, Gestures.Crooked, MouthMoods.Crooked(point));
             }
             mouth.Add(CreateShape(style.Ink, new MouthShape(style, points) { IsLit = false }));
             node.Add(mouth);

@@ -7,7 +7,7 @@ namespace Varnolo.Art.Avatars;
 abstract record Part
 {
     /// <summary>A flat shape, or an outline if it has a line width.</summary>
-    public static Part Of(Ink ink, SKPath path, double line = 0) => new Flat(ink, path, (float)line);
+    public static Part Draw(Ink ink, SKPath path, double line = 0) => new Flat(ink, path, (float)line);
 
     /// <summary>Combines several parts into one.</summary>
     public static Part Both(params Part[] parts) => new Grouped(parts);

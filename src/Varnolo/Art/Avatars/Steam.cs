@@ -3,8 +3,6 @@ using SkiaSharp;
 using Stagix;
 using Varnolo.Avatars.Rig;
 using static Varnolo.Art.Avatars.Outlines;
-using PoseAtRatio = Varnolo.Avatars.Rig.OvrinaU.DictumPairFB;
-using Poses = Varnolo.Avatars.Rig.OvrinaU.DictumFB;
 
 namespace Varnolo.Art.Avatars;
 
@@ -13,6 +11,7 @@ static class Steam
 {
     private const int PuffsPerEar = 3;
 
+    /// <summary>The steam as the game lists it. Each time someone gets angry, a new one is built from it.</summary>
     public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
 
     private static readonly (int Side, SKPath Cloud)[] Clouds = [(-1, BuildCloud(-1)), (1, BuildCloud(1))];
@@ -36,7 +35,7 @@ static class Steam
                 var puff = new Stagenode("Puff") { Position = new((ear.X - head.X) * AvatarDrawList.Unit, (head.Y - ear.Y) * AvatarDrawList.Unit) };
                 puff.Add(new AvatarShape(cloud, ear) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
-                blends.Add(new(puff) { BlendEnds = BuildMovement(side, i) });
+                blends.Add(new(puff) { BlendEnds = new(BuildMovement(side, i)) });
             }
         }
         PieceBuilder.AddBlenders(root, new Dictionary<string, List<Blend>> { [Gestures.Steam] = blends });
@@ -44,10 +43,10 @@ static class Steam
     }
 
     // The puffs appear in turn. Each is small at the ear, grows as it rises and vanishes.
-    private static Poses BuildMovement(int side, int puff)
+    private static IEnumerable<(float Ratio, BlendEnd Pose)> BuildMovement(int side, int puff)
     {
         var delay = .14f * puff;
-        return new(
+        return
         [
             Key(0, x: 0, y: 0, size: 0),
             Key(.1f + delay, x: 0, y: 0, size: 0),
@@ -55,8 +54,8 @@ static class Steam
             Key(.55f + delay, x: side * (15 + 4 * puff), y: 52, size: 1.25f),
             Key(.7f + delay, x: side * (17 + 5 * puff), y: 76, size: 0),
             Key(1, x: 0, y: 0, size: 0),
-        ]);
+        ];
 
-        static PoseAtRatio Key(float ratio, float x, float y, float size) => new(ratio, BlendEnd.Flat(x, y, degrees: 0, size, size));
+        static (float, BlendEnd) Key(float ratio, float x, float y, float size) => (ratio, BlendEnd.Flat(x, y, degrees: 0, size, size));
     }
 }

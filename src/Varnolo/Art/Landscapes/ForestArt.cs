@@ -65,40 +65,54 @@ internal static class ForestArt
 
     private static readonly Sprite Pagoda = Toy.Of(400, 430, static canvas =>
     {
-        SKColor wall = new(0xF4, 0xDC, 0xC0), roof = new(0xC8, 0x4E, 0x56), ridge = new(0x8E, 0x30, 0x4A);
-        for (var i = 0; i < 3; i++)
+        const float middle = 200, storeyHeight = 112;
+        for (var storey = 0; storey < 3; storey++)
         {
-            var y = 424 - i * 112f;
-            var half = 92 - i * 20f;
-            // Storey
-            canvas.Cut(wall, FormattableString.Invariant($"M{200 - half} {y} V{y - 92} H{200 + half} V{y} Z"), soft: 3);
-            Props.Shade(canvas, FormattableString.Invariant($"M{200 + half * .4f} {y} V{y - 92} H{200 + half} V{y} Z"));
-            if (i == 0)
-            {
-                Props.Door(canvas, 200, y, 50, 62);
-                Props.Window(canvas, 138, y - 22, 18, 30);
-                Props.Window(canvas, 262, y - 22, 18, 30);
-            }
-            else Props.Window(canvas, 200, y - 22, 26, 36);
-
-            // Curved roof with lanterns at both ends
-            var eaves = half + 56;
-            canvas.Cut(ridge, DrawRoof(half, eaves, y) + FormattableString.Invariant($" L{200 + eaves - 8} {y - 70} H{200 - eaves + 8} Z"), soft: 4);
-            canvas.Cut(roof, DrawRoof(half, eaves - 6, y - 2) + " Z", soft: 4);
-            foreach (var side in new[] { -1, 1 })
-            {
-                canvas.Glow(new(0xFF, 0xB0, 0x50, 130), 200 + side * (eaves - 14), y - 52, 30);
-                canvas.Dot(new(0xFF, 0xA0, 0x50), 200 + side * (eaves - 14), y - 54, 10, 12);
-            }
+            // Everything in a storey is relative to the middle of its floor.
+            canvas.Save();
+            canvas.Translate(middle, 424 - storey * storeyHeight);
+            PaintStorey(canvas, halfWidth: 92 - storey * 20, isGroundFloor: storey == 0);
+            canvas.Restore();
         }
+        // Spire
         canvas.Cut(Palette.Sun, "M200 76 V20", line: 8);
         canvas.Dot(Palette.Sun, 200, 20, 11, 11);
 
-        static string DrawRoof(float half, float eaves, float y)
+        static void PaintStorey(SKCanvas canvas, float halfWidth, bool isGroundFloor)
         {
-            var leftSide = FormattableString.Invariant($"M{200 - eaves} {y - 84} C{200 - half} {y - 92} {200 - half * .7f} {y - 116} {200 - half * .6f} {y - 132}");
-            var rightSide = FormattableString.Invariant($"C{200 + half * .7f} {y - 116} {200 + half} {y - 92} {200 + eaves} {y - 84}");
-            return leftSide + FormattableString.Invariant($" H{200 + half * .6f} ") + rightSide;
+            canvas.Cut(new(0xF4, 0xDC, 0xC0), Wall(from: -halfWidth, to: halfWidth), soft: 3);
+            Props.Shade(canvas, Wall(from: halfWidth * .4f, to: halfWidth));
+            if (isGroundFloor)
+            {
+                Props.Door(canvas, 0, 0, 50, 62);
+                Props.Window(canvas, -62, -22, 18, 30);
+                Props.Window(canvas, 62, -22, 18, 30);
+            }
+            else
+            {
+                Props.Window(canvas, 0, -22, 26, 36);
+            }
+
+            // The roof is curved, and has a dark lower edge and a lantern at each end.
+            var eaves = halfWidth + 56;
+            var lowerEdge = FormattableString.Invariant($" L{eaves - 8} -70 H{8 - eaves} Z");
+            canvas.Cut(new(0x8E, 0x30, 0x4A), Roof(halfWidth, eaves, y: 0) + lowerEdge, soft: 4);
+            canvas.Cut(new(0xC8, 0x4E, 0x56), Roof(halfWidth, eaves - 6, y: -2) + " Z", soft: 4);
+            foreach (var lantern in new[] { 14 - eaves, eaves - 14 })
+            {
+                canvas.Glow(new(0xFF, 0xB0, 0x50, 130), lantern, -52, 30);
+                canvas.Dot(new(0xFF, 0xA0, 0x50), lantern, -54, 10, 12);
+            }
+        }
+
+        static string Wall(float from, float to) => FormattableString.Invariant($"M{from} 0 V-92 H{to} V0 Z");
+
+        // Returns the upper outline of a roof: from the left eaves up to the flat top, and down to the right.
+        static string Roof(float halfWidth, float eaves, float y)
+        {
+            float shoulder = halfWidth * .7f, top = halfWidth * .6f;
+            return FormattableString.Invariant(
+                $"M{-eaves} {y - 84} C{-halfWidth} {y - 92} {-shoulder} {y - 116} {-top} {y - 132} H{top} C{shoulder} {y - 116} {halfWidth} {y - 92} {eaves} {y - 84}");
         }
     });
 

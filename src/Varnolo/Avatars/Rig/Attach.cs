@@ -11,17 +11,21 @@ public sealed class Target : RigStagelet
 }
 
 /// <summary>
-/// Makes its node follow another one, like a hat on a head. The followed node gets an invisible child, the attachable, which marks the place for this node. If
-/// the followed node is a <see cref="Rig.Target"/>, it's stored by name, so that the hat also follows a new head. The followed node may itself follow another one.
-/// All attaches in such a chain are called influencers, and are updated from the top down.
+/// Makes its node follow another one, like a hat on a head. If the followed node is a <see cref="Rig.Target"/>, its name is remembered, so that the hat can also
+/// follow a new head.
 /// </summary>
 public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListener
 {
     private readonly List<InfluencerChangeListener> _listeners = [];
-    private List<Attach> _influencers = [];
+
+    /// <summary>
+    /// The attaches that determine this node's position, in the order in which they must move. If a hat follows a head that follows a body, this is the head's
+    /// and then the hat's own.
+    /// </summary>
+    private List<Attach> _chain = [];
     private Stagenode? _lastAttachedTo;
 
-    /// <summary>Notified when a node above in the chain follows another one than before.</summary>
+    /// <summary>Notified when a node in the chain follows another one than before.</summary>
     public interface InfluencerChangeListener
     {
         void OnInfluencerChange();
@@ -49,16 +53,17 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
     public bool HasTarget { get; private set; }
+
+    /// <summary>The name of the target, if there is one.</summary>
     public string Target { get; private set; } = "";
+
+    /// <summary>The space of the component that contains the target.</summary>
     public string TargetAvatarComponent { get; private set; } = "";
 
-    /// <summary>The child of the followed node that marks the place for this node.</summary>
-    public Stagenode? Attachable { get; private set; }
+    /// <summary>An invisible child of the followed node, at the place for this node. It moves and turns with the followed node.</summary>
+    internal Stagenode? Marker { get; private set; }
 
-    public string AttachableName => $"{Node.Name}_attach_point";
-
-    /// <summary>The attaches that determine this node's position, topmost first. The last one is this one itself.</summary>
-    public IReadOnlyList<Attach> Influencers => _influencers;
+    internal IReadOnlyList<Attach> Chain => _chain;
 
     /// <summary>Whether this node has already been moved in this frame.</summary>
     public bool SyncedForFrame { get; private set; }
@@ -86,9 +91,9 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
     /// <summary>Moves this node to its place at the followed node.</summary>
     public void Sync()
     {
-        if (AttachedTo != _lastAttachedTo) ReplaceAttachable();
-        if (AttachedTo == null || Attachable == null) return;
-        BlendEnd.GetWorld(Attachable).ApplyInWorld(Node, Affect);
+        if (AttachedTo != _lastAttachedTo) ReplaceMarker();
+        if (AttachedTo == null || Marker == null) return;
+        BlendEnd.GetWorld(Marker).ApplyInWorld(Node, Affect);
         SyncedForFrame = true;
     }
 
@@ -96,99 +101,100 @@ public sealed partial class Attach : RigStagelet, Attach.InfluencerChangeListene
 
     public void RemoveInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.Remove(listener);
 
-    public void TriggerInfluencerChangeListeners()
+    public void OnInfluencerChange() => UpdateChain();
+
+    internal void BeginFrame() => SyncedForFrame = false;
+
+    /// <summary>Moves this node for this frame, after all nodes that it depends on.</summary>
+    internal void Follow()
+    {
+        if (SyncedForFrame) return;
+        foreach (var attach in _chain)
+        {
+            if (attach.IsDestroyed)
+            {
+                // A piece has been removed. This node follows the remaining ones from the next frame on.
+                UpdateChain();
+                return;
+            }
+            attach.Sync();
+        }
+    }
+
+    /// <summary>Finds the chain again, and listens for changes in it instead of the previous one.</summary>
+    internal void UpdateChain()
+    {
+        foreach (var attach in _chain) attach.RemoveInfluencerChangeListener(this);
+        _chain = FindChainUpwards();
+        _chain.Reverse();
+        foreach (var attach in _chain) attach.AddInfluencerChangeListener(this);
+    }
+
+    internal void NotifyListeners()
     {
         foreach (var listener in _listeners.ToArray()) listener.OnInfluencerChange();
     }
 
-    public void OnInfluencerChange() => UpdateInfluencerList();
-
-    /// <summary>Finds the influencers again, and listens for changes to them instead of the previous ones.</summary>
-    public void UpdateInfluencerList()
-    {
-        foreach (var influencer in _influencers) influencer.RemoveInfluencerChangeListener(this);
-        _influencers = GetInfluencingAttaches();
-        _influencers.Reverse();
-        foreach (var influencer in _influencers) influencer.AddInfluencerChangeListener(this);
-    }
-
-    /// <summary>Returns this attach and all others that determine its position, from the bottom up.</summary>
-    public List<Attach> GetInfluencingAttaches() => GetInfluencingAttaches([]);
+    /// <summary>Returns this attach, followed by those that it depends on. Returns none if this node doesn't follow another one.</summary>
+    internal List<Attach> FindChainUpwards() => FindChainUpwards([]);
 
     /// <summary>Throws an exception if this node follows itself, directly or through others.</summary>
-    public void CheckAttachmentValidity()
+    internal void ThrowIfCircular()
     {
-        var others = GetInfluencingAttaches().Skip(1);
+        var others = FindChainUpwards().Skip(1);
         if (others.Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
     }
 
-    internal void BeginFrame() => SyncedForFrame = false;
-
-    /// <summary>Updates the position for this frame, after all nodes that it depends on.</summary>
-    internal void Follow()
-    {
-        if (SyncedForFrame) return;
-        foreach (var influencer in _influencers)
-        {
-            if (influencer.IsDestroyed)
-            {
-                // A piece has been removed. This node follows the remaining ones from the next frame on.
-                UpdateInfluencerList();
-                return;
-            }
-            influencer.Sync();
-        }
-    }
-
-    protected override void OnCreated() => UpdateInfluencerList();
+    protected override void OnCreated() => UpdateChain();
 
     protected override void OnParentChanged()
     {
-        CheckAttachmentValidity();
-        UpdateInfluencerList();
-        TriggerInfluencerChangeListeners();
+        ThrowIfCircular();
+        UpdateChain();
+        NotifyListeners();
     }
 
-    protected override void OnChildrenChanged() => CheckAttachmentValidity();
+    protected override void OnChildrenChanged() => ThrowIfCircular();
 
     protected override void OnDestroy()
     {
-        foreach (var influencer in _influencers) influencer.RemoveInfluencerChangeListener(this);
-        Attachable?.Destroy();
+        foreach (var attach in _chain) attach.RemoveInfluencerChangeListener(this);
+        Marker?.Destroy();
     }
 
     /// <param name="path">The attaches that the search has come through. It ends when it reaches one of them again.</param>
-    private List<Attach> GetInfluencingAttaches(List<Attach> path)
+    private List<Attach> FindChainUpwards(List<Attach> path)
     {
         if (AttachedTo == null) return [];
         List<Attach> found = [this];
         if (path.Contains(this)) return found;
         List<Attach> extendedPath = [.. path, this];
-        foreach (var attach in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) found.AddRange(attach.GetInfluencingAttaches(extendedPath));
+        foreach (var attach in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) found.AddRange(attach.FindChainUpwards(extendedPath));
         return found;
     }
 
-    // Removes the attachable from the node that was followed before, and adds one to the new node.
-    private void ReplaceAttachable()
+    /// <summary>Removes the marker from the node that was followed before, and adds one to the new node.</summary>
+    private void ReplaceMarker()
     {
         _lastAttachedTo = AttachedTo;
-        Attachable?.DestroyNow();
-        Attachable = null;
+        Marker?.DestroyNow();
+        Marker = null;
         MarkHidden(AttachedTo != null);
         if (AttachedTo == null) return;
-        Attachable = new(AttachableName);
-        AttachedTo.Add(Attachable);
-        var target = BlendEnd.GetWorld(AttachedTo);
-        var pose = ScaleOffset ? BlendEnd.AddInWorld(target, Offset) : BlendEnd.Add(target, Offset);
-        pose.ApplyInWorld(Attachable, Affect);
-        CheckAttachmentValidity();
-        CheckAttachPath();
-        UpdateInfluencerList();
-        TriggerInfluencerChangeListeners();
+
+        Marker = new($"{Node.Name}_attach_point");
+        AttachedTo.Add(Marker);
+        var followed = BlendEnd.GetWorld(AttachedTo);
+        var place = ScaleOffset ? BlendEnd.AddInWorld(followed, Offset) : BlendEnd.Add(followed, Offset);
+        place.ApplyInWorld(Marker, Affect);
+        ThrowIfCircular();
+        RememberTarget();
+        UpdateChain();
+        NotifyListeners();
     }
 
     /// <summary>Stores the names that identify the node being followed, if it is a target.</summary>
-    private void CheckAttachPath()
+    private void RememberTarget()
     {
         HasTarget = false;
         if (AttachedTo?.Get<Target>() is not { } target) return;

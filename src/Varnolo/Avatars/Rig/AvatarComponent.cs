@@ -2,6 +2,17 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
+/// <summary>
+/// Other components that a component requires. They're put on the avatar together with it ("unpacked"), and taken off with it ("packed"). At present, no component
+/// has any.
+/// </summary>
+internal interface IComponentDependencies
+{
+    List<AvatarComponent> Dependencies { get; }
+    void PackDependencies();
+    void UnpackDependencies();
+}
+
 /// <summary>A piece that occupies a space of the avatar, such as "Hats". Each space can hold one piece.</summary>
 /// <param name="space">The name of the space, or several names separated by blanks.</param>
 public class AvatarComponent(string space) : AvatarPiece
@@ -21,26 +32,26 @@ public class AvatarComponent(string space) : AvatarPiece
 
     public bool OccupiesSpace(string space) => Spaces.Contains(space.Trim(), StringComparer.OrdinalIgnoreCase);
 
-    public List<AvatarComponent> GetDependencies() => Node.Get<AvatarComponentDependencies>()?.Dependencies ?? [];
+    public List<AvatarComponent> GetDependencies() => Node.Get<IComponentDependencies>()?.Dependencies ?? [];
 
+    /// <summary>Applies the avatar's current colours to the piece.</summary>
     public void UpdateTraits() => Node.Get<TraitDefiner>()?.UpdateTraitsFromProvider();
 
-    public void UpdatePropagationBlenders()
+    /// <summary>Makes the piece take part in the avatar's motions, such as a smile.</summary>
+    internal void UpdateBlenderSources()
     {
-        foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdatePropagationBlenders();
+        foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateSources();
     }
 
-    /// <inheritdoc cref="AvatarComponentDependencies.PackDependencies"/>
-    public void PackDependencies() => Node.Get<AvatarComponentDependencies>()?.PackDependencies();
+    public void PackDependencies() => Node.Get<IComponentDependencies>()?.PackDependencies();
 
-    /// <inheritdoc cref="AvatarComponentDependencies.UnpackDependencies"/>
-    public void UnpackDependencies() => Node.Get<AvatarComponentDependencies>()?.UnpackDependencies();
+    public void UnpackDependencies() => Node.Get<IComponentDependencies>()?.UnpackDependencies();
 
     public override void Embed()
     {
         base.Embed();
         UpdateTraits();
-        UpdatePropagationBlenders();
+        UpdateBlenderSources();
     }
 
     protected override void OnCreated()

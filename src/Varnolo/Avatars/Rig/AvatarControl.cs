@@ -8,10 +8,10 @@ namespace Varnolo.Avatars.Rig;
 /// </summary>
 public sealed class AvatarControl : RigStagelet
 {
-    private readonly List<AvatarComponent> _stagemolds = [];
+    private readonly List<AvatarComponent> _templates = [];
 
     /// <summary>The templates of all pieces that the avatar is wearing, in the order in which they were added.</summary>
-    public IReadOnlyList<AvatarComponent> AvatarComponentStagemolds => _stagemolds;
+    public IReadOnlyList<AvatarComponent> Templates => _templates;
 
     public ExpressionManager? ExpressionManager { get; private set; }
 
@@ -57,13 +57,14 @@ public sealed class AvatarControl : RigStagelet
     }
 
     /// <summary>Removes the piece that was created from this template. Its space can't identify it, because a piece may occupy several.</summary>
-    public void RemoveComponentStagemold(AvatarComponent template)
+    public void RemoveComponent(AvatarComponent template)
     {
-        if (_stagemolds.Contains(template) && GetAvatarComponents().Find(component => component.Stagemold == template) is { } component) Remove(component);
+        if (!_templates.Contains(template)) return;
+        if (GetAvatarComponents().Find(component => component.Template == template) is { } component) Remove(component);
     }
 
     /// <summary>Whether another component that the avatar is wearing requires this one.</summary>
-    public bool HasDependencyProtection(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
+    internal bool IsRequired(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
 
     /// <summary>Connects all pieces with each other.</summary>
     public void EmbedAll()
@@ -95,7 +96,7 @@ public sealed class AvatarControl : RigStagelet
         component.Separate();
         foreach (var dependency in component.GetDependencies().ToArray())
             if (!dependency.IsDestroyed) DestroyComponent(dependency);
-        _stagemolds.RemoveAll(template => template.Space == component.Space);
+        _templates.RemoveAll(template => template.Space == component.Space);
         component.Node.DestroyNow();
         DrawList.Invalidate();
     }
@@ -105,7 +106,7 @@ public sealed class AvatarControl : RigStagelet
 
     protected override void OnCreated()
     {
-        _stagemolds.AddRange(GetAvatarComponents().Select(static component => component.Stagemold).OfType<AvatarComponent>());
+        _templates.AddRange(GetAvatarComponents().Select(static component => component.Template).OfType<AvatarComponent>());
         ExpressionManager = Node.GetBelow<ExpressionManager>();
     }
 
@@ -114,7 +115,8 @@ public sealed class AvatarControl : RigStagelet
     // Applies the blenders after all clips have been updated. If none has changed, the avatar stays as it is.
     protected override void LateUpdate()
     {
-        if (FrameParity is { } turn && Stage.Clock.Frame % 2 != turn) return;
+        var isSkippedFrame = FrameParity is { } parity && Stage.Clock.Frame % 2 != parity;
+        if (isSkippedFrame) return;
         var hasMoved = false;
         foreach (var set in DrawList.BlenderSets)
             if (set.UpdateIfNeeded()) hasMoved = true;
@@ -128,7 +130,7 @@ public sealed class AvatarControl : RigStagelet
     /// <summary>Creates a piece, which replaces the one in its space and takes its pose. Returns null if the avatar is already wearing it.</summary>
     private AvatarComponent? Place(AvatarComponent template)
     {
-        if (_stagemolds.Contains(template)) return null;
+        if (_templates.Contains(template)) return null;
         BlendEnd? pose = null;
         if (GetAvatarComponent(template.Space) is { } occupant)
         {
@@ -140,16 +142,17 @@ public sealed class AvatarControl : RigStagelet
         var component = AvatarPiece.Instantiate(template, set.Node, keepWorldPlace: true);
         pose?.Apply(component.Node);
         component.UnpackDependencies();
-        _stagemolds.Add(template);
+        _templates.Add(template);
         DrawList.Invalidate();
         return component;
     }
 
+    /// <summary>Removes a piece and the components that only it requires. A piece that another one requires stays.</summary>
     private void Remove(AvatarComponent component)
     {
-        if (HasDependencyProtection(component)) return;
+        if (IsRequired(component)) return;
         foreach (var dependency in component.GetDependencies().ToArray())
-            if (dependency.Stagemold is AvatarComponent template) RemoveComponentStagemold(template);
+            if (dependency.Template is AvatarComponent template) RemoveComponent(template);
         DestroyComponent(component);
         VisualSpace.UpdateVisualSpaces(this);
     }

@@ -19,6 +19,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     /// <summary>The number of pixels in the node tree per avatar unit.</summary>
     public const float Unit = 100;
 
+    // Found in the node tree when they're first needed, and forgotten when a piece has changed.
     private Layer[]? _layers;
     private BlenderSet[]? _blenderSets;
     private Attach[]? _attaches;
@@ -58,8 +59,9 @@ public sealed class AvatarDrawList(AvatarControl control)
     /// <summary>Adds a temporary part in front of everything else, so that the other layers needn't be rebuilt.</summary>
     internal void AddTemporary(Stagenode part)
     {
-        var isPartOfBody = part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit);
-        if (_layers == null || isPartOfBody)
+        // Lit shapes are part of the body's images, which must then be painted again.
+        var changesBody = part.AllBelow<AvatarShape>().Any(static shape => shape.IsLit);
+        if (_layers == null || changesBody)
         {
             Invalidate();
             return;
@@ -170,6 +172,7 @@ public sealed class AvatarDrawList(AvatarControl control)
     public sealed class Layer(Stagenode carrier, bool isLit)
     {
         private readonly List<(SKPath Path, Color Color, SKMatrix Transform)> _restingShapes = [];
+        /// <summary>Converts positions in the avatar to positions on the carrier, as they were when the image was painted.</summary>
         private Matrix3x2 _avatarToRestingCarrier = Matrix3x2.Identity;
         private SKRect _area;
 
@@ -223,7 +226,9 @@ public sealed class AvatarDrawList(AvatarControl control)
         {
             // An avatar that's scaled to nothing has no inverse. It's invisible, so its layers can stay where they are.
             if (!isLit || !Matrix3x2.Invert(root.World, out var worldToAvatar)) return;
-            Place = ToFigure(_avatarToRestingCarrier * carrier.World * worldToAvatar);
+            // Every point keeps its position on the carrier, and the carrier has moved in the avatar.
+            var carrierToAvatar = carrier.World * worldToAvatar;
+            Place = ToAvatarUnits(_avatarToRestingCarrier * carrierToAvatar);
         }
 
         private void PaintImage(SKCanvas canvas, SKRect area)
@@ -265,10 +270,10 @@ public sealed class AvatarDrawList(AvatarControl control)
         {
             if (!Matrix3x2.Invert(root.World, out var worldToRoot)) return SKMatrix.Identity;
             var pathToNode = Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit);
-            return ToFigure(pathToNode * shape.Node.World * worldToRoot);
+            return ToAvatarUnits(pathToNode * shape.Node.World * worldToRoot);
         }
 
         // The node tree uses pixels with y pointing up. Avatar units have y pointing down.
-        private static SKMatrix ToFigure(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);
+        private static SKMatrix ToAvatarUnits(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);
     }
 }

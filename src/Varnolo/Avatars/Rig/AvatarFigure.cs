@@ -36,15 +36,23 @@ public sealed class AvatarFigure : Graphic
         if (Avatar is not { IsDestroyed: false } avatar) return;
         var frame = Node.Rect;
         var unit = frame.Width / 2 * Scale;
+        // On a painted canvas, y points down.
         var middle = new Vector2(frame.Center.X, -frame.Center.Y);
-        var reach = AvatarDrawList.Reach;
-        var limits = new SKRect(middle.X + Limits.Left * unit, middle.Y + Limits.Top * unit, middle.X + Limits.Right * unit, middle.Y + Limits.Bottom * unit);
-        var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
+        var paintedArea = new SKRect(
+            middle.X + Limits.Left * unit, middle.Y + Limits.Top * unit, middle.X + Limits.Right * unit, middle.Y + Limits.Bottom * unit);
+        var imageArea = GetImageArea(frame.Center, unit);
         foreach (var layer in avatar.DrawList.Layers)
         {
-            if (layer.Image is { } image) list.Sprite(image, area, GetMovement(layer.Place, unit, middle), Color);
-            else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, limits);
+            if (layer.Image is { } image) list.Sprite(image, imageArea, GetMovement(layer.Place, unit, middle), Color);
+            else list.Paint(GetPainting(layer), avatar.DrawList.Version, Color, paintedArea);
         }
+    }
+
+    /// <summary>Returns the area that a layer's image covers on the stage, where y points up.</summary>
+    private static Rect GetImageArea(Vector2 middle, float unit)
+    {
+        var reach = AvatarDrawList.Reach;
+        return new Rect(middle.X + reach.Left * unit, middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
     }
 
     /// <summary>Converts a layer's movement from avatar units to canvas pixels. It's relative to the middle of the face.</summary>

@@ -11,10 +11,10 @@ public abstract class AvatarPiece : RigStagelet
     public AvatarControl? AvatarControl { get; private set; }
 
     /// <summary>The template that the piece was created from, if any.</summary>
-    public AvatarPiece? Stagemold { get; internal set; }
+    public AvatarPiece? Template { get; internal set; }
 
     /// <summary>Only set on templates. Creates a node with a new instance of the piece.</summary>
-    public Stagix.Stagemold? Mold { get; init; }
+    public Stagemold? Mold { get; init; }
 
     /// <summary>Whether avatar editors rename the node when they create a template from it.</summary>
     public virtual bool ShouldRenameOnStagemoldbing => false;
@@ -24,9 +24,10 @@ public abstract class AvatarPiece : RigStagelet
     {
         if (!TryFindControl()) return;
         AttachTargets();
-        CollectSubmissions();
-        SubmitSubmissions();
-        AcquireSubmissions();
+        // Take this piece's parts back first, because they may belong in other pieces now.
+        TakeBackOwnParts();
+        SubmitOwnParts();
+        RequestPartsOfOthers();
     }
 
     /// <summary>Disconnects the piece from the others. Submitted parts return to the pieces that they belong to.</summary>
@@ -34,8 +35,8 @@ public abstract class AvatarPiece : RigStagelet
     {
         if (!TryFindControl()) return;
         DetachTargets();
-        CollectSubmissions();
-        ReturnSubmissions();
+        TakeBackOwnParts();
+        ReturnPartsOfOthers();
     }
 
     /// <summary>Finds the avatar again after the piece has been moved, and tells the piece's managers that they belong to it.</summary>
@@ -85,17 +86,11 @@ public abstract class AvatarPiece : RigStagelet
 
     public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);
 
-    /// <summary>Takes back this piece's parts from other pieces.</summary>
-    public void CollectSubmissions() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
-
-    /// <summary>Puts this piece's parts into other pieces.</summary>
-    public void SubmitSubmissions() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
-
-    /// <summary>Gets the parts of other pieces that belong in this one.</summary>
-    public void AcquireSubmissions() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
-
-    /// <summary>Gives parts of other pieces back to them.</summary>
-    public void ReturnSubmissions() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
+    // This piece's parts are managed by a SubmissionManager, and those of other pieces are in Holders.
+    internal void TakeBackOwnParts() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
+    internal void SubmitOwnParts() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
+    internal void RequestPartsOfOthers() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
+    internal void ReturnPartsOfOthers() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
 
     /// <summary>Creates a piece from its template.</summary>
     internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
@@ -104,7 +99,7 @@ public abstract class AvatarPiece : RigStagelet
         var node = template.Mold.Instantiate();
         var piece = node.Get<T>()
             ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template '{node.Name}' doesn't build a {typeof(T).Name}");
-        piece.Stagemold = template;
+        piece.Template = template;
         if (parent != null) node.SetParent(parent, keepWorldPlace);
         CreateAll(node);
         return piece;
@@ -142,8 +137,10 @@ public abstract class AvatarPiece : RigStagelet
 
     private static bool IsInPartOfOtherPiece(Attach attach)
     {
-        // A piece stores its own parts below their manager.
-        var submission = attach.Node.GetAbove<Submission>();
-        return submission != null && submission.Node.GetAbove<SubmissionManager>() == null;
+        var part = attach.Node.GetAbove<Submission>();
+        if (part == null) return false;
+        // A piece keeps its own parts below their manager. Parts of other pieces are in holders.
+        var isOwnPart = part.Node.GetAbove<SubmissionManager>() != null;
+        return !isOwnPart;
     }
 }

@@ -20,32 +20,22 @@ public sealed partial class Blend(Stagenode affected, BlendEnd origin)
     /// <summary>Speeds up all blends for the game. Editors need the slower form, which can be saved.</summary>
     public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
 
+    internal static bool IsOptimized => OvrinaU.DictumFB.Optimize;
+
+    /// <summary>Returns the pose at a ratio. Below the first pose and above the last one, nothing changes.</summary>
     public BlendEnd GetBlendEnd(float ratio)
     {
         if (HasKeyAt(ratio)) return BlendEnds.Get(ratio);
-        if (BlendEnds.Keys.Count == 0) return BlendEnd.Normal;
-        if (BlendEnds.Keys is [var only]) return BlendEnds.Get(only);
-        var left = GetLeftBlendEndRatio(ratio, fallback: true);
-        var right = GetRightBlendEndRatio(ratio, fallback: true);
-        // Below the first pose and above the last one, both are the same.
-        var progress = left == right ? 0 : (ratio - left) / (right - left);
-        return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), progress);
-    }
 
-    /// <summary>Returns the ratio of the nearest pose below the given ratio, or 0 if there is none.</summary>
-    /// <param name="fallback">Whether to return the nearest one above instead if there is no pose at 0 either.</param>
-    public float GetLeftBlendEndRatio(float ratio, bool fallback)
-    {
-        var left = FindRatioBelow(ratio);
-        return fallback && !HasKeyAt(left) ? FindRatioFrom(ratio) : left;
-    }
-
-    /// <summary>Returns the ratio of the nearest pose at or above the given ratio, or 1 if there is none.</summary>
-    /// <param name="fallback">Whether to return the nearest one below instead if there is no pose at 1 either.</param>
-    public float GetRightBlendEndRatio(float ratio, bool fallback)
-    {
-        var right = FindRatioFrom(ratio);
-        return fallback && !HasKeyAt(right) ? FindRatioBelow(ratio) : right;
+        float? nearestBelow = null, nearestAbove = null;
+        foreach (var key in BlendEnds.Keys)
+        {
+            if (key < ratio) nearestBelow = Math.Max(key, nearestBelow ?? key);
+            else nearestAbove = Math.Min(key, nearestAbove ?? key);
+        }
+        if (nearestBelow is not { } below) return nearestAbove is { } first ? BlendEnds.Get(first) : BlendEnd.Normal;
+        if (nearestAbove is not { } above) return BlendEnds.Get(below);
+        return BlendEnd.Lerp(BlendEnds.Get(below), BlendEnds.Get(above), (ratio - below) / (above - below));
     }
 
     /// <summary>Returns a pose changed by the blend's pose at this ratio.</summary>
@@ -68,20 +58,4 @@ public sealed partial class Blend(Stagenode affected, BlendEnd origin)
     public void DisplayOrigin() => Origin.Apply(Affected);
 
     public bool HasKeyAt(float ratio) => BlendEnds.ContainsKey(ratio);
-
-    private float FindRatioBelow(float ratio)
-    {
-        var nearest = 0f;
-        foreach (var key in BlendEnds.Keys)
-            if (key < ratio && key > nearest) nearest = key;
-        return nearest;
-    }
-
-    private float FindRatioFrom(float ratio)
-    {
-        var nearest = 1f;
-        foreach (var key in BlendEnds.Keys)
-            if (key >= ratio && key < nearest) nearest = key;
-        return nearest;
-    }
 }

@@ -8,7 +8,8 @@ namespace Varnolo.Avatars.Rig;
 public enum BlendAffect { None = 0, Location = 1, Rotation = 2, Scale = 4, All = Location | Rotation | Scale }
 
 /// <summary>
-/// A pose: position, rotation and scale in three dimensions, of which nodes only use two. Local positions are in canvas pixels, world positions in scene units.
+/// A pose of a node: its position, rotation and scale. They're stored in three dimensions, as avatar editors save them, but nodes only use two. Local positions are
+/// in canvas pixels, and world positions in scene units.
 /// </summary>
 public readonly partial struct BlendEnd(Vector3 location, Quaternion rotation, Vector3 scale) : IEquatable<BlendEnd>
 {
@@ -34,9 +35,10 @@ public readonly partial struct BlendEnd(Vector3 location, Quaternion rotation, V
     public static BlendEnd Flat(float x = 0, float y = 0, float degrees = 0, float scaleX = 1, float scaleY = 1) =>
         new(new(x, y, 0), ToQuaternion(degrees), new(scaleX, scaleY, 1));
 
+    /// <summary>Moves, turns and scales a pose by a second one.</summary>
     public static BlendEnd Add(BlendEnd a, BlendEnd b) => new(a.Location + b.Location, a.Rotation * b.Rotation, a.Scale * b.Scale);
 
-    /// <summary>Like <see cref="Add"/>, but multiplies the second location by the first pose's scale.</summary>
+    /// <summary>Like <see cref="Add"/>, but the distance grows with the first pose's scale. Its rotation doesn't change the direction.</summary>
     public static BlendEnd AddInWorld(BlendEnd a, BlendEnd b) => Add(a, b) with { Location = a.Location + a.Scale * b.Location };
 
     public static BlendEnd Lerp(BlendEnd a, BlendEnd b, float t)

@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// Controls all nodes that take part in one motion, such as a smile, with a single ratio from 0 to 1. Each piece has its own blenders, which are linked to
-/// those of the avatar by their names: "Propagate Smile" copies the ratio of "Smile".
+/// Controls all nodes that take part in one motion, such as a smile, with a single ratio from 0 to 1. Each piece has its own blenders. They copy the ratio of the
+/// avatar's blender that their name refers to: "Propagate Smile" copies that of "Smile".
 /// </summary>
 public sealed partial class Blender(string name = "Blender") : RigStagelet
 {
@@ -27,53 +27,47 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     /// <summary>Whether the blender moves its nodes. Only avatar editors change this.</summary>
     public bool DisplayBlended { get; set; } = true;
 
-    /// <summary>The beginning of the name of a linked blender.</summary>
+    /// <summary>The beginning of the name of a blender that copies another one's ratio.</summary>
     public string PropagationKeyword { get; init; } = "Propagate ";
 
-    /// <summary>The blender that this one is linked to, if any.</summary>
-    public Blender? Propagator { get; private set; }
+    /// <summary>The blender whose ratio this one copies, if any.</summary>
+    internal Blender? Source { get; private set; }
 
-    /// <summary>Reverses the link: this blender then sets the other one's ratio instead of copying it.</summary>
-    public bool ActivePropagator { get; set; }
+    /// <summary>Whether this blender sets the ratio of its source instead of copying it.</summary>
+    internal bool SetsSource { get; set; }
 
     /// <summary>Whether the ratio has changed since it was last applied.</summary>
-    internal bool HasMoved => Ratio != _shownRatio || (Propagator != null && !ActivePropagator && Propagator.Ratio != Ratio);
+    internal bool HasMoved
+    {
+        get
+        {
+            var hasSourceMoved = Source != null && !SetsSource && Source.Ratio != Ratio;
+            return hasSourceMoved || Ratio != _shownRatio;
+        }
+    }
 
     public void UpdateBlender()
     {
         if (!DisplayBlended) return;
-        PropagateBlendValue();
+        CopyRatio();
         DisplayBlendTransforms();
-    }
-
-    /// <summary>Copies the ratio between this blender and the linked one.</summary>
-    public void PropagateBlendValue()
-    {
-        CheckIsPropagator();
-        if (Propagator == null) return;
-        if (ActivePropagator) Propagator.Ratio = Ratio;
-        else Ratio = Propagator.Ratio;
     }
 
     /// <summary>Moves all nodes to their poses at the current ratio.</summary>
     public void DisplayBlendTransforms()
     {
-        CheckAndDestroyNullAffectBlends();
+        RemoveBlendsWithoutNode();
         foreach (var blend in Blends) DisplayBlendTransform(blend);
         _shownRatio = Ratio;
     }
 
-    /// <summary>Applies a blend. In each pass, a node's first blend starts from the rest pose, and later ones add to it.</summary>
+    /// <summary>Moves the node of one blend. The first blend that moves a node in a pass starts from its pose at rest, and the others add to that.</summary>
     public void DisplayBlendTransform(Blend blend)
     {
         if (BlendManager?.BlendSet is not { } set) return;
-        if (set.IsOverriden(blend))
-        {
-            blend.DisplayBlendAdditive(Ratio);
-            return;
-        }
-        blend.DisplayBlend(Ratio);
-        set.Override(blend);
+        var isFirst = set.MovedNodes.Add(blend.Affected);
+        if (isFirst) blend.DisplayBlend(Ratio);
+        else blend.DisplayBlendAdditive(Ratio);
     }
 
     /// <summary>Returns all nodes to their poses at rest.</summary>
@@ -82,31 +76,43 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
         foreach (var blend in Blends) blend.DisplayOrigin();
     }
 
-    /// <summary>Whether the name links this blender to another one.</summary>
-    public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
+    /// <summary>Whether the blender's name says that it copies another one's ratio.</summary>
+    internal bool CopiesOther => Name.StartsWith(PropagationKeyword, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Whether the name links this blender to the given one.</summary>
-    public bool IsPropagator(Blender? other) =>
-        other != null
-        && Name.Replace(PropagationKeyword, "", StringComparison.OrdinalIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
+    /// <summary>Copies the ratio of the source or, if <see cref="SetsSource"/> is true, copies this one's to the source.</summary>
+    internal void CopyRatio()
+    {
+        ApplyNewName();
+        if (Source == null) return;
+        if (SetsSource) Source.Ratio = Ratio;
+        else Ratio = Source.Ratio;
+    }
 
-    /// <summary>Searches the avatar for the blender that this one is linked to.</summary>
-    public Blender? GetPropagationBlender() => IsPropagated() ? GetBlendControl()?.AllBelow<Blender>().FirstOrDefault(IsPropagator) : null;
+    /// <summary>Whether this blender's name refers to the other one.</summary>
+    internal bool RefersTo(Blender? other)
+    {
+        if (other == null) return false;
+        var sourceName = Name.Replace(PropagationKeyword, "", StringComparison.OrdinalIgnoreCase);
+        return sourceName.Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
+    }
 
-    /// <summary>Finds the linked blender again, for example after a piece has been replaced.</summary>
-    public void UpdatePropagationBlender() => Propagator = GetPropagationBlender();
+    /// <summary>Searches the avatar for the blender that the name refers to.</summary>
+    internal Blender? FindSource() => CopiesOther ? FindAvatarNode()?.AllBelow<Blender>().FirstOrDefault(RefersTo) : null;
 
-    /// <summary>Updates the link and the node's name if this blender has been renamed.</summary>
-    public void CheckIsPropagator()
+    /// <summary>Finds the source again, for example after a piece has been replaced.</summary>
+    internal void UpdateSource() => Source = FindSource();
+
+    /// <summary>If the blender has been renamed, finds its new source and renames its node.</summary>
+    internal void ApplyNewName()
     {
         if (Name == _lastName) return;
-        UpdatePropagationBlender();
+        UpdateSource();
         _lastName = Name;
         Node.Name = Name;
     }
 
     /// <summary>Returns the avatar's node, or the top of the tree if there is no avatar.</summary>
-    public Stagenode? GetBlendControl()
+    internal Stagenode? FindAvatarNode()
     {
         var ancestor = Node.Parent;
         while (ancestor is { Parent: { } parent } && ancestor.Get<AvatarControl>() == null) ancestor = parent;
@@ -114,15 +120,14 @@ public sealed partial class Blender(string name = "Blender") : RigStagelet
     }
 
     /// <summary>Removes blends whose node has been deleted. That only happens in avatar editors, so the game skips this search.</summary>
-    public void CheckAndDestroyNullAffectBlends()
+    internal void RemoveBlendsWithoutNode()
     {
-        var isGame = OvrinaU.DictumFB.Optimize;
-        if (!isGame) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
+        if (!Blend.IsOptimized) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
     }
 
     protected override void OnCreated()
     {
-        foreach (var manager in OvrinaU.GetComponentsInParents<BlendManager>(Node)) manager.UpdateBlenders();
-        UpdatePropagationBlender();
+        foreach (var manager in OvrinaU.GetComponentsInParents<BlendManager>(Node)) manager.ConnectBlenders();
+        UpdateSource();
     }
 }

@@ -5,8 +5,6 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>An ordered list of blenders. Several can move the same node, so each pass combines them again from the rest pose.</summary>
 public sealed partial class BlenderSet : RigStagelet
 {
-    private readonly HashSet<Stagenode> _originsOverriden = [];
-
     public List<Blender> Blenders { get; } = [];
 
     /// <summary>Whether to check the blenders for changes every frame. Replaces the inherited method, which this class doesn't need.</summary>
@@ -14,6 +12,9 @@ public sealed partial class BlenderSet : RigStagelet
 
     /// <summary>How many more passes to make even if nothing has changed.</summary>
     public int UpdateSteps { get; set; }
+
+    /// <summary>The nodes that blenders have already moved in this pass.</summary>
+    internal HashSet<Stagenode> MovedNodes { get; } = [];
 
     /// <summary>Searches the tree for blenders, including new ones that <see cref="Blenders"/> doesn't contain yet.</summary>
     public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
@@ -28,20 +29,14 @@ public sealed partial class BlenderSet : RigStagelet
     /// <summary>Makes a pass: moves all nodes as the blenders determine.</summary>
     public void UpdateBlenderSet()
     {
-        _originsOverriden.Clear();
+        MovedNodes.Clear();
         for (var i = 0; i < Blenders.Count; i++) Blenders[i].UpdateBlender();
     }
 
-    /// <summary>Whether another blend has already moved the node in this pass.</summary>
-    public bool IsOverriden(Blend blend) => _originsOverriden.Contains(blend.Affected);
-
-    /// <summary>Remembers that a blend has moved its node in this pass.</summary>
-    public void Override(Blend blend) => _originsOverriden.Add(blend.Affected);
-
-    /// <summary>Updates the links between blenders.</summary>
-    public void UpdatePropagationBlenders()
+    /// <summary>Lets all blenders find the ones whose ratio they copy, after pieces have changed.</summary>
+    internal void UpdateSources()
     {
-        foreach (var blender in GetBlenders()) blender.UpdatePropagationBlender();
+        foreach (var blender in GetBlenders()) blender.UpdateSource();
     }
 
     /// <summary>Makes a pass if necessary, and returns whether it did. Called once per frame.</summary>
@@ -63,14 +58,11 @@ public sealed class BlendManager : RigStagelet
 {
     public BlenderSet? BlendSet { get; private set; }
 
-    public void UpdateBlenders()
+    internal void ConnectBlenders()
     {
         BlendSet = Node.GetBelow<BlenderSet>();
         foreach (var blender in BlendSet?.GetBlenders() ?? []) blender.BlendManager ??= this;
     }
 
-    /// <summary>Whether there are blenders that aren't linked to others.</summary>
-    public bool HasBlenders() => BlendSet?.GetBlenders().Any(static blender => !blender.IsPropagated()) == true;
-
-    protected override void OnCreated() => UpdateBlenders();
+    protected override void OnCreated() => ConnectBlenders();
 }

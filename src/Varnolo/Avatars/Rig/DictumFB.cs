@@ -6,7 +6,8 @@ public static partial class OvrinaU
     public readonly record struct DictumPairFB(float Key, BlendEnd Value);
 
     /// <summary>
-    /// The poses of a blend by ratio. Avatar editors change and save them as a list of pairs. The game copies that list to a dictionary, which is faster.
+    /// The poses of a blend by ratio. Avatar editors change and save them as a list of pairs. The game copies that list to a dictionary, which is faster, and
+    /// doesn't change it any more.
     /// </summary>
     public sealed class DictumFB
     {
@@ -26,7 +27,9 @@ public static partial class OvrinaU
             Update();
         }
 
-        /// <summary>Whether all instances use their dictionary. The game sets this once. Resetting it discards changes to the dictionaries.</summary>
+        public DictumFB(IEnumerable<(float Ratio, BlendEnd Pose)> poses) : this(poses.Select(static pose => new DictumPairFB(pose.Ratio, pose.Pose))) { }
+
+        /// <summary>Whether all instances use their dictionary: true in the game, false in avatar editors.</summary>
         public static bool Optimize { get; set; }
 
         public int Count => Map?.Count ?? _pairs.Count;

@@ -118,21 +118,22 @@ public sealed class ExpressionSelector(string sourceName) : ExpressionSource
 /// <summary>A piece that appears with an expression and later disappears.</summary>
 public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
 {
+    /// <summary>When the piece disappears.</summary>
     public enum Lifetimes
     {
-        /// <summary>For the length of the expression's clip.</summary>
+        /// <summary>At the end of the expression's clip.</summary>
         Expression = 0,
 
-        /// <summary>For the length of its own clip.</summary>
+        /// <summary>At the end of its own clip.</summary>
         Animation = 1,
 
-        /// <summary>For a number of seconds.</summary>
+        /// <summary>After <see cref="ExpressionComponent.Time"/>.</summary>
         Time = 2,
 
-        /// <summary>Until other code destroys it.</summary>
+        /// <summary>When other code destroys it.</summary>
         Duration = 3,
 
-        /// <summary>The same as <see cref="Duration"/>.</summary>
+        /// <summary>When other code destroys it.</summary>
         Custom = 4,
     }
 

@@ -28,16 +28,20 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     public void Play(string type, bool overrideAnimation = false) =>
         Play(GetExpression(type) ?? throw new InvalidOperationException($"[ExpressionManager] Unknown expression '{type}'"), overrideAnimation);
 
+    /// <param name="overrideAnimation">Whether to start the animation again if the avatar is already playing this expression.</param>
     public void Play(Expression expression, bool overrideAnimation)
     {
-        foreach (var template in expression.ExpressionComponents)
-        {
-            var component = AvatarPiece.Instantiate(template, Node, keepWorldPlace: false);
-            component.ShowExpression(expression);
-            _avatarControl?.DrawList.AddTemporary(component.Node);
-        }
-        if (expression == CurrentExpression && _player is { IsPlaying: true } && !overrideAnimation) return;
-        Fade(expression, expression.FadeInTime);
+        // Objects such as steam appear each time, even if the face just goes on.
+        foreach (var template in expression.ExpressionComponents) ShowObject(template, expression);
+        var isAlreadyPlaying = expression == CurrentExpression && _player is { IsPlaying: true };
+        if (!isAlreadyPlaying || overrideAnimation) Fade(expression, expression.FadeInTime);
+    }
+
+    private void ShowObject(ExpressionComponent template, Expression expression)
+    {
+        var component = AvatarPiece.Instantiate(template, Node, keepWorldPlace: false);
+        component.ShowExpression(expression);
+        _avatarControl?.DrawList.AddTemporary(component.Node);
     }
 
     /// <summary>

@@ -2,7 +2,10 @@ using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>The spaces from back to front. Each space has its own range of sorting orders.</summary>
+/// <summary>
+/// The order in which an avatar's spaces are drawn, from back to front. Each space has its own range of sorting orders: numbers by which shapes and groups are
+/// sorted.
+/// </summary>
 public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageasset
 {
     private readonly List<RenderIndexValue> _renderIndexValues = [.. spaces.Select(static space => new RenderIndexValue(space))];
@@ -22,7 +25,7 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
     public int GetSortingIndex(string space)
     {
         var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.OrdinalIgnoreCase));
-        if (position < 0) HandleUnfoundSpace(space);
+        if (position < 0) throw new ArgumentException($"Unimplemented space: {space}");
         return position * IndexInterval + IndexInterval / 2;
     }
 
@@ -36,9 +39,6 @@ public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageass
     public List<string> GetIndexSpaces() => _renderIndexValues.ConvertAll(static value => value.Space);
 
     public void AddSpace(string space) => _renderIndexValues.Add(new(space));
-
-    /// <summary>Throws an exception that names the unknown space.</summary>
-    public void HandleUnfoundSpace(string space) => throw new ArgumentException($"Unimplemented space: {space}");
 }
 
 public readonly record struct RenderIndexValue(string Space);
@@ -49,8 +49,10 @@ public sealed class SortingGroup : RigStagelet
     public int Order { get; set; }
 }
 
-/// <summary>Gives a shape or group the sorting order of its component, even after it has been submitted to another component.</summary>
-/// <param name="space">Set this to use the order of a different space.</param>
+/// <summary>
+/// Gives the shape or group on its node the sorting order of its component's space. It keeps that order when it's submitted to another component.
+/// </summary>
+/// <param name="space">The space to use instead of the component's, or empty.</param>
 public sealed class RenderIndex(string space = "") : RigStagelet
 {
     public string Space { get; } = space;

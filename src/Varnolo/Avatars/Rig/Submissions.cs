@@ -4,8 +4,9 @@ using Varnolo.Core.Utilities;
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>
-/// A part that belongs to one piece but appears in another, such as long hair that falls behind the shoulders. The part names its <see cref="Holder"/> in the
-/// other piece, or the holder names the part. While a part is stored in its own piece, it's inactive.
+/// A part that belongs to one piece but appears in another. For example, long hair falls behind the shoulders, which belong to the body. The hair has the part, the
+/// body has a <see cref="Holder"/> for it, and the hair's <see cref="SubmissionManager"/> puts a copy of the part into the holder. The part names its holder, or
+/// the holder names the part.
 /// </summary>
 public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
 {
@@ -23,9 +24,6 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     /// <summary>Creates a copy of the part.</summary>
     public Stagemold? Mold { get; init; }
 
-    /// <summary>Destroys a copy of a part.</summary>
-    public static void Kill(Stagenode node) => node.DestroyNow();
-
     /// <summary>Puts the part, or a copy of it, into the holders.</summary>
     public void SubmitTo(List<Holder> holders)
     {
@@ -37,7 +35,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         else if (holders.Count > 0)
         {
             Put(Node, holders[0]);
-            GetHolderPath();
+            RememberHolder();
         }
     }
 
@@ -54,15 +52,14 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
             return;
         }
         foreach (var address in Addresses) original.Addresses.AddUnique(address);
-        Kill(Node);
+        Node.DestroyNow();
     }
 
     /// <summary>Whether the holder already contains a copy of this part.</summary>
     public bool HasSubmittedTo(Holder holder) =>
         holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
 
-    /// <summary>Whether this part names the holder.</summary>
-    public bool IsHolder(Holder holder)
+    internal bool Names(Holder holder)
     {
         var name = holder.Node.Name;
         return Addresses.Exists(address => address.HolderName == name && address.HolderAvatarComponent == holder.Node.GetAbove<AvatarComponent>()!.Space);
@@ -72,14 +69,14 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
     public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
 
     /// <summary>Makes the part name the holder that it's in, and no other one. That isn't necessary if the holder names the part.</summary>
-    public void GetHolderPath()
+    internal void RememberHolder()
     {
         if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;
         Addresses.Clear();
-        if (!holder.IsSubmission(this)) Addresses.Add(new(holder.Node.Name, component.Space));
+        if (!holder.Names(this)) Addresses.Add(new(holder.Node.Name, component.Space));
     }
 
-    protected override void OnParentChanged() => GetHolderPath();
+    protected override void OnParentChanged() => RememberHolder();
 
     private void PutCopyInto(Holder holder)
     {
@@ -95,7 +92,7 @@ public sealed class Submission(params IEnumerable<Submission.HolderAddress> addr
         submission.SubmissionManager = SubmissionManager;
         Put(copy, holder);
         CreateAll(copy);
-        submission.GetHolderPath();
+        submission.RememberHolder();
     }
 
     private static void Put(Stagenode part, Holder holder)
@@ -111,15 +108,14 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     /// <param name="SubmissionAvatarComponent">The space of the component that the part belongs to.</param>
     public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent)
     {
-        public bool IsSubmission(Submission submission) =>
-            SubmissionName == submission.Node.Name && SubmissionAvatarComponent == submission.SubmissionManager?.Node.GetAbove<AvatarComponent>()?.Space;
+        internal bool Names(Submission part) =>
+            SubmissionName == part.Node.Name && SubmissionAvatarComponent == part.SubmissionManager?.Node.GetAbove<AvatarComponent>()?.Space;
     }
 
     /// <summary>The parts that this holder names.</summary>
     public List<SubmissionAddress> Addresses { get; } = [.. addresses];
 
-    /// <summary>Whether this holder names the part.</summary>
-    public bool IsSubmission(Submission submission) => Addresses.Exists(address => address.IsSubmission(submission));
+    internal bool Names(Submission part) => Addresses.Exists(address => address.Names(part));
 
     public bool BelongsTo(AvatarPiece piece)
     {
@@ -133,9 +129,10 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     public void AcquireSubmissions()
     {
         if (Node.GetAbove<AvatarControl>() is not { } avatar) return;
+        var parts = FindPartsThatNameThis(avatar).Concat(FindPartsNamedByThis(avatar));
         List<SubmissionManager> managers = [];
-        foreach (var submission in FindSubmissionsNamingThis(avatar).Concat(FindNamedSubmissions(avatar)))
-            if (submission.SubmissionManager is { } manager) managers.AddUnique(manager);
+        foreach (var part in parts)
+            if (part.SubmissionManager is { } manager) managers.AddUnique(manager);
         foreach (var manager in managers) manager.SubmitSubmissions();
     }
 
@@ -159,11 +156,10 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         BlendEnd.GetWorld(submission.Node).ApplyInWorld(copy);
     }
 
-    private IEnumerable<Submission> FindSubmissionsNamingThis(AvatarControl avatar) =>
-        avatar.Node.AllBelow<Submission>(onlyActive: false)
-            .Where(submission => submission.SubmissionManager != null && !submission.IsSubmitted() && submission.IsHolder(this));
+    private IEnumerable<Submission> FindPartsThatNameThis(AvatarControl avatar) =>
+        avatar.Node.AllBelow<Submission>(onlyActive: false).Where(part => part.SubmissionManager != null && !part.IsSubmitted() && part.Names(this));
 
-    private IEnumerable<Submission> FindNamedSubmissions(AvatarControl avatar)
+    private IEnumerable<Submission> FindPartsNamedByThis(AvatarControl avatar)
     {
         foreach (var (name, space) in Addresses)
         {
@@ -173,7 +169,7 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
     }
 }
 
-/// <summary>Stores the parts that a piece submits to others. All children of its node are such parts.</summary>
+/// <summary>Stores the parts that a piece submits to others, while they're inactive. All children of its node are such parts.</summary>
 public sealed class SubmissionManager : RigStagelet
 {
     /// <summary>The piece that owns the submissions.</summary>
@@ -204,10 +200,13 @@ public sealed class SubmissionManager : RigStagelet
     public List<Holder> GetHoldersFor(Submission submission)
     {
         List<Holder> holders = [];
-        foreach (var address in submission.Addresses)
-            holders.AddRange(AvatarPiece?.AvatarControl?.GetAvatarComponent(address.HolderAvatarComponent)?.GetHolders(address.HolderName) ?? []);
+        foreach (var (holderName, space) in submission.Addresses)
+        {
+            var component = AvatarPiece?.AvatarControl?.GetAvatarComponent(space);
+            if (component != null) holders.AddRange(component.GetHolders(holderName));
+        }
         foreach (var holder in Avatar.AllBelow<Holder>())
-            if (holder.IsSubmission(submission)) holders.AddUnique(holder);
+            if (holder.Names(submission)) holders.AddUnique(holder);
         return holders;
     }
 
@@ -221,6 +220,7 @@ public sealed class SubmissionManager : RigStagelet
 
     protected override void OnChildrenChanged() => RegisterParts();
 
+    /// <summary>Takes over all parts below this node, including children that haven't been marked as parts yet.</summary>
     private void RegisterParts()
     {
         foreach (var child in Node.Children.ToArray())

@@ -50,15 +50,17 @@ public sealed class TraitDefiner(params IEnumerable<TraitDefinition> definitions
 
     protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
 
-    /// <summary>Finds all visible traits of the avatar, because other pieces may hold parts of this one. Adds those of this piece's inactive parts.</summary>
+    /// <summary>Finds everything that this piece colours. Its parts may appear in other pieces, so the whole avatar is searched.</summary>
     private IEnumerable<ColorTrait> GetColorTraits()
     {
         var avatar = Node.GetAbove<AvatarControl>()?.Node ?? Node;
         var visibleTraits = avatar.AllBelow<ColorTrait>();
-        var traitsOfSubmissions = Node.AllBelow<SubmissionManager>()
+
+        // Parts that don't appear anywhere at the moment are inactive, but need their colours for later.
+        var traitsOfParts = Node.AllBelow<SubmissionManager>()
             .SelectMany(static manager => manager.GetSubmissions())
-            .SelectMany(static submission => submission.Node.AllBelow<ColorTrait>(onlyActive: false));
-        return visibleTraits.Concat(traitsOfSubmissions);
+            .SelectMany(static part => part.Node.AllBelow<ColorTrait>(onlyActive: false));
+        return visibleTraits.Concat(traitsOfParts);
     }
 }
 

@@ -1,9 +1,11 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>Plays boosts. Each boost can be used once per turn, uses up one item and may cost stones.</summary>
 internal sealed class BoostHandler : IMoveHandler
 {
-    public string MoveType => Engine.MoveType.Boost;
+    public string MoveType => MoveTypes.Boost;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data)
     {

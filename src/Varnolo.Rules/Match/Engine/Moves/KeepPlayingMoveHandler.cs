@@ -1,3 +1,5 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>
@@ -7,7 +9,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 {
     private const int DefaultAddedStones = 20;
 
-    public string MoveType => Engine.MoveType.KeepPlaying;
+    public string MoveType => MoveTypes.KeepPlaying;
 
     /// <summary>Both the offer and the token belong to the local player, so a remote player can't submit this move.</summary>
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>

@@ -1,9 +1,11 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>Adds or removes items that a player can use during a match. The board doesn't change.</summary>
 internal sealed class MatchInventoryHandler : IMoveHandler
 {
-    public string MoveType => Engine.MoveType.Inventory;
+    public string MoveType => MoveTypes.Inventory;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is InventoryChangeMoveData change && InventoryChange.CanPlay(match.MatchParameters.GetInventory(data.PlayerId), change);

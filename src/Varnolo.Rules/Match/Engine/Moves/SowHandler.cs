@@ -1,3 +1,5 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>The basic move of the game: the stones of one pit are distributed one by one to the slots after it.</summary>
@@ -16,7 +18,7 @@ public static class Sow
 
 internal sealed class SowHandler : IMoveHandler
 {
-    public string MoveType => Engine.MoveType.Sow;
+    public string MoveType => MoveTypes.Sow;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is SowMoveData sow && Sow.CanPlay(board, match.MatchParameters, sow);

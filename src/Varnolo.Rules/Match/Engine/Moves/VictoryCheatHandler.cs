@@ -1,9 +1,11 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>Fills one store up to the target, for testing the end of a round.</summary>
 internal sealed class VictoryCheatHandler : IMoveHandler
 {
-    public string MoveType => Engine.MoveType.VictoryCheat;
+    public string MoveType => MoveTypes.VictoryCheat;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) => true;
 

@@ -1,3 +1,5 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>
@@ -5,7 +7,7 @@ namespace Varnolo.Match.Engine;
 /// </summary>
 internal sealed class CaptureHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.Capture;
+    public string MoveType => MoveTypes.Capture;
 
     public bool CanPlay(MatchData match) =>
         FindLastSow(match) is { } sow

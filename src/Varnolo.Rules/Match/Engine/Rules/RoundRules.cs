@@ -1,3 +1,5 @@
+using MoveTypes = Varnolo.Match.Engine.MoveType;
+
 namespace Varnolo.Match.Engine;
 
 // The rules that decide a round.
@@ -5,7 +7,7 @@ namespace Varnolo.Match.Engine;
 /// <summary>The round ends when one side has no stones left. The stones on the other side stay there and don't count for anyone.</summary>
 internal sealed class EmptyBoardSideHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.EmptyBoardSide;
+    public string MoveType => MoveTypes.EmptyBoardSide;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastBoardState(out var board)
@@ -36,8 +38,8 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
 /// <summary>The turn player wins by reaching the target.</summary>
 internal sealed class ScoreVictoryHandler : IRuleHandler
 {
-    /// <summary>Only identifies the rule. The move that it adds is a <see cref="Engine.MoveType.ScoreVictory"/>.</summary>
-    public string MoveType => Engine.MoveType.EndRound;
+    /// <summary>Only identifies the rule. The move that it adds is a <see cref="MoveTypes.ScoreVictory"/>.</summary>
+    public string MoveType => MoveTypes.EndRound;
 
     public bool CanPlay(MatchData match)
     {
@@ -49,7 +51,7 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
-        match.Append(Engine.MoveType.ScoreVictory, new ScoreVictoryMoveData
+        match.Append(MoveTypes.ScoreVictory, new ScoreVictoryMoveData
         {
             WinningPlayerId = turn.TurnPlayerId,
             PlayerScore = board.Slots[BoardStateData.PlayerStore].StoneCount,
@@ -61,10 +63,10 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
 /// <summary>If one side is empty and the stores are equal, it's a draw: new stones are added and the round goes on.</summary>
 internal sealed class ScoreDrawHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.ScoreDraw;
+    public string MoveType => MoveTypes.ScoreDraw;
 
     public bool CanPlay(MatchData match) =>
-        match.TryGetLastMove(out var move) && move.MoveType == Engine.MoveType.EmptyBoardSide
+        match.TryGetLastMove(out var move) && move.MoveType == MoveTypes.EmptyBoardSide
         && BoardStateOperations.GetScoreDelta(move.ResultingBoardState, match.MatchParameters, match.MatchParameters.PlayerId) == 0;
 
     public void Execute(MatchData match)
@@ -81,11 +83,11 @@ internal sealed class AbortMatchHandler : IRuleHandler
 {
     private const int NoScore = -1;
 
-    public string MoveType => Engine.MoveType.AbortMatch;
+    public string MoveType => MoveTypes.AbortMatch;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastMove(out var move) && move.MoveType == MoveType
-        && match.TryGetLastTurn(out var turn) && !turn.TurnContainsMove(Engine.MoveType.EndRound, out _);
+        && match.TryGetLastTurn(out var turn) && !turn.TurnContainsMove(MoveTypes.EndRound, out _);
 
     public void Execute(MatchData match)
     {
@@ -95,8 +97,8 @@ internal sealed class AbortMatchHandler : IRuleHandler
             return;
         }
         var winner = match.MatchParameters.GetOtherPlayer(abort.AbortingPlayerId);
-        match.Append(Engine.MoveType.ScoreVictory, new ScoreVictoryMoveData { WinningPlayerId = winner, PlayerScore = NoScore, OpponentScore = NoScore });
-        match.Append(Engine.MoveType.EndRound, RoundResult.Of(match, playerScore: NoScore, opponentScore: NoScore));
+        match.Append(MoveTypes.ScoreVictory, new ScoreVictoryMoveData { WinningPlayerId = winner, PlayerScore = NoScore, OpponentScore = NoScore });
+        match.Append(MoveTypes.EndRound, RoundResult.Of(match, playerScore: NoScore, opponentScore: NoScore));
         Log.Info($"[AbortMatch] Added ScoreVictory and EndRound moves - Winner: {winner} Aborter: {abort.AbortingPlayerId}");
     }
 }
@@ -106,11 +108,11 @@ internal sealed class AbortMatchHandler : IRuleHandler
 /// </summary>
 internal sealed class ResetTakeOneHandler : IRuleHandler
 {
-    public string MoveType => Engine.MoveType.ResetTakeOne;
+    public string MoveType => MoveTypes.ResetTakeOne;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastTurn(out var turn)
-        && (turn.TurnContainsMove(Engine.MoveType.EmptyBoardSide, out _) || turn.TurnContainsMove(Engine.MoveType.ScoreVictory, out _));
+        && (turn.TurnContainsMove(MoveTypes.EmptyBoardSide, out _) || turn.TurnContainsMove(MoveTypes.ScoreVictory, out _));
 
     public void Execute(MatchData match)
     {

@@ -102,12 +102,12 @@ public sealed partial class Blender
 public sealed partial class BlenderSet
 {
     /// <summary>Returns the blenders that aren't linked to another one.</summary>
-    public Blender[] GetDisplayBlenders() => [.. GetBlenders().Where(static blender => !blender.IsPropagated())];
+    public Blender[] GetDisplayBlenders() => [.. GetBlenders().Where(static blender => !blender.CopiesOther)];
 
     /// <summary>Applies all blenders, including those that are paused. Doesn't copy ratios between linked blenders.</summary>
     public void UpdateBlenderSetWithDisplay()
     {
-        _originsOverriden.Clear();
+        MovedNodes.Clear();
         foreach (var blender in GetBlenders()) blender.DisplayBlendTransforms();
     }
 

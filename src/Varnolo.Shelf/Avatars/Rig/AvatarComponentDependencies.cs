@@ -6,7 +6,7 @@ namespace Varnolo.Avatars.Rig;
 /// Other components that a component requires. They're put on the avatar together with it ("unpacked") and taken off with it ("packed"). While packed, a
 /// dependency is either only a template in <see cref="StagemoldDependencies"/>, or a component that's kept below <see cref="DependencyParent"/>.
 /// </summary>
-internal sealed class AvatarComponentDependencies : RigStagelet
+internal sealed class AvatarComponentDependencies : RigStagelet, IComponentDependencies
 {
     public List<AvatarComponent> Dependencies { get; } = [];
 
@@ -33,7 +33,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
     /// <summary>Takes all dependencies off the avatar. Those created from a template are destroyed, and the others are kept for later.</summary>
     public void PackDependencies()
     {
-        var created = Dependencies.FindAll(static dependency => dependency.Stagemold != null);
+        var created = Dependencies.FindAll(static dependency => dependency.Template != null);
         foreach (var dependency in created) SetAsStagemoldDependency(dependency);
         foreach (var dependency in Dependencies)
         {
@@ -54,7 +54,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
     /// <summary>Lists the created component instead of its template.</summary>
     public void SetAsDependency(AvatarComponent dependency)
     {
-        if (dependency.Stagemold is AvatarComponent template) StagemoldDependencies.Remove(template);
+        if (dependency.Template is AvatarComponent template) StagemoldDependencies.Remove(template);
         Dependencies.Add(dependency);
     }
 
@@ -65,7 +65,7 @@ internal sealed class AvatarComponentDependencies : RigStagelet
     public void SetAsStagemoldDependency(AvatarComponent dependency)
     {
         Dependencies.Remove(dependency);
-        if (dependency.Stagemold is AvatarComponent template) StagemoldDependencies.Add(template);
+        if (dependency.Template is AvatarComponent template) StagemoldDependencies.Add(template);
     }
 
     /// <summary>Takes a dependency off the avatar, but keeps it.</summary>
