@@ -23,19 +23,15 @@ public class Animatable : GComponent
 
         /// <summary>The index of the next event to call.</summary>
         public int NextEvent { get; set; }
-
-        /// <summary>The number of the update in which the run began. It can't end in the same update, or an empty clip could restart forever.</summary>
-        public int StartUpdate { get; init; }
     }
 
     private readonly List<Run> _runs = [];
 
     /// <summary>The direction of the current or next playback, or null to use <see cref="OwnReverse"/>.</summary>
-    private bool? _overrideReverse;
+    private bool? _reverseOnce;
 
     /// <summary>Whether to switch the node off after the playback.</summary>
     private bool _activatedForPlay;
-    private int _updateCount;
 
     /// <summary>The last clip that was played or posed.</summary>
     private Clip? _currentClip;
@@ -56,7 +52,7 @@ public class Animatable : GComponent
     /// <summary>A factor for <see cref="OwnSpeed"/> that others set, such as a clock that runs slower for part of the screen.</summary>
     public float OverrideSpeed { get; set; } = 1;
 
-    /// <summary>The product of both speeds, at which clips play. Setting it replaces <see cref="OverrideSpeed"/> and keeps <see cref="OwnSpeed"/>.</summary>
+    /// <summary>The speed at which clips play: <see cref="OwnSpeed"/> times <see cref="OverrideSpeed"/>. Setting it only sets the second factor.</summary>
     public float Speed { get => OwnSpeed * OverrideSpeed; set => OverrideSpeed = value; }
 
     /// <summary>What happens at the end of the clip. If the clip loops, the returned callback is never called.</summary>
@@ -70,7 +66,7 @@ public class Animatable : GComponent
     public bool OwnReverse { get; set; }
 
     /// <summary>Whether the next clip plays in reverse. When it has ended, <see cref="OwnReverse"/> applies again.</summary>
-    public bool Reverse { get => _overrideReverse ?? OwnReverse; set => _overrideReverse = value; }
+    public bool Reverse { get => _reverseOnce ?? OwnReverse; set => _reverseOnce = value; }
 
     private ClipPlayer Player => field ??= Node.Get<ClipPlayer>() ?? Node.Add<ClipPlayer>();
 
@@ -160,7 +156,7 @@ public class Animatable : GComponent
         SetFrame(first: Reverse);
         Run[] runs = [.. _runs];
         _runs.Clear();
-        _overrideReverse = null;
+        _reverseOnce = null;
         _activatedForPlay = false;
         foreach (var run in runs) run.Handle.Settle();
     }
@@ -170,16 +166,13 @@ public class Animatable : GComponent
     // Runs after all updates, so that the final pose is set when the callback is called.
     protected override void LateUpdate()
     {
-        _updateCount++;
-        var index = 0;
-        while (index < _runs.Count)
+        if (_runs.Count == 0) return;
+        // Events and callbacks can end runs and begin others. New ones wait for the next update, or an empty clip could restart forever.
+        foreach (var run in _runs.ToArray())
         {
-            var run = _runs[index];
-            index++;
-            if (!Advance(run)) continue;
-            if (_runs.Remove(run)) Finish(run);
-            // Finishing a run calls code that may change the list, so start over.
-            index = 0;
+            if (!_runs.Contains(run)) continue;
+            var hasEnded = Advance(run);
+            if (hasEnded && _runs.Remove(run)) Finish(run);
         }
     }
 
@@ -192,44 +185,46 @@ public class Animatable : GComponent
     /// <summary>Returns the callback for a clip that can't be played, and forgets the direction that was set for it.</summary>
     private Callback SkipPlayback()
     {
-        _overrideReverse = null;
+        _reverseOnce = null;
         return Callback.Instant;
     }
 
     private Callback Begin(Clip clip, float delay)
     {
         AnimationClip = clip;
-        var run = new Run(new Callback(), StartTime: Stage.Clock.Time + delay) { StartUpdate = _updateCount };
+        var run = new Run(new Callback(), StartTime: Stage.Clock.Time + delay);
         _runs.Add(run);
-        if (delay <= 0) PlayAnimation(run);
+        if (delay <= 0) StartClip(run);
         return run.Handle;
     }
 
-    private void PlayAnimation(Run run)
+    private Clip StartClip(Run run)
     {
         // If another clip was requested during the delay, it replaces the one of this run.
-        run.Clip = AnimationClip;
-        _currentClip = AnimationClip;
+        var clip = AnimationClip!;
+        run.Clip = clip;
+        _currentClip = clip;
         var speed = Math.Abs(Speed);
-        Player.Play(WrappedClip.Of(run.Clip!, Repeat), Reverse ? -speed : speed);
+        Player.Play(WrappedClip.Of(clip, Repeat), Reverse ? -speed : speed);
         Node.Get<NoiseEffect>()?.Play();
-        InvokeCalls(CallType.Start, run.Clip);
+        RunActions(CallType.Start, clip);
+        return clip;
     }
 
     /// <summary>Starts a run when its delay is over, and calls the events that it has reached. Returns whether it has ended.</summary>
     private bool Advance(Run run)
     {
         var age = Stage.Clock.Time - run.StartTime;
-        if (run.StartUpdate == _updateCount || age < 0) return false;
-        if (run.Clip == null) PlayAnimation(run);
-        CallEvents(run, age);
-        return age >= run.Clip!.Duration && !WrappedClip.IsEndless(run.Clip, Repeat);
+        if (age < 0) return false;
+        var clip = run.Clip ?? StartClip(run);
+        CallEvents(run, clip, age);
+        return age >= clip.Duration && !WrappedClip.IsEndless(clip, Repeat);
     }
 
     /// <summary>Calls the events that the run has reached since the last update.</summary>
-    private static void CallEvents(Run run, double age)
+    private static void CallEvents(Run run, Clip clip, double age)
     {
-        var events = run.Clip!.Events;
+        var events = clip.Events;
         while (run.NextEvent < events.Count && events[run.NextEvent].Time <= age)
         {
             var reachedEvent = run.NextEvent;
@@ -243,14 +238,15 @@ public class Animatable : GComponent
         // A run that has been replaced must not switch off or reverse the new one.
         if (_runs.Count == 0)
         {
-            _overrideReverse = null;
+            _reverseOnce = null;
             if (_activatedForPlay)
             {
                 _activatedForPlay = false;
                 Node.Active = false;
             }
         }
-        InvokeCalls(CallType.Finish, run.Clip);
+        RunActions(CallType.Finish, run.Clip);
+        // Notify the caller that started the clip.
         run.Handle.Call();
     }
 
@@ -268,7 +264,8 @@ public class Animatable : GComponent
         Player.NormalizedTime = currentTime;
     }
 
-    private void InvokeCalls(CallType type, Clip? clip)
+    /// <summary>Runs the actions that are attached to the node with <see cref="Call"/> components.</summary>
+    private void RunActions(CallType type, Clip? clip)
     {
         foreach (var call in Node.GetAll<Call>().ToArray())
             if (call.CallType == type) call.CallOut(clip);

@@ -3,8 +3,7 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit;
 
 /// <summary>
-/// Shows and hides its node. <see cref="Show"/> and <see cref="Hide"/> play an animation if it would be visible, and do nothing during another one.
-/// <see cref="SetShow"/> and <see cref="SetHide"/> never play one.
+/// Shows and hides its node. Use <see cref="Show"/> and <see cref="Hide"/> for an animation, and <see cref="SetShow"/> and <see cref="SetHide"/> for none.
 /// </summary>
 public sealed class AnimatedDisplayer : GComponent
 {
@@ -25,6 +24,7 @@ public sealed class AnimatedDisplayer : GComponent
 
     private bool IsParentVisible => Node.Parent?.IsSwitchedOn() != false;
 
+    /// <summary>Shows the node with an animation, if that would be visible. Does nothing while another animation is playing.</summary>
     public Callback Show()
     {
         if (_transitioning) return Callback.Instant;
@@ -33,6 +33,7 @@ public sealed class AnimatedDisplayer : GComponent
         return Callback.Instant;
     }
 
+    /// <summary>Hides the node with an animation, if that would be visible. Does nothing while another animation is playing.</summary>
     public Callback Hide()
     {
         if (_transitioning) return Callback.Instant;
@@ -43,13 +44,6 @@ public sealed class AnimatedDisplayer : GComponent
 
     /// <summary>Calls <see cref="Show"/> or <see cref="Hide"/>.</summary>
     public Callback Display(bool active) => active ? Show() : Hide();
-
-    public Callback Display(bool active, bool animated)
-    {
-        if (animated) return Display(active);
-        SetDisplay(active);
-        return Callback.Instant;
-    }
 
     /// <summary>Shows the node without an animation.</summary>
     public void SetShow()
@@ -70,7 +64,7 @@ public sealed class AnimatedDisplayer : GComponent
         else SetHide();
     }
 
-    /// <summary>Shows the node with an animation, even if another one is playing.</summary>
+    /// <summary>Like <see cref="Show"/>, but also replaces another animation.</summary>
     public Callback ShowAnimated()
     {
         if (_showing) return Callback.Instant;
@@ -79,7 +73,7 @@ public sealed class AnimatedDisplayer : GComponent
         return Animate(ShowAnimation, reverse: false);
     }
 
-    /// <summary>Hides the node with an animation, even if another one is playing.</summary>
+    /// <summary>Like <see cref="Hide"/>, but also replaces another animation.</summary>
     public Callback HideAnimated()
     {
         if (!_showing) return Callback.Instant;
@@ -107,26 +101,27 @@ public sealed class AnimatedDisplayer : GComponent
     private Callback Animate(Clip? clip, bool reverse)
     {
         var result = new Callback();
-        var hasFinished = false;
+        var isComplete = false;
         _transitioning = true;
         var playback = reverse ? Player.PlayReverse(clip) : Player.PlayForward(clip);
         playback.Then(() =>
         {
-            Finish();
+            isComplete = true;
+            EndTransition();
+            // The caller may start the next animation now, so this comes last.
             result.Call();
         });
-        // If the node is switched off during the animation, the action above never runs.
         playback.WhenSettled(() =>
         {
-            if (!hasFinished) Finish();
+            // Without this, switching the node off during the animation would block all others.
+            if (!isComplete) EndTransition();
         });
         return result;
+    }
 
-        void Finish()
-        {
-            hasFinished = true;
-            _transitioning = false;
-            SwitchNode();
-        }
+    private void EndTransition()
+    {
+        _transitioning = false;
+        SwitchNode();
     }
 }

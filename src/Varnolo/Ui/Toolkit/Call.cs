@@ -3,28 +3,26 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit;
 
-/// <summary>Which playbacks run the action of a <see cref="Call"/>.</summary>
+/// <summary>The clips to which a <see cref="Call"/> reacts.</summary>
 internal enum CallTarget
 {
-    /// <summary>The playbacks of all clips.</summary>
     Any = 0,
 
-    /// <summary>The playbacks of a single clip.</summary>
+    /// <summary>Only <see cref="Call.Target"/>.</summary>
     Animation = 1,
 
-    /// <summary>None, because effects don't run actions.</summary>
+    /// <summary>No clip. For effects, which don't run actions.</summary>
     Effect = 2,
 }
 
-/// <summary>Whether the action runs when a playback starts or when it finishes.</summary>
+/// <summary>The moment at which a <see cref="Call"/> reacts: when a clip starts, or when it has ended.</summary>
 internal enum CallType { Start = 0, Finish = 1 }
 
 /// <summary>Runs an action whenever the <see cref="Animatable"/> on its node starts or finishes a clip.</summary>
 internal sealed class Call : GComponent
 {
+    /// <summary>Which clips run the action: any, or only <see cref="Target"/>.</summary>
     public CallTarget CallWhen { get; init; }
-
-    /// <summary>The clip that runs the action if <see cref="CallWhen"/> is <see cref="CallTarget.Animation"/>.</summary>
     public Clip? Target { get; init; }
     public CallType CallType { get; init; }
 
@@ -34,7 +32,7 @@ internal sealed class Call : GComponent
     /// <summary>The action to run.</summary>
     public Action? StagixEvent { get; set; }
 
-    /// <summary>Called by the animatable at the start or at the end of a playback, as <see cref="CallType"/> says.</summary>
+    /// <summary>Called by the animatable when a clip has reached the moment of this <see cref="CallType"/>.</summary>
     public void CallOut(Clip? clip)
     {
         if (!RespondsTo(clip)) return;

@@ -3,23 +3,26 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Toolkit.Buttons;
 
-/// <summary>
-/// Plays an animation and a sound when the button on its node is pressed. A node can have several of these components, one for each state that its
-/// <see cref="StatusProvider"/> returns.
-/// </summary>
+/// <summary>Plays an animation and a sound when the button on its node is pressed. A node can have a separate one for each state of the button.</summary>
 public class ButtonAnimatable : GComponent
 {
     public enum Status { Normal = 1, Disabled = 2 }
 
     public interface StatusProvider { Status GetStatus(); }
 
-    /// <summary>A component on the same node that may handle the press itself. It returns true if it did.</summary>
-    public interface Handler { bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable); }
+    /// <summary>A component on the same node that can replace the animation with its own.</summary>
+    public interface Handler
+    {
+        /// <summary>Called when the button is pressed. Returns true to replace the animation.</summary>
+        bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable);
+    }
 
     private Button? _button;
 
-    /// <summary>The button's state in which this component plays. Ignored if it is the only one on its node.</summary>
+    /// <summary>The state of the button in which this component plays. If it is the only one on its node, it plays in every state.</summary>
     public Status PlaysIn { get; init; } = Status.Normal;
+
+    /// <summary>Knows the state of the button.</summary>
     public StatusProvider? Provider { get; init; }
     public Clip? ButtonAnimation { get; init; }
     public Noise? Sound { get; init; }
@@ -33,13 +36,15 @@ public class ButtonAnimatable : GComponent
         _button.Clicked += PlayButtonAnimation;
     }
 
+    /// <summary>Called when the button is pressed.</summary>
     public virtual void PlayButtonAnimation()
     {
         if (!IsStatusPlayable()) return;
-        var isHandled = Node.Get<Handler>()?.OnPlayButtonAnimation(this) == true;
-        if (!isHandled) PlayAnimation();
+        var isReplaced = Node.Get<Handler>()?.OnPlayButtonAnimation(this) == true;
+        if (!isReplaced) PlayAnimation();
     }
 
+    /// <summary>Plays the animation and the sound, whatever the state.</summary>
     public virtual void PlayAnimation()
     {
         Player.Play(ButtonAnimation);

@@ -15,8 +15,29 @@ public sealed record Material(SKBlendMode Blend);
 /// <summary>The colours of a player, a chapter or a rarity, applied to nodes with a <see cref="ColorProfileAssign"/>.</summary>
 public sealed record ColorProfile
 {
-    /// <summary>The entries of a profile, and <see cref="Material"/>, which no profile contains.</summary>
-    public enum Colors { Color1 = 0, Color2 = 1, Color3 = 2, Contrastor = 3, Gradient = 4, Hue = 5, FontMaterial = 6, Material = 7 }
+    /// <summary>What a <see cref="ColorProfileAssign"/> can take from a profile.</summary>
+    public enum Colors
+    {
+        /// <summary>The light colour.</summary>
+        Color1 = 0,
+
+        /// <summary>The normal colour.</summary>
+        Color2 = 1,
+
+        /// <summary>The dark colour.</summary>
+        Color3 = 2,
+        Contrastor = 3,
+
+        /// <summary>The colours of particles.</summary>
+        Gradient = 4,
+        Hue = 5,
+
+        /// <summary>The text style.</summary>
+        FontMaterial = 6,
+
+        /// <summary>Nothing. For nodes to which a material is assigned without a profile.</summary>
+        Material = 7,
+    }
 
     /// <summary>Builds a profile, with defaults for missing entries. The profile is created on first use, so later changes have no effect.</summary>
     public sealed class Field
@@ -86,10 +107,11 @@ public readonly record struct Hue(Color Color, Hue.Type Kind = Hue.Type.Follow)
     /// <summary>Colours a picture, but keeps its opacity. Does nothing if the scene has no <see cref="HueMaterials"/>.</summary>
     public void Apply(Picture image, Color multiply)
     {
-        if (HueMaterials.GetMaterial(Kind) is not { } material) return;
+        var material = HueMaterials.GetMaterial(Kind);
+        if (material == null) return;
+        image.Blend = material.Blend;
         var color = Color with { A = image.Color.A };
         image.Color = color * multiply;
-        image.Blend = material.Blend;
     }
 }
 

@@ -3,7 +3,7 @@ using Colors = Varnolo.Ui.Toolkit.Effects.ColorProfile.Colors;
 
 namespace Varnolo.Ui.Toolkit.Effects;
 
-/// <summary>Sets which entry of a colour profile applies to the pictures and particles on its node. Texts always take the profile's text style.</summary>
+/// <summary>Colours the pictures and particles on its node with one entry of a colour profile. Texts always take the profile's text style.</summary>
 public sealed class ColorProfileAssign : GComponent
 {
     /// <summary>The entry to take from a profile.</summary>
@@ -18,7 +18,9 @@ public sealed class ColorProfileAssign : GComponent
     /// <summary>Whether a profile changes only the node itself. A colour, hue or gradient without a profile always changes the nodes below it, too.</summary>
     public bool Local { get; init; } = true;
 
-    private bool IsColor => Color is Colors.Color1 or Colors.Color2 or Colors.Color3 or Colors.Contrastor;
+    private Colors Entry => Color;
+
+    private bool TakesColor => Entry is Colors.Color1 or Colors.Color2 or Colors.Color3 or Colors.Contrastor;
 
     public static void AssignAllComponents(Stagenode node, ColorProfile profile, bool includeInactive = false) =>
         Each(node, includeInactive, assign => assign.AssignColorProfile(profile));
@@ -34,50 +36,50 @@ public sealed class ColorProfileAssign : GComponent
 
     public void AssignColorProfile(ColorProfile profile)
     {
-        if (IsColor)
+        if (TakesColor)
         {
-            var color = profile.GetColorOf(Color);
+            var color = profile.GetColorOf(Entry);
             SetColors(pictures: color * Multiply, particles: color, KeepAlpha, Local);
         }
-        else if (Color == Colors.Gradient)
+        else if (Entry == Colors.Gradient)
         {
             // Only particles can show a gradient. Pictures disappear, or turn black if they keep their opacity.
             SetColors(pictures: Stagix.Color.Clear, particles: profile.ParticleGradient, KeepAlpha, Local);
         }
-        else if (Color == Colors.Hue)
+        else if (Entry == Colors.Hue)
         {
             foreach (var picture in Targets<Picture>(Local)) profile.Hue.Apply(picture, Multiply);
         }
         if (profile.FontMaterial != null) SetTextStyle(profile.FontMaterial);
     }
 
-    // The following methods do nothing if the component takes a different kind of entry.
+    // The following methods assign a single value without a profile. They do nothing if the component takes another kind of entry.
 
     public void AssignColor(Color color, bool keepAlpha)
     {
-        if (IsColor) SetColors(pictures: color, particles: color, keepAlpha, local: false);
+        if (TakesColor) SetColors(pictures: color, particles: color, keepAlpha, local: false);
     }
 
     public void AssignHue(Hue hue)
     {
-        if (Color != Colors.Hue) return;
+        if (Entry != Colors.Hue) return;
         foreach (var picture in Targets<Picture>(local: false)) hue.Apply(picture);
     }
 
     public void AssignMaterial(Material material)
     {
-        if (Color != Colors.Material) return;
+        if (Entry != Colors.Material) return;
         foreach (var picture in Targets<Picture>(local: false)) picture.Blend = material.Blend;
     }
 
     public void AssignFontMaterial(TextStyle material)
     {
-        if (Color == Colors.FontMaterial) SetTextStyle(material);
+        if (Entry == Colors.FontMaterial) SetTextStyle(material);
     }
 
     public void AssignGradient(ParticleColors colors)
     {
-        if (Color != Colors.Gradient) return;
+        if (Entry != Colors.Gradient) return;
         foreach (var system in Targets<ParticleSystem>(local: false)) SetParticleColors(system, colors, keepAlpha: false);
     }
 

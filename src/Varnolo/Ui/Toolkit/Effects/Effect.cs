@@ -44,13 +44,15 @@ public abstract class Effect : Stagelet
         OnShow(handle);
         Node.Get<NoiseEffect>()?.Play();
         var routine = StartRoutine(WaitForEnd(handle));
-        // Routines can't run while a node above this one is switched off.
         if (routine.IsDone)
         {
+            // A node above this one is switched off, so there is nothing to see or to wait for.
             Showing = false;
             handle.BecomeInstant();
+            return handle;
         }
-        else routine.Ended += _ => handle.Settle();
+        // If the node is switched off during the effect, the routine ends early.
+        routine.Ended += _ => handle.Settle();
         return handle;
     }
 
@@ -68,9 +70,12 @@ public abstract class Effect : Stagelet
         return Show();
     }
 
-    /// <summary>Shows a copy that is destroyed when the effect is over.</summary>
+    // The following methods show a copy that is destroyed when the effect is over.
+
+    /// <summary>Shows the copy next to the original in the tree, but at another position.</summary>
     public virtual Callback ShowAndDieAt(Vector2 position) => ShowAndDieAt(position, Node.Parent);
 
+    /// <summary>Shows the copy on another node.</summary>
     public virtual Callback ShowAndDieAt(Stagenode parent) => ShowAndDieAt(parent.WorldPosition, parent);
 
     public virtual Callback ShowAndDieAt(Vector2 position, Stagenode? parent)
@@ -81,14 +86,14 @@ public abstract class Effect : Stagelet
         return copy.Show();
     }
 
-    /// <summary>Shows a copy that stays until the caller removes it with <see cref="Callback.Call"/> on the returned object.</summary>
+    /// <summary>Shows a copy that stays until the caller removes it, by calling the returned callback.</summary>
     public virtual Callback ShowAndAwaitDeathAt(Vector2 position)
     {
         var copy = CopyTo(position, Node.Parent);
         copy.Show();
-        var removal = new Callback();
-        removal.Then(() => copy.IfAlive()?.Node.Destroy());
-        return removal;
+        var removeCopy = new Callback();
+        removeCopy.Then(() => copy.IfAlive()?.Node.Destroy());
+        return removeCopy;
     }
 
     public virtual void AssignColorProfile(ColorProfile profile) => ColorProfileAssign.AssignAllComponents(Node, profile);

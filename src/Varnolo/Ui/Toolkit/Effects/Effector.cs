@@ -20,15 +20,11 @@ internal sealed class Effector : Stagelet
     /// <summary>The most recently created instance, if it is on the stage.</summary>
     public static Effector? Instance => _instance.OnStage();
 
-    /// <summary>Calls <see cref="ShowEffectAt(Effect, Vector2)"/> on the current instance.</summary>
-    public static Callback ShowEffect(Effect effect, Vector2 position) => RequiredInstance.ShowEffectAt(effect, position);
-
-    public static Callback ShowEffect(Effect effect, Stagenode sibling, Vector2 position) => RequiredInstance.ShowEffectAt(effect, sibling, position);
-
     public void AddEffectInstantiateListener(EffectInstantiateListener listener) => _listeners.AddUnique(listener);
 
     public void RemoveEffectInstantiateListener(EffectInstantiateListener listener) => _listeners.Remove(listener);
 
+    /// <summary>Notifies the listeners of a new copy. Also called by effects that copy themselves.</summary>
     public void TriggerEffectInstantiateListeners(Effect effect)
     {
         foreach (var listener in _listeners.ToArray()) listener.OnEffectInstantiate(effect);
@@ -41,8 +37,6 @@ internal sealed class Effector : Stagelet
     public Callback ShowEffectAt(Effect effect, Stagenode sibling, Vector2 position) => ShowCopy(effect.Copy(sibling.Parent), position);
 
     protected override void Awake() => _instance = this;
-
-    private static Effector RequiredInstance => Instance ?? throw new InvalidOperationException("[Effector] No effector on the stage");
 
     private Callback ShowCopy(Effect copy, Vector2 position)
     {

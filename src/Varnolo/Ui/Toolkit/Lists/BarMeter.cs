@@ -2,11 +2,11 @@ using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Shows a number as a row of bars, which are the children of a node.</summary>
+/// <summary>Shows a number as a row of bars, which are the children of a node. Displays on the bars define how each appears and disappears.</summary>
 /// <param name="mold">Builds another bar when the node has too few.</param>
 public sealed class BarMeter(Stagemold? mold = null)
 {
-    /// <summary>A component on a bar or below it that shows and hides the bar.</summary>
+    /// <summary>The display of a bar: a component on the bar's node, or below it, that shows and hides the bar.</summary>
     public interface Bar
     {
         /// <summary>For bars that are built without a meter. A meter passes the index to <see cref="OnUpdate"/> instead.</summary>
@@ -41,8 +41,10 @@ public sealed class BarMeter(Stagemold? mold = null)
     {
         var parent = _parent ?? throw new InvalidOperationException("[BarMeter] No node for the bars");
         foreach (var child in parent.Children) child.Active = false;
-        foreach (var bar in _bars) HideBars(bar, animated: false);
+        _showingBars.Clear();
+        foreach (var bar in _bars) Hide(bar, animated: false);
         _bars.Clear();
+        // The nodes of hidden bars are active, too, because their displays decide what a hidden bar looks like.
         for (var index = 0; index < amount; index++)
         {
             var bar = index < parent.Children.Count ? parent.Children[index] : CreateBar(parent);
@@ -69,7 +71,7 @@ public sealed class BarMeter(Stagemold? mold = null)
     {
         var bar = _bars[index];
         _showingBars.Add(bar);
-        foreach (var display in BarsOn(bar))
+        foreach (var display in DisplaysOf(bar))
         {
             if (animated && bar.ActiveInTree) display.OnShowAnimated();
             else display.OnShow();
@@ -82,7 +84,7 @@ public sealed class BarMeter(Stagemold? mold = null)
         Hide(_bars[index], animated);
     }
 
-    /// <summary>For callers that hide all bars, one after another: hides this one, and already treats the others as hidden.</summary>
+    /// <summary>Hides one bar and forgets that the others are shown. For callers that hide all of them, one after another.</summary>
     public void HideBars(Stagenode bar, bool animated)
     {
         _showingBars.Clear();
@@ -91,14 +93,14 @@ public sealed class BarMeter(Stagemold? mold = null)
 
     public void UpdateBar(int index, int lastShownIndex)
     {
-        foreach (var display in BarsOn(_bars[index])) display.OnUpdate(index, lastShownIndex);
+        foreach (var display in DisplaysOf(_bars[index])) display.OnUpdate(index, lastShownIndex);
     }
 
-    private static Bar[] BarsOn(Stagenode bar) => bar.IsDestroyed ? [] : [.. bar.AllBelow<Bar>(onlyActive: false)];
+    private static Bar[] DisplaysOf(Stagenode bar) => bar.IsDestroyed ? [] : [.. bar.AllBelow<Bar>(onlyActive: false)];
 
     private static void Hide(Stagenode bar, bool animated)
     {
-        foreach (var display in BarsOn(bar))
+        foreach (var display in DisplaysOf(bar))
         {
             if (animated && bar.ActiveInTree) display.OnHideAnimated();
             else display.OnHide();

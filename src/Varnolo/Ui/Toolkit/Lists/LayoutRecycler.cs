@@ -13,14 +13,16 @@ namespace Varnolo.Ui.Toolkit.Lists;
 public abstract class LayoutRecycler<TElement> : Stagelet
 {
     /// <summary>An element's position along the list, with and without its own padding, and the node that shows it, if it is visible.</summary>
-    private record struct RecycleElement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
+    private record struct Placement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
 
     private readonly Stack<Stagenode> _unusedNodes = new();
-    private RecycleElement[] _elements = [];
+    private Placement[] _placements = [];
     private ScrollView _view = null!;
     private Vector2 _templateSize;
     private int _firstVisible, _visibleEnd;
-    private float? _smoothScrollPosition;
+
+    /// <summary>Where the last step of smooth scrolling has left the list, or null if it isn't scrolling smoothly.</summary>
+    private float? _smoothlyScrolledTo;
 
     public Padding Padding { get; init; }
 
@@ -54,7 +56,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     /// <param name="viewportRatio">Where in the view to place the element: 0 for the side on which the list begins, 1 for the other side.</param>
     public void ScrollToIndex(int index, float viewportRatio)
     {
-        _smoothScrollPosition = null;
+        _smoothlyScrolledTo = null;
         SetNormalizedPosition(_view, Axis, FindScrollPosition(index, viewportRatio));
     }
 
@@ -63,13 +65,13 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         SmoothScroller.Set(GetNormalizedPosition(_view, Axis));
         SmoothScroller.Approach(FindScrollPosition(index, viewportRatio));
         _view.StopMovement();
-        _smoothScrollPosition = GetNormalizedPosition(_view, Axis);
+        _smoothlyScrolledTo = GetNormalizedPosition(_view, Axis);
     }
 
     /// <summary>Returns 0 if the element has a node, −1 if it is before the visible part and 1 if it is after it.</summary>
     public int GetIndexViewportDirection(int index)
     {
-        if (_elements[index].Instance != null) return 0;
+        if (_placements[index].Instance != null) return 0;
         return index < _firstVisible ? -1 : 1;
     }
 
@@ -101,24 +103,25 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     protected override void OnEnable() => Build();
 
-    protected override void OnDisable() => _smoothScrollPosition = null;
+    protected override void OnDisable() => _smoothlyScrolledTo = null;
 
     protected override void OnDestroy() => _view.Scrolled -= OnScrolled;
 
     protected override void Update()
     {
-        if (_smoothScrollPosition is not { } lastPosition) return;
-        // Stop if something else, such as the player, has moved the list in the meantime.
-        if (Math.Abs(GetNormalizedPosition(_view, Axis) - lastPosition) > 1e-4f)
+        if (_smoothlyScrolledTo is not { } lastPosition) return;
+        // The player may have scrolled the list in the meantime.
+        var wasInterrupted = Math.Abs(GetNormalizedPosition(_view, Axis) - lastPosition) > 1e-4f;
+        if (wasInterrupted)
         {
-            _smoothScrollPosition = null;
+            _smoothlyScrolledTo = null;
             return;
         }
         SmoothScroller.Update();
         SetNormalizedPosition(_view, Axis, SmoothScroller.DisplayValue);
-        _smoothScrollPosition = GetNormalizedPosition(_view, Axis);
+        _smoothlyScrolledTo = GetNormalizedPosition(_view, Axis);
         if (!SmoothScroller.IsOver) return;
-        _smoothScrollPosition = null;
+        _smoothlyScrolledTo = null;
         OnSmoothScrollComplete();
     }
 
@@ -142,20 +145,20 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private void CalculateElementRanges()
     {
-        if (_elements.Length != Elements.Count) _elements = new RecycleElement[Elements.Count];
+        if (_placements.Length != Elements.Count) _placements = new Placement[Elements.Count];
         var position = 0f;
-        for (var i = 0; i < _elements.Length; i++)
+        for (var i = 0; i < _placements.Length; i++)
         {
             var element = Elements[i];
             var length = Axis == Axis.Vertical ? OnGetElementHeight(i, element) : OnGetElementWidth(i, element);
             var padding = OnGetElementPadding(i, element);
             var spaceBefore = i == 0 ? Padding.Start : Spacing / 2;
-            var spaceAfter = i == _elements.Length - 1 ? Padding.End : Spacing / 2;
+            var spaceAfter = i == _placements.Length - 1 ? Padding.End : Spacing / 2;
 
             var outerStart = position + spaceBefore;
             var start = outerStart + padding.Start;
             var outerEnd = start + length + padding.End;
-            _elements[i] = new RecycleElement(start, length, outerStart, outerEnd, Instance: null);
+            _placements[i] = new Placement(start, length, outerStart, outerEnd, Instance: null);
             position = outerEnd + spaceAfter;
         }
         TotalDistance = position;
@@ -169,7 +172,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         var viewEnd = viewStart + ViewLength;
         var first = FindFirstVisible(viewStart);
         var end = first;
-        while (end < _elements.Length && _elements[end].OuterStart <= viewEnd) end++;
+        while (end < _placements.Length && _placements[end].OuterStart <= viewEnd) end++;
 
         // Release nodes before binding elements, so that they can be reused immediately. The remaining ones are switched off at the end.
         for (var i = _firstVisible; i < _visibleEnd; i++)
@@ -181,7 +184,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         _visibleEnd = end;
         for (var i = first; i < end; i++)
         {
-            if (_elements[i].Instance == null) Show(i);
+            if (_placements[i].Instance == null) Show(i);
         }
         foreach (var unusedNode in _unusedNodes) unusedNode.Active = false;
     }
@@ -190,11 +193,11 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private int FindFirstVisible(float viewStart)
     {
         var low = 0;
-        var high = _elements.Length;
+        var high = _placements.Length;
         while (low < high)
         {
             var middle = (low + high) / 2;
-            if (_elements[middle].OuterEnd < viewStart) low = middle + 1;
+            if (_placements[middle].OuterEnd < viewStart) low = middle + 1;
             else high = middle;
         }
         return low;
@@ -203,12 +206,12 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     private void Show(int index)
     {
         var instance = _unusedNodes.TryPop(out var unusedNode) ? unusedNode : MakeInstance();
-        _elements[index].Instance = instance;
+        _placements[index].Instance = instance;
 
         // The node is anchored to the end of the content where the list begins, and centred across it.
-        var distance = GetPivotPosition(_elements[index], instance);
+        var distance = GetPivotPosition(_placements[index], instance);
         instance.Anchor = SetAxis(Axis, new Vector2(.5f), StartsHigh ? 1 : 0);
-        instance.Size = SetAxis(Axis, instance.Size, _elements[index].Length);
+        instance.Size = SetAxis(Axis, instance.Size, _placements[index].Length);
         instance.AnchoredPosition = SetAxis(Axis, Vector2.Zero, StartsHigh ? -distance : distance);
         instance.Active = true;
         OnBindElement(index, Elements[index], instance);
@@ -216,8 +219,8 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private void Release(int index)
     {
-        if (_elements[index].Instance is { } instance) _unusedNodes.Push(instance);
-        _elements[index].Instance = null;
+        if (_placements[index].Instance is { } instance) _unusedNodes.Push(instance);
+        _placements[index].Instance = null;
     }
 
     private Stagenode MakeInstance()
@@ -228,7 +231,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     }
 
     /// <summary>The distance from the list's beginning to the node's pivot.</summary>
-    private float GetPivotPosition(in RecycleElement element, Stagenode instance)
+    private float GetPivotPosition(in Placement element, Stagenode instance)
     {
         var pivot = GetAxis(Axis, instance.Pivot);
         return element.Start + element.Length * (StartsHigh ? 1 - pivot : pivot);
@@ -236,7 +239,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
 
     private float FindScrollPosition(int index, float viewportRatio)
     {
-        var element = _elements[index];
+        var element = _placements[index];
         var centre = element.Start + element.Length / 2;
         var share = FindScrolledShare(TotalDistance, ViewLength, viewportRatio, centre);
         return StartsHigh ? 1 - share : share;

@@ -58,7 +58,7 @@ public sealed class CurveMovement : Movement
     public Curve Scale { get; init; } = Curve.Linear;
     public Curve Rotation { get; init; } = Curve.Linear;
 
-    /// <summary>Whether offsets depend on the distance covered instead of the time passed.</summary>
+    /// <summary>Whether the following offsets keep pace with <see cref="Displacement"/> and <see cref="Scale"/>. Otherwise they depend on the time.</summary>
     public bool LeanByDisplacement { get; init; }
     public Lean GlobalOffset { get; init; } = new();
 

@@ -15,7 +15,7 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
     /// <summary>How a pulse gets from its minimum to its maximum: back and forth, in a straight line that starts again, or along a curve.</summary>
     public enum PulseType { Sin = 0, Linear = 1, Custom = 2 }
 
-    /// <summary>A number, a vector or a transform state. The others are empty.</summary>
+    /// <summary>The value of a property: a number, a vector or a transform state, depending on the property. The other two are empty.</summary>
     public readonly record struct SettableValue(float Value, Vector2 Vector, TransformState Transform)
     {
         public static implicit operator SettableValue(float value) => new(value, default, default);
@@ -71,7 +71,8 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
             ref var state = ref _states[i];
             state.Time = (state.Time + seconds / pulse.Period) % 1;
             var ratio = GetRatio(pulse, phase: state.Time + pulse.Phase + state.PhaseOffset);
-            Set(pulse.Affect, SettableValue.GetValue(pulse.Min, pulse.Max, ratio));
+            var value = SettableValue.GetValue(pulse.Min, pulse.Max, ratio);
+            Set(pulse.Affect, value);
         }
     }
 
@@ -90,15 +91,20 @@ public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
         _ => pulse.Value?.Evaluate(phase) ?? 0,
     };
 
+    /// <summary>Shifts the phase of the pulse whose turn it is. After a long frame, that can be several pulses.</summary>
     private void UpdateNudge(Curve curve, float seconds)
     {
-        // The number of pulses that have been nudged. Its whole part is the index of the one whose turn it is.
-        var previousProgress = _nudgeTime / NudgeSeconds;
+        var previousTime = _nudgeTime;
         _nudgeTime += seconds;
-        var progress = _nudgeTime / NudgeSeconds;
-        var last = Math.Min((int)progress, pulses.Length - 1);
-        for (var i = (int)previousProgress; i <= last; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, progress - i));
-        if (progress >= pulses.Length) _nudge = null;
+        for (var i = 0; i < pulses.Length; i++)
+        {
+            var start = i * NudgeSeconds;
+            var end = start + NudgeSeconds;
+            if (_nudgeTime < start || previousTime >= end) continue;
+            var progress = Math.Min(1, (_nudgeTime - start) / NudgeSeconds);
+            _states[i].PhaseOffset = curve.Evaluate(progress);
+        }
+        if (_nudgeTime >= pulses.Length * NudgeSeconds) _nudge = null;
     }
 
     private void Set(AffectType affect, SettableValue value)

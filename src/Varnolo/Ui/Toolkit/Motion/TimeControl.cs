@@ -26,7 +26,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     public float DeltaTime => Stage.Clock.Delta * Scale;
 
     /// <summary>Returns the control set with <see cref="OverrideTimeControl"/>, otherwise the nearest one above the component.</summary>
-    /// <param name="useCached">Saves the search by returning the control that was found last time. It is outdated if the component has moved since.</param>
+    /// <param name="useCached">Saves the search by returning the control that was found last time. Only for components that don't move in the tree.</param>
     public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
     {
         if (Overrides.TryGetValue(target, out var overriding) && !overriding.IsDestroyed) return overriding;
@@ -43,7 +43,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     public static float GetScale(Stagelet target) => GetTimeControl(target)?.Scale ?? 1;
 
-    /// <summary>Sets the scale of the nearest control above a component, if there is one.</summary>
+    /// <summary>Sets the scale of the nearest control above a component, if there is one. Ignores <see cref="OverrideTimeControl"/>.</summary>
     public static void SetTimeScale(Stagelet target, float scale) => target.GetComponentInParents<TimeControl>()?.SetTimeScale(scale);
 
     /// <summary>Makes a component follow the clock of a control that isn't above it.</summary>
@@ -55,9 +55,11 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
     /// <summary>Makes a routine wait for a number of seconds, measured by a component's clock.</summary>
     public static Wait WaitForSeconds(float time, Stagelet target)
     {
-        var control = GetTimeControl(target);
         var start = GetTime(target);
-        return Wait.Until(() => (control.IfAlive()?.Time ?? target.Stage.Clock.Time) - start >= time);
+        var control = GetTimeControl(target);
+        if (control == null) return Wait.Until(() => target.Stage.Clock.Time - start >= time);
+        // Without its clock, nothing could end the wait.
+        return Wait.Until(() => control.IsDestroyed || control.Time - start >= time);
     }
 
     public void SetTimeScale(float scale)
@@ -66,11 +68,13 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
         ApplyScale();
     }
 
-    /// <summary>Applies the scale to everything below that has no nearer control.</summary>
-    public void ApplyScale() => AppendTimeControlSubjects(Node);
+    public void ApplyScale() => ApplyScaleTo(Node);
 
-    /// <summary>Applies the scale to a node that was added later, and to everything below it that has no nearer control.</summary>
-    public void AppendTimeControlSubjects(Stagenode node)
+    /// <summary>Applies the scale to a node that was added later.</summary>
+    public void AppendTimeControlSubjects(Stagenode node) => ApplyScaleTo(node);
+
+    /// <summary>Applies the scale to a node and to everything below it that has no nearer control.</summary>
+    private void ApplyScaleTo(Stagenode node)
     {
         foreach (var player in SubjectsBelow<ClipPlayer>(node))
         {
@@ -89,7 +93,7 @@ internal sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.A
 
     void Effector.EffectInstantiateListener.OnEffectInstantiate(Effect effect)
     {
-        if (effect.GetComponentInParents<TimeControl>() == this) AppendTimeControlSubjects(effect.Node);
+        if (effect.GetComponentInParents<TimeControl>() == this) ApplyScaleTo(effect.Node);
     }
 
     protected override void Start()

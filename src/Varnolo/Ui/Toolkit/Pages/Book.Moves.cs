@@ -5,39 +5,41 @@ namespace Varnolo.Ui.Toolkit.Pages;
 /// <summary>The moves between pages. The book updates them, so they end when the book is switched off, but not when one of its pages is.</summary>
 public partial class Book
 {
-    /// <summary>A requested move that hasn't begun yet, because of the page's delay.</summary>
+    /// <summary>A move from one page to another.</summary>
+    /// <param name="From">The page that the book leaves. It holds the callback for the arrival.</param>
+    internal sealed record Move(Page From)
+    {
+        /// <summary>True until the pages are back in their places, after the transition or because the move was cut short.</summary>
+        public bool IsUnderWay { get; set; } = true;
+    }
+
+    /// <summary>A move that hasn't begun yet, because of the page's delay.</summary>
     /// <param name="Due">The time at which it begins.</param>
-    /// <param name="Frame">The frame of the request. The move begins in a later one.</param>
-    private sealed record Request(Page From, Page To, bool Reverse, double Due, long Frame);
+    /// <param name="Frame">The frame in which it was requested. It begins in a later one.</param>
+    private sealed record DelayedMove(Page From, Page To, bool Reverse, double Due, long Frame);
 
-    /// <summary>A transition that is playing. A move has one for both pages, or one for each.</summary>
-    /// <param name="Page">The page that started the transition.</param>
-    /// <param name="To">The page that is opened, or null if the transition only animates the page that is left.</param>
+    /// <summary>The animation of a move. A move has one for both pages, or one for each.</summary>
+    /// <param name="Starter">The page that started the transition.</param>
+    /// <param name="Opened">The page that it opens, or null if it only animates the page that the book leaves.</param>
     /// <param name="End">The time at which the transition is over.</param>
-    private sealed record Run(Transition Transition, Page Page, Page? To, double End);
+    private sealed record PlayingTransition(Transition Transition, Page Starter, Page? Opened, double End);
 
-    private readonly List<Request> _requests = [];
-    private readonly List<Run> _runs = [];
+    private readonly List<DelayedMove> _delayedMoves = [];
+    private readonly List<PlayingTransition> _playingTransitions = [];
 
-    /// <summary>The page to open after the current move.</summary>
+    /// <summary>The latest move, which may be over.</summary>
+    private Move? _latestMove;
+
+    /// <summary>The page that was last requested during a move. See <see cref="OnPageEndFinish"/>.</summary>
     private Page? _queuedPage;
 
-    /// <summary>The page that the latest move has left. It holds the callback for the arrival.</summary>
-    private Page? _leavingPage;
-
-    /// <summary>Set when a move begins, and cleared when its first transition has put the pages back in their places.</summary>
-    private bool _isMoveUnderWay;
-
-    /// <summary>The number of moves so far. It tells a move that has been cut short from a later one.</summary>
-    private int _moveNumber;
-
-    /// <summary>Whether the book is moving, including all parts of the animation. Until it has arrived, other moves are queued or rejected.</summary>
-    public bool InTransition => _isMoveUnderWay || _runs.Count > 0;
+    /// <summary>Whether the book is moving. Until it has arrived, other moves are refused.</summary>
+    public bool InTransition => _latestMove is { IsUnderWay: true } || _playingTransitions.Count > 0;
 
     /// <summary>Whether the book is moving or about to move.</summary>
-    internal bool IsMoving => InTransition || _requests.Count > 0;
+    internal bool IsMoving => InTransition || _delayedMoves.Count > 0;
 
-    /// <summary>Goes to a page: forward if it comes after the current one, otherwise backward. During a move, only the last request is kept.</summary>
+    /// <summary>Goes to a page: forward if it comes after the current one, otherwise backward.</summary>
     public void GoToPage(Page page) => GoToPage(page, reverse: !IsPageAfter(CurrentPage, page));
 
     /// <param name="reverse">Whether to play the transition backward.</param>
@@ -48,28 +50,21 @@ public partial class Book
         else CurrentPage.GoTo(page, reverse);
     }
 
-    /// <summary>Goes to the default page, if there is one.</summary>
-    public void GoToDefault()
-    {
-        if (DefaultPage != null) GoToPage(DefaultPage);
-    }
-
     /// <summary>Goes to a page, always forward. The returned callback is called on arrival.</summary>
     public Callback GoToPageAndWait(Page page) => page == CurrentPage ? Callback.Instant : CurrentPage.GoToAndWait(page);
 
     public Callback GoToDefaultAndWait() => DefaultPage == null ? Callback.Null : GoToPageAndWait(DefaultPage);
 
-    /// <summary>Goes to the first page that has a component of this type.</summary>
-    public void GoToPageWith<T>() where T : class => GoToPage(FindPageWith<T>());
+    void Page.PageEndListener.OnPageEndStart(Page page) => OnPageEndStart(page);
 
-    public Callback GoToPageWithAndWait<T>() where T : class => GoToPageAndWait(FindPageWith<T>());
+    void Page.PageEndListener.OnPageEndFinish(Page page) => OnPageEndFinish(page);
 
     /// <summary>For subclasses that react when a page starts to close. The book itself only waits for the end.</summary>
     public virtual void OnPageEndStart(Page page) { }
 
     /// <summary>
-    /// Opens the page that was requested during the move, if any. This is only called if the book was added to the page's listeners with
-    /// <see cref="Page.AddPageEndListener"/>.
+    /// Opens the page that was requested during the move, if any. Only books that were added to the page with <see cref="Page.AddPageEndListener"/> do this. All
+    /// others forget the request.
     /// </summary>
     public virtual void OnPageEndFinish(Page page)
     {
@@ -83,59 +78,17 @@ public partial class Book
     {
         // Each step can start or end other moves, so search the lists again every time.
         var clock = Stage.Clock;
-        while (FindFinishedRun(clock) is { } run)
+        while (FindFinishedTransition(clock) is { } finished)
         {
-            _runs.Remove(run);
-            run.Page.CompleteTransition(run.Transition, run.To);
+            _playingTransitions.Remove(finished);
+            finished.Starter.CompleteTransition(finished.Transition, finished.Opened);
         }
-        while (FindDueRequest(clock) is { } request)
+        while (FindDueMove(clock) is { } due)
         {
-            _requests.Remove(request);
-            Begin(request);
+            _delayedMoves.Remove(due);
+            Begin(due);
         }
     }
-
-    private void Begin(Request request)
-    {
-        // A request that is due during another move is lost. Its callback is called when the book next leaves the page.
-        if (InTransition) return;
-        if (request.From == _currentPage) request.From.GoTo(request.To, request.Reverse);
-        // The book has already left the page without an animation.
-        else request.From.DropCallback();
-    }
-
-    private Run? FindFinishedRun(Clock clock)
-    {
-        foreach (var run in _runs)
-        {
-            if (clock.Time >= run.End) return run;
-        }
-        return null;
-    }
-
-    private Request? FindDueRequest(Clock clock)
-    {
-        foreach (var request in _requests)
-        {
-            if (clock.Frame > request.Frame && clock.Time >= request.Due) return request;
-        }
-        return null;
-    }
-
-    /// <summary>Registers the start of a move. Returns its number, which <see cref="IsUnderWay"/> expects.</summary>
-    internal int BeginMove(Page from, Page to)
-    {
-        _leavingPage = from;
-        _currentPage = to;
-        _isMoveUnderWay = true;
-        _moveNumber++;
-        return _moveNumber;
-    }
-
-    /// <summary>Whether this move is still in progress, and hasn't been cut short.</summary>
-    internal bool IsUnderWay(int move) => _isMoveUnderWay && move == _moveNumber;
-
-    internal void SetMoveUnderWay(bool isUnderWay) => _isMoveUnderWay = isUnderWay;
 
     /// <summary>Begins a move after a delay, and at the earliest in the next frame.</summary>
     internal void GoLater(Page from, Page to, bool reverse, float delay)
@@ -147,35 +100,72 @@ public partial class Book
             return;
         }
         var clock = Stage.Clock;
-        _requests.Add(new Request(from, to, reverse, Due: clock.Time + delay, clock.Frame));
+        _delayedMoves.Add(new DelayedMove(from, to, reverse, Due: clock.Time + delay, clock.Frame));
     }
 
-    /// <summary>Completes a transition after the given time.</summary>
-    internal void CompleteLater(Transition transition, Page page, Page? to, float seconds) =>
-        _runs.Add(new Run(transition, page, to, End: Stage.Clock.Time + seconds));
+    private void Begin(DelayedMove move)
+    {
+        // Another move has begun during the delay, so this one is refused. Its callback stays with the page until the book leaves it.
+        if (InTransition) return;
+        if (move.From == _currentPage) move.From.GoTo(move.To, move.Reverse);
+        // The book has already left the page without an animation.
+        else move.From.DropCallback();
+    }
 
-    /// <summary>Ends the current move and all requested ones immediately, with each page in its final place. Their callbacks are never called.</summary>
+    /// <summary>Makes the next page the current one. The caller then plays the transitions.</summary>
+    internal Move BeginMove(Page from, Page to)
+    {
+        _latestMove = new Move(from);
+        _currentPage = to;
+        return _latestMove;
+    }
+
+    internal void SetMoveUnderWay(Page page, bool isUnderWay)
+    {
+        _latestMove ??= new Move(page);
+        _latestMove.IsUnderWay = isUnderWay;
+    }
+
+    /// <summary>Completes a transition that has just started after the given time.</summary>
+    internal void CompleteLater(Transition transition, Page starter, Page? opened, float seconds) =>
+        _playingTransitions.Add(new PlayingTransition(transition, starter, opened, End: Stage.Clock.Time + seconds));
+
+    /// <summary>Ends all moves immediately, with each page in its final place. Their callbacks are never called.</summary>
     private protected virtual void CutMovesShort()
     {
-        Request[] requests = [.. _requests];
-        Run[] runs = [.. _runs];
-        _requests.Clear();
-        _runs.Clear();
+        DelayedMove[] delayedMoves = [.. _delayedMoves];
+        PlayingTransition[] playingTransitions = [.. _playingTransitions];
+        _delayedMoves.Clear();
+        _playingTransitions.Clear();
         _queuedPage = null;
-        foreach (var run in runs) run.Transition.CleanTransition();
-        _isMoveUnderWay = false;
-        foreach (var request in requests) request.From.DropCallback();
-        _leavingPage?.DropCallback();
+        foreach (var playing in playingTransitions) playing.Transition.CleanTransition();
+        _latestMove?.IsUnderWay = false;
+        foreach (var move in delayedMoves) move.From.DropCallback();
+        _latestMove?.From.DropCallback();
+    }
+
+    private PlayingTransition? FindFinishedTransition(Clock clock)
+    {
+        foreach (var playing in _playingTransitions)
+        {
+            if (clock.Time >= playing.End) return playing;
+        }
+        return null;
+    }
+
+    private DelayedMove? FindDueMove(Clock clock)
+    {
+        foreach (var move in _delayedMoves)
+        {
+            if (clock.Frame > move.Frame && clock.Time >= move.Due) return move;
+        }
+        return null;
     }
 
     /// <summary>Whether <paramref name="next"/> comes after <paramref name="current"/>.</summary>
     private bool IsPageAfter(Page current, Page next)
     {
-        var currentIndex = Pages.IndexOf(current);
-        var nextIndex = Pages.IndexOf(next);
-        return currentIndex >= 0 && currentIndex < nextIndex;
+        var bothInOrder = GetPages().Where(page => page == current || page == next);
+        return bothInOrder.SequenceEqual([current, next]);
     }
-
-    private Page FindPageWith<T>() where T : class =>
-        Pages.Find(static page => page.Node.Get<T>() != null) ?? throw new InvalidOperationException("No page with specified component");
 }

@@ -27,26 +27,31 @@ public sealed partial class Page
     /// <param name="In">The transition of the page that is opened, or null if <paramref name="Out"/> animates both.</param>
     private readonly record struct Choice(Transition Out, Transition? In);
 
-    /// <summary>Whether this page uses its own pre transitions when it is opened, instead of the post transitions of the page that is left.</summary>
-    public bool UsePreTransition { get; set; }
-
-    // If there is an in transition, the one for both pages is ignored.
-    public PageTransition? PreTransition { get; set; }
-    public PageTransition? PreInTransition { get; set; }
-    public PageTransition? PreOutTransition { get; set; }
+    // For leaving this page: either one transition for both pages, or one for the next page (in) and one for this page (out).
 
     public PageTransition? PostTransition { get; set; }
     public PageTransition? PostInTransition { get; set; }
     public PageTransition? PostOutTransition { get; set; }
 
-    /// <summary>When the book counts as arrived, as a fraction of the transition's length.</summary>
+    /// <summary>Whether the two pages have separate transitions when the book leaves this one.</summary>
+    public bool PostAsymmetricTransition => PostInTransition != null;
+
+    // For opening this page: the same, with this page coming in and the previous one going out.
+
+    /// <summary>Whether to use the following transitions, instead of those that the previous page has for leaving it.</summary>
+    public bool UsePreTransition { get; set; }
+    public PageTransition? PreTransition { get; set; }
+    public PageTransition? PreInTransition { get; set; }
+    public PageTransition? PreOutTransition { get; set; }
+
+    /// <summary>When the book counts as arrived, as a fraction of the transition's length. At 1, it is when the transition has ended.</summary>
     public float Clip { get; set; } = 1;
 
-    /// <summary>Whether the two pages have separate transitions when this one is opened.</summary>
-    public bool PreAsymmetricTransition => PreInTransition != null;
+    /// <summary>Called by a transition that has put this page back in its place.</summary>
+    public void SetBookInTransition(bool inTransition) => Book?.SetMoveUnderWay(this, inTransition);
 
-    /// <summary>Whether the two pages have separate transitions when this one is left.</summary>
-    public bool PostAsymmetricTransition => PostInTransition != null;
+    /// <summary>Called by a transition that has left this page.</summary>
+    public void Deactivate() => Node.Active = false;
 
     /// <summary>Starts to leave this page, unless the book is already moving.</summary>
     public void GoTo(Page newPage, bool reverse)
@@ -63,7 +68,7 @@ public sealed partial class Page
         animatable.PlayBefore().WhenSettled(() =>
         {
             // The book may have been switched off during the animation.
-            if (book.IsUnderWay(move)) Execute(choice, newPage, reverse);
+            if (move.IsUnderWay) Execute(choice, newPage, reverse);
         });
     }
 
@@ -82,9 +87,11 @@ public sealed partial class Page
         openedPage.Node.Get<TransitionAnimatable>()?.PlayAfter();
     }
 
-    private Choice ChooseTransitions(Page to) => to.UsePreTransition
-        ? Choose(to.PreTransition, to.PreInTransition, to.PreOutTransition)
-        : Choose(PostTransition, PostInTransition, PostOutTransition);
+    private Choice ChooseTransitions(Page to)
+    {
+        if (to.UsePreTransition) return Choose(to.PreTransition, to.PreInTransition, to.PreOutTransition);
+        return Choose(PostTransition, PostInTransition, PostOutTransition);
+    }
 
     private static Choice Choose(PageTransition? forBoth, PageTransition? inTransition, PageTransition? outTransition)
     {
@@ -92,6 +99,7 @@ public sealed partial class Page
         return new Choice(Out: (outTransition ?? Transitions.Cut).Copy(), In: inTransition.Copy());
     }
 
+    /// <summary>Plays the transitions. If there are two, each page plays its own.</summary>
     private void Execute(Choice choice, Page newPage, bool reverse)
     {
         choice.Out.ToggleReverse(reverse);
@@ -113,7 +121,7 @@ public sealed partial class Page
         GetBook()!.CompleteLater(transition, this, to, secondsToArrival);
         if (to != null)
         {
-            AnimatableUnit.PrepareSet(to.Node.Get<TransitionAnimatable>()?.StartPageTransitions ?? []);
+            to.Node.Get<TransitionAnimatable>()?.PrepareAnimations();
             to.Node.Get<NoiseEffect>()?.Play();
         }
         TriggerPageEndStartListeners();

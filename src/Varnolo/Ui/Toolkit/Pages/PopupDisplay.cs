@@ -10,11 +10,13 @@ public enum PopupType { PopupDisplay = 0, PowerUpInGameOffer = 1 }
 /// <summary>The base class of popups in a <see cref="PopupBook"/>. It opens and closes the book that contains it.</summary>
 public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver, IBackTarget
 {
-    /// <summary>Raised when any popup derived from this class opens.</summary>
+    /// <summary>Raised when any of these popups opens.</summary>
     public static event Action<PopupType>? OnOpenPopUp;
+
+    /// <summary>Raised when any of these popups closes.</summary>
     public static event Action<PopupType>? OnClosePopUp;
 
-    /// <summary>Raised when this popup opens.</summary>
+    /// <summary>Raised when this particular popup opens.</summary>
     public event Action? OnDisplayPopup;
 
     public virtual PopupType Type => PopupType.PopupDisplay;
@@ -23,6 +25,7 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
 
     private PopupBook? PopupBook => this.GetComponentInParents<PopupBook>();
 
+    /// <summary>Opens the popup.</summary>
     public void Display()
     {
         PopupBook?.Popup();
@@ -38,9 +41,6 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
         OnClosePopUp.Raise(Type, nameof(PopupDisplay));
     }
 
-    /// <summary>For a button in the popup that closes it.</summary>
-    public void OnQuitGame() => Close();
-
     /// <summary>Called when the player taps the backdrop.</summary>
     public void OnBackcastHide() => Close();
 
@@ -51,9 +51,9 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
         return true;
     }
 
-    /// <summary>Called when the popup opens, before the events are raised.</summary>
+    /// <summary>For subclasses: called when the popup opens.</summary>
     protected virtual void OnDisplay() { }
 
-    /// <summary>Called before the popup closes.</summary>
+    /// <summary>For subclasses: called before the popup closes.</summary>
     protected virtual void OnClose() { }
 }

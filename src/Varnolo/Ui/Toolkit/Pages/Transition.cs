@@ -31,8 +31,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         public void Restore() => Page.Node.SetParent(Parent.IfAlive(), keepWorldPlace: false);
     }
 
-    /// <summary>The pages that are visible at the start and at the end of the clip. A reversed transition goes from the end page to the start page.</summary>
-    private Place? _startPlace, _endPlace;
+    /// <summary>The places of the two pages, to which they return.</summary>
+    private Place? _leftPlace, _openedPlace;
     private Stagenode? _transitionObject;
     private float _reverseMultiplier;
 
@@ -42,11 +42,11 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
 
     public bool IsInTransition { get; private set; }
 
-    /// <summary>The page that is being opened. It is the book's current page from the beginning of a move.</summary>
-    public Page? CurrentPage => (IsReversed ? _startPlace : _endPlace)?.Page;
+    /// <summary>The page that is being opened. For its book, it is the current page as soon as the move begins.</summary>
+    public Page? CurrentPage => _openedPlace?.Page;
 
     /// <summary>The page that is being left.</summary>
-    public Page? TargetPage => (IsReversed ? _endPlace : _startPlace)?.Page;
+    public Page? TargetPage => _leftPlace?.Page;
 
     public Transition Clone() => (Transition)MemberwiseClone();
 
@@ -59,14 +59,14 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     {
         if (IsInTransition) return;
         IsInTransition = true;
-        var (startPage, endPage) = IsReversed ? (toPage, fromPage) : (fromPage, toPage);
         // If the pages have separate transitions, each transition has only one page.
-        var anyPage = startPage ?? endPage;
+        var anyPage = fromPage ?? toPage;
         _transitionObject = template.Instantiate(anyPage!.Node.Parent!);
         var hosts = _transitionObject.GetBelow<TransitionStagemold>(onlyActive: false)!;
-        _startPlace = MoveToHost(startPage, hosts.CurrentPanelHost);
-        _endPlace = MoveToHost(endPage, hosts.TargetPanelHost);
-        if (CurrentPage is { } openedPage) openedPage.Node.Active = true;
+        // A reversed clip starts at its end, so the pages swap their hosts.
+        _leftPlace = MoveToHost(fromPage, IsReversed ? hosts.TargetPanelHost : hosts.CurrentPanelHost);
+        _openedPlace = MoveToHost(toPage, IsReversed ? hosts.CurrentPanelHost : hosts.TargetPanelHost);
+        CurrentPage?.Node.Active = true;
         PlayAnimation(_transitionObject);
     }
 
@@ -81,9 +81,10 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     {
         if (!IsInTransition) return;
         IsInTransition = false;
+        // Each page knows its position among the nodes that were there when it was moved, so the one that was moved last returns first.
         var places = new List<Place>();
-        if (_endPlace is { Page.IsDestroyed: false }) places.Add(_endPlace.Value);
-        if (_startPlace is { Page.IsDestroyed: false }) places.Add(_startPlace.Value);
+        if (_openedPlace is { Page.IsDestroyed: false }) places.Add(_openedPlace.Value);
+        if (_leftPlace is { Page.IsDestroyed: false }) places.Add(_leftPlace.Value);
 
         // Both pages must be back before either can return to its position among its siblings.
         foreach (var place in places) place.Restore();
@@ -91,8 +92,8 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         if (TargetPage.IfAlive() is { KeepEnabled: false } leftPage) leftPage.Deactivate();
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
-        // The page at the end of the clip is the one that has been opened or, if the transition was reversed, the one that has been left.
-        if (_endPlace?.Page.IfAlive() is { } endPage) endPage.PageShown();
+        var pageAtEndOfClip = IsReversed ? TargetPage : CurrentPage;
+        pageAtEndOfClip.IfAlive()?.PageShown();
     }
 
     private static Place? MoveToHost(Page? page, Stagenode host)

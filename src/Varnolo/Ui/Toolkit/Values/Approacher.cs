@@ -1,30 +1,15 @@
 using Stagix;
-using Varnolo.Core.Utilities;
 using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Ui.Toolkit.Values;
 
 /// <summary>
-/// A displayed number that moves towards another value. It advances when its owner updates it or, if it updates
-/// itself, with every fixed step or every frame. Events and listeners report its start, every change and its arrival.
+/// A displayed number that moves towards another value. It advances whenever its owner calls <see cref="Update"/>, or by itself if it is
+/// <see cref="AutoUpdating"/>.
 /// </summary>
-public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListener, IDisposable
+public abstract partial class Approacher : Timer.UpdateListener, Timer.FixedUpdateListener, IDisposable
 {
-    /// <summary>An alternative to the events, for displays that read the values of their approacher themselves.</summary>
-    public interface ApproachListener
-    {
-        void OnStartApproach();
-        void OnValueChange();
-        void OnFinishApproach();
-    }
-
-    private readonly List<ApproachListener> _floatApproachListeners = [], _intApproachListeners = [];
     private bool _isUpdating;
-
-    public event Action? ApproachStarted;
-    public event Action<float>? FloatValueUpdated;
-    public event Action<int>? IntValueUpdated;
-    public event Action? ApproachCompleted;
 
     /// <summary>The value that is currently shown.</summary>
     public float DisplayValue { get; set; }
@@ -32,9 +17,10 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     /// <summary>The target value.</summary>
     public float ActualValue { get; set; }
 
-    /// <summary>Whether the approacher updates itself. Changes take effect with the next <see cref="Approach"/>.</summary>
+    /// <summary>Whether the approacher updates itself. Read by <see cref="Approach"/>.</summary>
     public bool AutoUpdating { get; set; }
 
+    /// <summary>Whether the displayed value has begun to change and hasn't arrived yet.</summary>
     public bool IsApproaching { get; private set; }
 
     /// <summary>The displayed value, rounded to the nearest integer. Halves are rounded to the nearest even number.</summary>
@@ -42,18 +28,19 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     public int SeparationValueInt => (int)MathF.Round(ActualValue - DisplayValue);
 
-    /// <summary>Whether the approacher updates itself every frame instead of every fixed step.</summary>
+    /// <summary>Whether to update every frame instead of every fixed step, if the approacher updates itself.</summary>
     protected virtual bool FrameDependentAutoUpdate => false;
 
     /// <summary>Whether to stop after a step that changes nothing.</summary>
     protected virtual bool StopOnNoChange => false;
 
-    /// <summary>Whether the value has arrived.</summary>
+    /// <summary>Whether the displayed value has reached its target.</summary>
     protected abstract bool IsChangingOver { get; }
 
     /// <summary>Advances the shown value by one step.</summary>
     protected abstract void OnChangeValue();
 
+    /// <summary>Starts to move the displayed value towards another one.</summary>
     public void Approach(float value)
     {
         ActualValue = value;
@@ -71,35 +58,20 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     public void Clear() => Set(0);
 
-    /// <summary>Called by the owner of an approacher that doesn't update itself.</summary>
+    /// <summary>Advances the displayed value by one step. Called by the owner of an approacher that doesn't update itself.</summary>
     public void Update() => CheckChanging();
 
-    /// <summary>Called by the timer in every frame, if the approacher updates itself.</summary>
-    public void OnUpdate() => CheckChanging();
+    // The timer calls these if the approacher updates itself.
 
-    /// <summary>Called by the timer with every fixed step, if the approacher updates itself.</summary>
-    public void OnFixedUpdate() => CheckChanging();
+    void Timer.UpdateListener.OnUpdate() => CheckChanging();
 
-    /// <summary>Adds a listener for every change of <see cref="DisplayValue"/>.</summary>
-    public void AddFloatApproachListener(ApproachListener listener) => _floatApproachListeners.AddUnique(listener);
+    void Timer.FixedUpdateListener.OnFixedUpdate() => CheckChanging();
 
-    /// <summary>Adds a listener for every change of <see cref="DisplayValueInt"/>.</summary>
-    public void AddIntApproachListener(ApproachListener listener) => _intApproachListeners.AddUnique(listener);
-
-    public void RemoveApproachListener(ApproachListener listener)
-    {
-        _floatApproachListeners.Remove(listener);
-        _intApproachListeners.Remove(listener);
-    }
-
-    /// <summary>Removes all event handlers and stops updating.</summary>
+    /// <summary>Stops updating and removes all event handlers.</summary>
     public virtual void Dispose()
     {
         StopUpdating();
-        ApproachStarted = null;
-        FloatValueUpdated = null;
-        IntValueUpdated = null;
-        ApproachCompleted = null;
+        RemoveEventHandlers();
     }
 
     /// <summary>Called when the target has been set.</summary>
@@ -116,25 +88,15 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         var previousValue = DisplayValue;
         var previousInt = DisplayValueInt;
         OnChangeValue();
-        if (DisplayValue != previousValue)
+        var hasChanged = DisplayValue != previousValue;
+        if (hasChanged && !IsApproaching)
         {
-            if (!IsApproaching) NotifyStarted();
-            NotifyChanged(_floatApproachListeners);
-            FloatValueUpdated?.Invoke(DisplayValue);
+            ReportStart();
+            IsApproaching = true;
         }
-        if (DisplayValueInt != previousInt)
-        {
-            NotifyChanged(_intApproachListeners);
-            IntValueUpdated?.Invoke(DisplayValueInt);
-        }
-        if (StopOnNoChange && DisplayValue == previousValue) Finish();
-    }
-
-    private void NotifyStarted()
-    {
-        NotifyAll(static listener => listener.OnStartApproach());
-        ApproachStarted?.Invoke();
-        IsApproaching = true;
+        if (hasChanged) ReportFloatChange();
+        if (DisplayValueInt != previousInt) ReportIntChange();
+        if (!hasChanged && StopOnNoChange) Finish();
     }
 
     /// <summary>Stops updating, and notifies listeners if the value has changed since the start.</summary>
@@ -144,20 +106,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
         StopUpdating();
         if (!IsApproaching) return;
         IsApproaching = false;
-        NotifyAll(static listener => listener.OnFinishApproach());
-        ApproachCompleted?.Invoke();
-    }
-
-    private static void NotifyChanged(List<ApproachListener> listeners)
-    {
-        // Don't use foreach, because listeners may remove themselves.
-        for (var i = 0; i < listeners.Count; i++) listeners[i].OnValueChange();
-    }
-
-    private void NotifyAll(Action<ApproachListener> notify)
-    {
-        ApproachListener[] listeners = [.. _floatApproachListeners, .. _intApproachListeners];
-        foreach (var listener in listeners) notify(listener);
+        ReportArrival();
     }
 
     private void StartUpdating()
