@@ -12,8 +12,8 @@ internal static class LevelJump
 {
     private const int PerkLevel = 10, BossInterval = 10;
 
-    // These count as having completed all lessons about the rules, and all introductions.
-    private const int AllGameRules = 5, AllOnboards = 6;
+    // The profile stores the highest lesson that the player has completed. These are high enough to include them all.
+    private const int AboveLastRuleLesson = 5, AboveLastIntroduction = 6;
 
     private static readonly (int Level, string Boost)[] Boosts =
     [
@@ -23,7 +23,8 @@ internal static class LevelJump
         (31, "boost_back_one"),
     ];
 
-    private static readonly OnboardRegister[] Lessons = [new("Main", 0), new("Main", 1), new("Main", 3), new("victory", 1), new("Main", 6)];
+    /// <summary>The menu tutorials that a player completes on the way, each with its group and its number in that group.</summary>
+    private static readonly OnboardRegister[] MenuTutorials = [new("Main", 0), new("Main", 1), new("Main", 3), new("victory", 1), new("Main", 6)];
 
     public static void To(int level) => Pass(GameServices.Find<ISagaService>()!.MainSaga.NodeManager.CurrentChallengerLevel, level);
 
@@ -39,24 +40,28 @@ internal static class LevelJump
             if (level >= unlockLevel) profile.FullyUnlockPowerup(boost);
         if (level >= PerkLevel) profile.UnlockPerks();
 
-        profile.LearnedGameRules = AllGameRules;
-        profile.CompletedOnboards = AllOnboards;
+        profile.LearnedGameRules = AboveLastRuleLesson;
+        profile.CompletedOnboards = AboveLastIntroduction;
         profile.OnboardRegisters.Clear();
-        // Don't mark the tutorials as completed until the player has passed the level that unlocks the map, so that they still see the map's tutorial.
-        if (level > GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock")) profile.OnboardRegisters.AddRange(Lessons);
+        // Up to the level that unlocks the map, players still need the map's tutorial.
+        var mapLevel = GameServices.Find<IFeaturesConfigProvider>()!.GetFeatureNumber("sagaMapUnlock");
+        if (level > mapLevel) profile.OnboardRegisters.AddRange(MenuTutorials);
 
-        var games = GameServices.Find<GameEvent>()!;
-        for (var passed = firstLevel; passed < level; passed++)
-        {
-            games.UpdateChallengerRank(passed, Rank.One);
-            var unlockedLevel = nodes.SagaProgressionFacade.UnlockNextLevel();
-            nodes.CharacterNodeProgressSet!.UnlockChallenger(unlockedLevel);
-            var isBossLevel = passed % BossInterval == 0;
-            if (isBossLevel) nodes.OpenBossChest(passed);
-        }
+        for (var passedLevel = firstLevel; passedLevel < level; passedLevel++) WinLevel(passedLevel, nodes);
+
         // The next boss level, which can be the new level itself: its chest hasn't been opened yet.
         var nextBoss = Math.Max(1, (level + BossInterval - 1) / BossInterval);
         state.NextBossChest = nextBoss * BossInterval;
         state.SaveNow();
+    }
+
+    /// <summary>Gives the level one star, unlocks the next one with its opponent, and opens the chest if it's a boss level.</summary>
+    private static void WinLevel(int level, CharacterNodeManager nodes)
+    {
+        GameServices.Find<GameEvent>()!.UpdateChallengerRank(level, Rank.One);
+        var nextLevel = nodes.SagaProgressionFacade.UnlockNextLevel();
+        nodes.CharacterNodeProgressSet!.UnlockChallenger(nextLevel);
+        var isBossLevel = level % BossInterval == 0;
+        if (isBossLevel) nodes.OpenBossChest(level);
     }
 }

@@ -2,55 +2,20 @@ using System.Reflection;
 
 namespace Varnolo.Debug.Configurations;
 
-/// <summary>
-/// The build configurations of this game, which only differ in <see cref="ShowQA"/> so far. The build writes the name of the active one into the assembly's
-/// metadata.
-/// </summary>
+/// <summary>The configuration with which this program was built.</summary>
 internal static class ProbexConfiguration
 {
-    private const string Key = "BuildConfiguration", Space = "Build";
+    private const string TestersBuild = "Debug";
 
-    private static readonly ValueConfigurationItem Values = new("Values");
+    /// <summary>"Debug" or "Release". The build writes it into the assembly's metadata.</summary>
+    public static string? Name { get; } = FindMetadata("BuildConfiguration");
 
-    /// <summary>Whether the tester tools are available.</summary>
-    public static readonly Configurable ShowQA = new(Values, "showQA");
+    /// <summary>Whether testers get their tools.</summary>
+    public static bool MayShowQA => Name == TestersBuild;
 
-    static ProbexConfiguration()
+    private static string? FindMetadata(string key)
     {
-        Configuration[] configurations = [CreateConfiguration("Debug", showQA: true), CreateConfiguration("Release", showQA: false)];
-        var builds = Array.ConvertAll(configurations, static configuration => new ConfigurationManager.BuildConfiguration(configuration.Name));
-        var manager = new ConfigurationManager(builds);
-        manager.Initialize();
-        manager.UpdateConfigurationList(configurations);
-        // Each build configuration selects the configuration with the same name. There is only one space, so it has only one pair.
-        for (var i = 0; i < builds.Length; i++) builds[i].ConfigurationPairs.Single().SetActiveConfiguration(configurations[i]);
-
         var metadata = typeof(ProbexConfiguration).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>();
-        var activeName = metadata.FirstOrDefault(static data => data.Key == Key)?.Value;
-        if (activeName != null) manager.ApplyBuildConfiguration(activeName);
-    }
-
-    private static Configuration CreateConfiguration(string name, bool showQA)
-    {
-        var configuration = new Configuration(Space, name, Values);
-        Values.SetValue(ShowQA.Id, configuration, showQA);
-        return configuration;
-    }
-
-    /// <summary>The value of <see cref="ShowQA"/>, or false if it can't be read.</summary>
-    public static bool MayShowQA
-    {
-        get
-        {
-            try
-            {
-                return ShowQA.GetValue<bool>();
-            }
-            catch (InvalidOperationException failure)
-            {
-                Log.Warning($"[ProbexConfiguration] The tester tools are unavailable: {failure.Message}");
-                return false;
-            }
-        }
+        return metadata.FirstOrDefault(entry => entry.Key == key)?.Value;
     }
 }

@@ -18,15 +18,23 @@ internal sealed class Logger : Stagelet, ILogSink
 {
     public const int MaxHistoryLength = 512;
 
-    private const int DaysToKeep = 6, MaxTabs = 16;
+    /// <summary>The maximum number of tabs before an entry's message.</summary>
+    internal const int MaxIndentation = 16;
+
+    private const int DaysToKeep = 6;
     private const string Separator = "/////////////////////////////////////////////////////////////////////////////";
 
-    private static readonly TimeSpan RepeatInterval = TimeSpan.FromSeconds(60);
-    private static readonly string[] RepeatingMessages = ["Skipped frame because GfxDevice is in invalid state (device lost)"];
-    private static readonly string[] CachedLogTypes = [.. Enum.GetNames<LogType>().Select(static name => $"{name,-8}")];
+    /// <summary>Messages that can appear in every frame. They are only logged once a minute.</summary>
+    private static readonly string[] FrequentMessages = ["Skipped frame because GfxDevice is in invalid state (device lost)"];
+    private static readonly TimeSpan FrequentMessageInterval = TimeSpan.FromMinutes(1);
+
+    /// <summary>The names of the log types, padded to the same length.</summary>
+    private static readonly string[] TypeColumn = [.. Enum.GetNames<LogType>().Select(static name => $"{name,-8}")];
 
     private readonly ConcurrentQueue<(string Line, LogType Type)> _newEntries = new();
-    private readonly Dictionary<string, long> _repeatedMessageWatch = [];
+
+    /// <summary>When each of the <see cref="FrequentMessages"/> was last logged, in milliseconds.</summary>
+    private readonly Dictionary<string, long> _lastTimes = [];
     private readonly Queue<string> _history = new();
     private readonly Lock _lock = new();
     private Clock _clock = null!;
@@ -34,7 +42,6 @@ internal sealed class Logger : Stagelet, ILogSink
     private string _appName = "";
     private FileStream? _file;
     private DateTime _lastDate;
-    private int _tabCount;
 
     /// <summary>The most recently started logger.</summary>
     public static Logger? GLogger { get; private set; }
@@ -54,7 +61,8 @@ internal sealed class Logger : Stagelet, ILogSink
     public int NumWarnings { get; private set; }
     public int NumErrors { get; private set; }
 
-    public static void RegisterOnError(Action action) => OnError += action;
+    /// <summary>The number of tabs before the message of each new entry. Tools can change it to group entries.</summary>
+    internal int Indentation { get; set; }
 
     /// <summary>Deletes this logger's files that are at least <see cref="DaysToKeep"/> days old, and no other files.</summary>
     public static void DeleteOldLogs(string folder)
@@ -82,32 +90,6 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
-    /// <summary>Indents the following entries by another tab. Entries are never indented by more than <see cref="MaxTabs"/>.</summary>
-    public void PushTab()
-    {
-        _tabCount++;
-        if (_tabCount > MaxTabs) Log.Error("Invalid tab count");
-    }
-
-    public void PopTab()
-    {
-        _tabCount--;
-        if (_tabCount < 0) Log.Error("Invalid tab count");
-    }
-
-    /// <summary>Calls <see cref="PopTab"/> on the current logger.</summary>
-    public static void UnTab() => GLogger?.PopTab();
-
-    /// <summary>Writes an entry to the current logger.</summary>
-    /// <param name="preTab">Whether to indent this entry, and those after it, by another tab.</param>
-    /// <param name="postTab">Whether to indent only the entries after this one by another tab.</param>
-    public static void SendInfo(string message, bool preTab = false, bool postTab = false)
-    {
-        if (preTab) GLogger?.PushTab();
-        GLogger?.SendLocalFile(message, "", LogType.Log);
-        if (postTab) GLogger?.PushTab();
-    }
-
     /// <summary>Returns an entry of the history. Index 0 is the oldest.</summary>
     public string GetHistoryItem(int index) => _history.ElementAt(index);
 
@@ -119,7 +101,8 @@ internal sealed class Logger : Stagelet, ILogSink
             LogLevel.Warning => LogType.Warning,
             _ => exception == null ? LogType.Error : LogType.Exception,
         };
-        if (!IsRepeatedTooSoon(message)) SendLocalFile(message, $"{exception}", type);
+        if (FrequentMessages.Contains(message) && !TryBeginInterval(message)) return;
+        SendLocalFile(message, $"{exception}", type);
     }
 
     protected override void Awake()
@@ -172,26 +155,25 @@ internal sealed class Logger : Stagelet, ILogSink
         }
     }
 
-    /// <summary>Whether a message that can appear in every frame has been logged recently. If not, remembers the time of this one.</summary>
-    private bool IsRepeatedTooSoon(string message)
+    /// <summary>Returns whether a frequent message can be logged again. If so, the next interval begins.</summary>
+    private bool TryBeginInterval(string message)
     {
-        if (!RepeatingMessages.Contains(message)) return false;
         lock (_lock)
         {
             var now = Environment.TickCount64;
-            if (_repeatedMessageWatch.TryGetValue(message, out var last) && now - last < RepeatInterval.TotalMilliseconds) return true;
-            _repeatedMessageWatch[message] = now;
-            return false;
+            if (_lastTimes.TryGetValue(message, out var lastTime) && now - lastTime < FrequentMessageInterval.TotalMilliseconds) return false;
+            _lastTimes[message] = now;
+            return true;
         }
     }
 
     /// <summary>Writes an entry to the day's file and adds it to the history.</summary>
-    private void SendLocalFile(string message, string stackTrace, LogType type)
+    internal void SendLocalFile(string message, string stackTrace, LogType type)
     {
-        var tabs = new string('\t', Math.Clamp(_tabCount, 0, MaxTabs));
+        var tabs = new string('\t', Math.Clamp(Indentation, 0, MaxIndentation));
         var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
         var details = type == LogType.Log ? "" : $"\t\t{stackTrace}";
-        var line = $"{CachedLogTypes[(int)type]}{time}>{_clock.Frame}\t{tabs}{message}{details}{Environment.NewLine}";
+        var line = $"{TypeColumn[(int)type]}{time}>{_clock.Frame}\t{tabs}{message}{details}{Environment.NewLine}";
         _newEntries.Enqueue((line, type));
         if (type == LogType.Warning && !LogWarnings) return;
         lock (_lock)

@@ -32,9 +32,6 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     public float AutomaticCloseTimeSeconds { get; set; } = 30;
 
-    /// <summary>Enables this component, which <see cref="DebugScreenManagerActivator"/> may have disabled.</summary>
-    public Action SelfActivateAction { get; set; } = static () => { };
-
     public IReadOnlyList<DebugScreen> Screens => _screens;
 
     public DebugScreen? ActiveScreen => _activeScreen;
@@ -45,60 +42,51 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
 
     private GuiHost Host => Node.Get<GuiHost>()!;
 
-    /// <summary>Adds a screen to the existing overlay. It isn't in the menu until it is registered.</summary>
-    public static DebugScreen? Add(Type type)
-    {
-        var manager = Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false);
-        if (manager == null)
-        {
-            Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
-            return null;
-        }
-        if (!type.IsAssignableTo(typeof(DebugScreen)))
-        {
-            Log.Error("[DebugScreenManager] must by typeof DebugScreen");
-            return null;
-        }
-        var screen = (DebugScreen)Activator.CreateInstance(type)!;
-        screen.Manager = manager;
-        manager.Node.Add(screen);
-        return screen;
-    }
-
-    /// <summary>Whether the tester has moved the mouse, or used any other input, since the overlay last checked.</summary>
-    public static bool HasMouseMoved()
-    {
-        var manager = Stage.Current.Scenes.FindFirst<DebugScreenManager>();
-        return manager != null && manager.Host.Activity != manager._lastActivity;
-    }
+    /// <summary>Whether there has been any input since the last frame in which the overlay was visible.</summary>
+    internal bool HasNewInput => Host.Activity != _lastActivity;
 
     /// <summary>Opens the overlay with the given screen, if it is registered.</summary>
     public void RequestFocus(DebugScreen toFocus)
     {
         if (!_screens.Contains(toFocus)) return;
-        SelfActivateAction();
-        // Otherwise, opening the overlay for the first time would show the default screen instead.
-        DefaultScreen = null;
+        Open();
         SetNewScreen(toFocus);
+    }
+
+    public void Open()
+    {
+        Enabled = true;
         SetVisible(true);
     }
 
+    public void Close()
+    {
+        Enabled = false;
+        SetVisible(false);
+    }
+
+    /// <summary>Shows or hides the overlay while it is enabled.</summary>
     public void SetVisible(bool visible)
     {
         IsVisible = visible;
-        if (!visible)
-        {
-            if (_activeScreen?.IsRunInBackground() == false) _activeScreen.Enabled = false;
-            return;
-        }
-        _closeTimer = 0;
-        _activeScreen?.Enabled = true;
-        if (DefaultScreen == null) return;
-        SetNewScreen(DefaultScreen);
-        DefaultScreen = null;
+        if (visible) Resume();
+        else PauseActiveScreen();
     }
 
-    public void ToggleVisible() => SetVisible(!IsVisible);
+    /// <summary>Continues with the active screen or, the first time, with the default screen.</summary>
+    private void Resume()
+    {
+        _closeTimer = 0;
+        var firstScreen = DefaultScreen;
+        DefaultScreen = null;
+        if (firstScreen != null) SetNewScreen(firstScreen);
+        else _activeScreen?.Enabled = true;
+    }
+
+    private void PauseActiveScreen()
+    {
+        if (_activeScreen?.IsRunInBackground() == false) _activeScreen.Enabled = false;
+    }
 
     public void RegisterScreen(DebugScreen screen)
     {
@@ -114,7 +102,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     /// <summary>Shows a screen, or the menu if it is null.</summary>
     public void SetNewScreen(DebugScreen? screen)
     {
-        if (_activeScreen?.IsRunInBackground() == false) _activeScreen.Enabled = false;
+        PauseActiveScreen();
         _activeScreen = screen;
         screen?.Enabled = true;
     }
@@ -132,7 +120,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
     protected override void Update()
     {
         if (!IsVisible || !AutomaticClose) return;
-        if (Host.Activity != _lastActivity)
+        if (HasNewInput)
         {
             _lastActivity = Host.Activity;
             _closeTimer = 0;
@@ -172,7 +160,7 @@ internal sealed class DebugScreenManager : Stagelet, IGuiWindow
         ImGui.SameLine();
         ImGui.SetCursorPosY(ImGui.GetCursorPosY() + 8);
         Gui.Heading(_activeScreen == null ? "Dashboard Menu" : $"Dashboard: {_activeScreen.GetName()}");
-        if (ManualTestManager.Instance is { ShowQA: true } qa)
+        if (ManualTestManager.Instance is { IsAvailable: true } qa)
         {
             ImGui.SameLine(0, 24);
             qa.DrawToggle();

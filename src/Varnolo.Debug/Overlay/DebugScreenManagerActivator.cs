@@ -15,11 +15,7 @@ internal sealed class DebugScreenManagerActivator : Stagelet
 
     public bool EnableTouchActivator { get; set; } = true;
 
-    protected override void Start()
-    {
-        Manager.SelfActivateAction = () => Manager.Enabled = true;
-        Node.Get<GuiHost>()!.Shortcut = TryToggle;
-    }
+    protected override void Start() => Node.Get<GuiHost>()!.Shortcut = TryToggle;
 
     private bool TryToggle(InputReport report)
     {
@@ -30,16 +26,10 @@ internal sealed class DebugScreenManagerActivator : Stagelet
             InputKind.SecondFinger => EnableTouchActivator && IsInCorner(report.Position),
             _ => false,
         };
-        if (isShortcut) Toggle();
-        return isShortcut;
-    }
-
-    /// <summary>Opens or closes the overlay, depending on whether it's visible. An overlay that has hidden itself is still enabled.</summary>
-    private void Toggle()
-    {
-        var isVisible = !Manager.IsVisible;
-        Manager.Enabled = isVisible;
-        Manager.SetVisible(isVisible);
+        if (!isShortcut) return false;
+        if (Manager.IsVisible) Manager.Close();
+        else Manager.Open();
+        return true;
     }
 
     private bool IsInCorner(Vector2 world) => Vector2.Distance(Stage.View.ToPixel(world), new(0, Stage.View.PixelHeight)) < CornerPixels;

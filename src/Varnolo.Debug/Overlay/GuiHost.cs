@@ -58,13 +58,27 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         if (!_isOpen) return false;
         ImGui.SetCurrentContext(_context);
         ForwardToGui(report);
-        // The game must receive the release of keys and buttons that were pressed before the overlay opened.
-        if (report.Kind is InputKind.KeyUp or InputKind.LetGo) return false;
-        if (report.Kind == InputKind.Release) return _capturedPointers.Remove(report.Pointer);
-        var isForWindow = IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping;
-        var isCaptured = isForWindow || _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true });
-        if (isCaptured && report.Kind == InputKind.Press) _capturedPointers.Add(report.Pointer);
-        return isCaptured;
+        switch (report.Kind)
+        {
+            case InputKind.Press:
+                var isCaptured = IsForOverlay(report);
+                if (isCaptured) _capturedPointers.Add(report.Pointer);
+                return isCaptured;
+            case InputKind.Release:
+                // Whoever received the press also receives its release.
+                return _capturedPointers.Remove(report.Pointer);
+            case InputKind.KeyUp or InputKind.LetGo:
+                // Both the overlay and the game need to know which keys and buttons are no longer held.
+                return false;
+            default:
+                return IsForOverlay(report);
+        }
+    }
+
+    private bool IsForOverlay(in InputReport report)
+    {
+        if (_windows.Exists(static window => window is { IsOpen: true, KeepsInput: true })) return true;
+        return IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping;
     }
 
     public void OnKey(Key key, KeyModifiers modifiers) { }

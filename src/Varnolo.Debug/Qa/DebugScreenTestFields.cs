@@ -32,7 +32,7 @@ internal sealed class DebugScreenTestFields : DebugScreen
         if (Gui.Button("Apply")) Try(() => Apply(tests));
         if (_problem != "") Gui.Paragraph(_problem, Gui.Red);
         foreach (var test in tests.TestFields.Where(static test => test.IsTestValueActive))
-            Gui.Paragraph($"{test.Probexable.Name} {test.FieldName} = {test.TestValue}, was {test.OriginalValue}");
+            Gui.Paragraph($"{test.Component.Name} {test.FieldName} = {test.TestValue}, was {test.OriginalValue}");
         if (tests.TestFields.Count > 0 && Gui.Button("Clear")) tests.ClearTestFields();
 
         Gui.Space(10);

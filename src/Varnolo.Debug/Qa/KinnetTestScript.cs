@@ -3,12 +3,17 @@ using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Online;
 using Varnolo.Online.Kinnet;
+using static Varnolo.Online.Kinnet.Community;
+using static Varnolo.Online.Kinnet.HouseFinder;
 
 namespace Varnolo.Debug.Qa;
 
+// A house is a group of players. The community stores it in two parts: a "coffer" has the data that everybody can see, and an "internal coffer" the data that
+// only the members can see.
+
 #pragma warning disable CA1051, SA1307 // The field names are the keys in the cloud.
 
-/// <summary>The public data of a test house, which is a group of players.</summary>
+/// <summary>The public part of a test house.</summary>
 internal sealed class Coffer : House
 {
     public string? name;
@@ -16,6 +21,7 @@ internal sealed class Coffer : House
     public override string Type => "coffer";
 }
 
+/// <summary>A member of a test house.</summary>
 internal sealed class CofferPlayer : House.UserData
 {
     public string? name;
@@ -23,7 +29,7 @@ internal sealed class CofferPlayer : House.UserData
     public int levelsBeaten;
 }
 
-/// <summary>The data of a test house that only its members can see. The first member to beat enough levels wins.</summary>
+/// <summary>The internal part of a test house, which also gives access to the public part. The first member to beat enough levels wins.</summary>
 internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 {
     public string? theme;
@@ -54,13 +60,18 @@ internal sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
 /// Tests the community manually. Each method makes a request with sample data, and all responses are logged. The tester creates a house of their own, and can
 /// join another one.
 /// </summary>
-internal sealed class KinnetTestScript :
-    Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>,
-    Community.HouseJoinedListener<InternalCoffer>,
-    Community.HouseLeaveListener<InternalCoffer>, Community.HouseRetrievedListener<InternalCoffer>, Community.HouseUpdateListener<InternalCoffer>,
-    Community.HousesRetrievedListener<InternalCoffer>,
-    Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>, Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>,
-    HouseFinder.HouseFindListener<Coffer>
+internal sealed class KinnetTestScript : Stagelet, ITestComponent,
+    InitializedListener,
+    SelfListener<ExtendedOnlinePlayer>,
+    HouseCreateListener<InternalCoffer>,
+    HouseFindListener<Coffer>,
+    HouseJoinedListener<InternalCoffer>,
+    HouseLeaveListener<InternalCoffer>,
+    HouseRetrievedListener<InternalCoffer>,
+    HousesRetrievedListener<InternalCoffer>,
+    HouseUpdateListener<InternalCoffer>,
+    HouseUserUpdateListener<CofferPlayer, InternalCoffer>,
+    RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>
 {
     /// <summary>The ID of another player's house.</summary>
     private const string OtherHouse = "b234nb25mn2";
@@ -72,6 +83,18 @@ internal sealed class KinnetTestScript :
     private Community? _community;
 
     public Community Community { get => _community ??= SocialManager.Instance!.Community; init => _community = value; }
+
+    public IEnumerable<ProbexMethod> Methods =>
+    [
+        new("Create", Create),
+        new("Join", Join),
+        new("Leave", Leave),
+        new("UpdateHouse", UpdateHouse),
+        new("UpdateHouseUser", UpdateHouseUser),
+        new("FindHouse", FindHouse),
+        new("TestGet", TestGet),
+        new("RetrieveHouses", RetrieveHouses),
+    ];
 
     public void Create()
     {
@@ -106,7 +129,7 @@ internal sealed class KinnetTestScript :
     {
         var member = House.UserData.Build<CofferPlayer>(_ownHouse!, _player!);
         member.name = "Cy";
-        Community.HouseFinder!.FindAndJoinHouse<InternalCoffer, Coffer>(HouseFinder.Options.AnyHouse.Instance, member, Attempts);
+        Community.HouseFinder!.FindAndJoinHouse<InternalCoffer, Coffer>(Options.AnyHouse.Instance, member, Attempts);
     }
 
     public void RetrieveHouses() => Community.RetreiveExtendedHouses<InternalCoffer>(["house1", "house2"]);
@@ -117,15 +140,15 @@ internal sealed class KinnetTestScript :
 
     protected override void Start() => StartRoutine(Listen());
 
-    void Community.InitializedListener.OnInitialized() => UpdatePlayer();
+    void InitializedListener.OnInitialized() => UpdatePlayer();
 
-    void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user)
+    void SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user)
     {
         Log.Info($"[KinnetTestScript] User: {user.External.name}");
         Community.RetreiveExtendedHouses<InternalCoffer>(user);
     }
 
-    void Community.HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
+    void HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
     {
         if (house.Id != OtherHouse)
         {
@@ -135,17 +158,25 @@ internal sealed class KinnetTestScript :
         Log.Info($"Received haus {house.Id} {house.Users.Count}");
     }
 
-    void Community.HouseJoinedListener<InternalCoffer>.OnHouseJoined(InternalCoffer house) => Log.Info($"Joined haus {house.Id}");
-    void Community.HouseUpdateListener<InternalCoffer>.OnHouseUpdate(InternalCoffer house) => Log.Info($"Updated haus data{house.Id}");
-    void Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>.OnHouseUserUpdate(CofferPlayer userData, InternalCoffer house) =>
-        Log.Info($"Updated haus user {userData.name}");
-    void Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>.OnRuleRun(InternalCoffer house, InternalCoffer.AnnounceWinner rule) =>
+    // The other responses are only logged.
+
+    void HouseCreateListener<InternalCoffer>.OnHouseCreate(InternalCoffer house) => Log.Info($"Built haus {house.Id}");
+
+    void HouseFindListener<Coffer>.OnHouseFind(Coffer house) => Log.Info($"Found haus {house.name}");
+
+    void HouseJoinedListener<InternalCoffer>.OnHouseJoined(InternalCoffer house) => Log.Info($"Joined haus {house.Id}");
+
+    void HouseLeaveListener<InternalCoffer>.OnHouseLeave(InternalCoffer house) => Log.Info($"Left haus {house.Id}");
+
+    void HousesRetrievedListener<InternalCoffer>.OnHousesRetrieved(List<InternalCoffer> houses) => houses.Select(static house => house.UserLimit).Print();
+
+    void HouseUpdateListener<InternalCoffer>.OnHouseUpdate(InternalCoffer house) => Log.Info($"Updated haus data{house.Id}");
+
+    void HouseUserUpdateListener<CofferPlayer, InternalCoffer>.OnHouseUserUpdate(CofferPlayer member, InternalCoffer house) =>
+        Log.Info($"Updated haus user {member.name}");
+
+    void RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>.OnRuleRun(InternalCoffer house, InternalCoffer.AnnounceWinner rule) =>
         Log.Info($"Ran rule {rule.RuleId} on house {house.Id}");
-    void Community.HouseCreateListener<InternalCoffer>.OnHouseCreate(InternalCoffer house) => Log.Info($"Built haus {house.Id}");
-    void Community.HouseLeaveListener<InternalCoffer>.OnHouseLeave(InternalCoffer house) => Log.Info($"Left haus {house.Id}");
-    void Community.HousesRetrievedListener<InternalCoffer>.OnHousesRetrieved(List<InternalCoffer> houses) =>
-        houses.Select(static house => house.UserLimit).Print();
-    void HouseFinder.HouseFindListener<Coffer>.OnHouseFind(Coffer house) => Log.Info($"Found haus {house.name}");
 
     /// <summary>
     /// Waits for the community, because a command-line cheat adds this component before the scene that contains the community.

@@ -29,33 +29,31 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     public static ManualTestManager? Instance { get => field.OnStage(); private set; }
 
-    /// <summary>Called every frame while the tester tools are available. The argument says whether the QA mode is on.</summary>
-    public static Action<bool>? OnShowDebugMenu { get; set; }
+    /// <summary>Whether the QA mode exists at all. Players' builds don't have it.</summary>
+    public bool IsAvailable { get; set; }
 
-    /// <summary>Whether this build has the tester tools. False if the setting can't be read.</summary>
-    public bool ShowQA { get; set; }
+    /// <summary>Whether the QA mode is on, and shows its buttons.</summary>
+    public bool IsOn { get; set; }
 
-    /// <summary>Whether the QA mode is on.</summary>
-    public bool EnableQAOptions { get; set; }
-
-    /// <summary>Whether the list of methods that testers can call is open.</summary>
-    public bool ShowOnBuild
+    /// <summary>Whether the list of methods is open. It can also be open while the QA mode is off.</summary>
+    public bool IsListOpen
     {
-        get => IsListOpen;
+        get;
         set
         {
-            IsListOpen = value;
+            field = value;
             Refresh();
         }
     }
 
-    /// <summary>The small buttons beside game elements, which the QA mode shows.</summary>
-    public List<QAMethod> QaButtonMethods { get; } = [];
+    /// <summary>Called in every frame if the QA mode is available, with whether it is on.</summary>
+    public static Action<bool>? OnShowDebugMenu { get; set; }
 
-    /// <summary>The methods in the list, which testers can call on the game's components.</summary>
-    internal List<ProbexMethod> ProbexableMethods { get; } = [];
+    /// <summary>The small buttons beside game elements.</summary>
+    public List<QAMethod> Buttons { get; } = [];
 
-    private bool IsListOpen { get; set; }
+    /// <summary>The list of methods that testers can call on the components on the stage.</summary>
+    internal List<ProbexMethod> Methods { get; } = [];
 
     /// <summary>Everything that was logged while the list was open, newest first.</summary>
     public string LogList
@@ -68,8 +66,8 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         get
         {
             var isOverlayInFront = Node.Get<DebugScreenManager>()?.IsVisible == true;
-            var hasContent = EnableQAOptions || IsListOpen;
-            return ShowQA && hasContent && !isOverlayInFront;
+            var hasContent = IsOn || IsListOpen;
+            return IsAvailable && hasContent && !isOverlayInFront;
         }
     }
 
@@ -91,7 +89,8 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     public void AddQAButton(QAMethod button)
     {
-        if (!QaButtonMethods.Exists(other => other.Method == button.Method && other.Probexable == button.Probexable)) QaButtonMethods.Add(button);
+        var isKnown = Buttons.Exists(known => known.Id == button.Id && known.Script == button.Script);
+        if (!isKnown) Buttons.Add(button);
     }
 
     /// <summary>Runs the button's action and notifies the listeners.</summary>
@@ -118,17 +117,17 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     /// <summary>Updates the list of methods if it's open.</summary>
     public void Refresh()
     {
-        if (IsListOpen && IsOnNode) FindProbexables();
+        if (IsListOpen && IsOnNode) FindMethods();
     }
 
-    /// <summary>Updates <see cref="ProbexableMethods"/> with everything that testers can call on the components on the stage.</summary>
-    public void FindProbexables()
+    /// <summary>Fills the list of methods.</summary>
+    internal void FindMethods()
     {
         Log.Info("Finding Probexables");
-        ProbexableMethods.Clear();
+        Methods.Clear();
         QaScriptAttacher.AttachScripts(Stage);
         foreach (var component in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)))
-            ProbexableMethods.AddRange(MarkedMembers.MethodsOf(component));
+            Methods.AddRange(MarkedMembers.MethodsOf(component));
     }
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
@@ -142,38 +141,40 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         };
         var entry = $"{kind}:   {message}";
         // The crash reporter is a service of the game, and those can only be found on the main thread.
-        if (ShowQA && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
+        if (IsAvailable && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
         if (!IsListOpen) return;
         lock (_lock)
         {
-            var all = $"{entry}\n\n{_logList}";
-            _logList = all.Length > MaxLogCharacters ? all[..MaxLogCharacters] : all;
+            _logList = $"{entry}\n\n{_logList}";
+            // The oldest entries are at the end.
+            if (_logList.Length > MaxLogCharacters) _logList = _logList[..MaxLogCharacters];
         }
     }
 
     protected override void Awake()
     {
         Instance = this;
-        // Both the build and its configuration must allow the tester tools explicitly.
-        ShowQA = TesterBuild.IsOn && ProbexConfiguration.MayShowQA;
+        // Both the compiled code and the build's configuration must allow it.
+        IsAvailable = TesterBuild.IsOn && ProbexConfiguration.MayShowQA;
         Stage.Input.KeyPressed += OnKey;
         Own(Host.Add(this), Log.AddSink(this), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
     }
 
     protected override void Update()
     {
-        if (!ShowQA) return;
-        QaButtonMethods.RemoveAll(static button => button.Probexable.IsDestroyed);
-        var needsScripts = EnableQAOptions || AutomatedTestManager.IsBusy;
-        if (needsScripts && Stage.Clock.Frame % FramesBetweenScans == 0) QaScriptAttacher.AttachScripts(Stage);
-        OnShowDebugMenu?.Invoke(EnableQAOptions);
+        if (!IsAvailable) return;
+        Buttons.RemoveAll(static button => button.Script.IsDestroyed);
+        // Recorded sessions can press the buttons, too.
+        var needsButtons = IsOn || AutomatedTestManager.IsBusy;
+        if (needsButtons && Stage.Clock.Frame % FramesBetweenScans == 0) QaScriptAttacher.AttachScripts(Stage);
+        OnShowDebugMenu?.Invoke(IsOn);
     }
 
     void IGuiWindow.Draw(Vector2 screen)
     {
         DrawModeBar();
-        if (EnableQAOptions)
-            for (var i = 0; i < QaButtonMethods.Count; i++) DrawButton(QaButtonMethods[i], i, screen);
+        if (IsOn)
+            for (var i = 0; i < Buttons.Count; i++) DrawButton(Buttons[i], i, screen);
         if (IsListOpen) DrawMethods(screen);
     }
 
@@ -192,7 +193,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     private void OnKey(Key key, KeyModifiers modifiers)
     {
-        if (key == Key.Q && modifiers == KeyModifiers.None && Stage.Input.Focus == null) EnableQAOptions = !EnableQAOptions;
+        if (key == Key.Q && modifiers == KeyModifiers.None && Stage.Input.Focus == null) IsOn = !IsOn;
     }
 
     private void DrawModeBar()
@@ -214,24 +215,22 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         var isOpen = IsListOpen;
         Gui.Toggle("List", ref isOpen);
         var isClicked = isOpen != IsListOpen;
-        if (!isClicked) return;
-        IsListOpen = isOpen;
-        Refresh();
+        if (isClicked) IsListOpen = isOpen;
     }
 
     /// <summary>Draws the checkbox for the QA mode, and the version.</summary>
     internal void DrawToggle()
     {
-        var isOn = EnableQAOptions;
+        var isOn = IsOn;
         Gui.Toggle("QA Mode", ref isOn);
-        EnableQAOptions = isOn;
+        IsOn = isOn;
         Gui.Beside();
         Gui.Label(GetVersion());
     }
 
     private void DrawButton(QAMethod button, int index, Vector2 screen)
     {
-        if (button.Probexable is not { IsDestroyed: false, Node: { ActiveInTree: true } node }) return;
+        if (button.Script is not { IsDestroyed: false, Node: { ActiveInTree: true } node }) return;
         if (button.ShouldShow?.Invoke() == false) return;
         var size = new Vector2(button.ButtonName.Length * CharacterWidth + 2 * ButtonPadding, ButtonHeight);
         ImGui.SetNextWindowPos(Vector2.Clamp(FindCentre(button, node, screen) - size / 2, default, screen - size));
@@ -263,10 +262,10 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         ImGui.Begin("Methods", ImGuiWindowFlags.NoCollapse | ImGuiWindowFlags.NoSavedSettings);
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         ImGui.BeginChild("list", new(Math.Min(360, screen.X / 2), 0));
-        for (var i = 0; i < ProbexableMethods.Count; i++)
+        for (var i = 0; i < Methods.Count; i++)
         {
             ImGui.PushID(i);
-            DrawMethod(ProbexableMethods[i]);
+            DrawMethod(Methods[i]);
             ImGui.PopID();
         }
         ImGui.EndChild();
@@ -297,7 +296,7 @@ internal sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         try
         {
             object?[] arguments = [.. method.Method.GetParameters().Select((info, i) => MarkedMembers.ReadArgument(info.ParameterType, typed[i]))];
-            var result = method.Method.Invoke(method.Probexable, arguments);
+            var result = method.Method.Invoke(method.Component, arguments);
             if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
         }
         catch (Exception failure)

@@ -12,14 +12,9 @@ using TextWriter = Varnolo.Ui.Toolkit.Displays.TextWriter;
 
 namespace Varnolo.Debug.Qa;
 
-/// <summary>A component's method that testers can call.</summary>
-/// <param name="Name">The name in the list.</param>
-/// <param name="Probexable">The component that has the method.</param>
-internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Probexable);
-
 /// <summary>
-/// The methods of the game's components that testers can call, and the values that they can change. The list is in this project so
-/// that players' builds don't contain it.
+/// The methods of the game's components that testers can call, and the values that they often change. The lists are in this project so that players' builds
+/// don't contain them.
 /// </summary>
 internal static class MarkedMembers
 {
@@ -39,51 +34,24 @@ internal static class MarkedMembers
         (typeof(TooltipDisplay), nameof(TooltipDisplay.OnTapDisplay), "On Tap Display"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToOpponent), "Transition to Oppponent"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToPlayer), "Transition to Player"),
-        (typeof(ExampleScript), nameof(ExampleScript.Foobar), "Foobar"),
-        (typeof(ExampleScript), nameof(ExampleScript.RunFooBar), "Check Victory"),
-        (typeof(ExampleScript), nameof(ExampleScript.HarmlessFooBar), "Harmless Foo Bar"),
-        (typeof(DuelRankTest), nameof(DuelRankTest.ShowRank), "Show Rank"),
-        (typeof(DuelRankTest), nameof(DuelRankTest.ShowRankChange), "Change rank"),
-        (typeof(PowerupTestScript), nameof(PowerupTestScript.Show), "Show"),
-        (typeof(ExpressionTestScript), nameof(ExpressionTestScript.TestExpression), "Test Expression"),
-        (typeof(TestLanguage), nameof(TestLanguage.Stagemold), "Stagemold"),
-        (typeof(TestLanguage), nameof(TestLanguage.Read), "Read"),
-        (typeof(EffectTestScript), nameof(EffectTestScript.PlayEffect), "Play Effect"),
-        (typeof(MoverTestScript), nameof(MoverTestScript.Move), "Move"),
-        (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
-        (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
-        (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.Create), "Create"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.Join), "Join"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.Leave), "Leave"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.UpdateHouse), "UpdateHouse"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.UpdateHouseUser), "UpdateHouseUser"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.FindHouse), "FindHouse"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.TestGet), "TestGet"),
-        (typeof(KinnetTestScript), nameof(KinnetTestScript.RetrieveHouses), "RetrieveHouses"),
     ];
 
     private static readonly (Type Component, string[] Fields)[] Fields =
     [
         (typeof(ConnectionManager), [nameof(ConnectionManager.GoodPing)]),
         (typeof(PointRankQAScript), [nameof(PointRankQAScript.RankAmount)]),
-        (typeof(ExampleScript), [nameof(ExampleScript.Design), nameof(ExampleScript.TDesignValue)]),
-        (typeof(ProbexTestScript),
-        [
-            nameof(ProbexTestScript.Toggle),
-            nameof(ProbexTestScript.Integer),
-            nameof(ProbexTestScript.Floater),
-            nameof(ProbexTestScript.Doubler),
-            nameof(ProbexTestScript.Text),
-            nameof(ProbexTestScript.Vector),
-        ]),
     ];
 
     /// <summary>Returns the names of a component's members that tests often change.</summary>
     public static IEnumerable<string> FieldsOf(Stagelet component) =>
-        Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
+        component is ITestComponent testComponent
+            ? testComponent.Fields
+            : Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
 
-    public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component)
+    public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
+        component is ITestComponent testComponent ? testComponent.Methods : FindMethods(component);
+
+    private static IEnumerable<ProbexMethod> FindMethods(Stagelet component)
     {
         foreach (var mark in Methods)
         {

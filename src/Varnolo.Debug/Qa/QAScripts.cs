@@ -21,7 +21,7 @@ internal abstract class QAScript : Stagelet
 
     protected override void Start()
     {
-        if (ManualTestManager.Instance is not { ShowQA: true } manager) return;
+        if (ManualTestManager.Instance is not { IsAvailable: true } manager) return;
         foreach (var button in Buttons) manager.AddQAButton(button);
     }
 }

@@ -11,18 +11,18 @@ internal sealed class TestField
     [JsonProperty("testValue")] private readonly SerializedItem _testValue = new();
     private readonly SerializedItem _originalValue = new();
 
-    public TestField(Stagelet probexable, string fieldName) : this(SceneObject.Create(probexable), fieldName) => UpdateOriginalValue();
+    public TestField(Stagelet component, string fieldName) : this(SceneObject.Create(component), fieldName) => UpdateOriginalValue();
 
     [JsonConstructor]
-    private TestField(SceneObject probexable, string fieldName)
+    private TestField([JsonProperty("probexable")] SceneObject component, string fieldName)
     {
-        Probexable = probexable;
+        Component = component;
         FieldName = fieldName;
     }
 
-    /// <summary>A reference to the component, which is looked up each time it is needed.</summary>
-    [JsonProperty("probexable")] public SceneObject Probexable { get; }
+    [JsonProperty("probexable")] public SceneObject Component { get; }
 
+    /// <summary>The name of the component's member.</summary>
     [JsonProperty("fieldName")] public string FieldName { get; }
 
     /// <summary>Whether the component currently has the test value.</summary>
@@ -32,7 +32,7 @@ internal sealed class TestField
 
     [JsonIgnore] public object? TestValue { get => _testValue.Get(); set => _testValue.Set(value); }
 
-    public object? GetCurrentValue() => CoreU.Field.GetFieldContentViaPath(Probexable.Get(), FieldName);
+    public object? GetCurrentValue() => CoreU.Field.GetFieldContentViaPath(Component.Get(), FieldName);
 
     public void UpdateOriginalValue() => OriginalValue = GetCurrentValue();
 
@@ -52,17 +52,18 @@ internal sealed class TestField
         IsTestValueActive = false;
     }
 
-    public bool IsSameAs(TestField other) => Probexable.IsSameAs(other.Probexable) && FieldName == other.FieldName;
+    public bool IsSameAs(TestField other) => Component.IsSameAs(other.Component) && FieldName == other.FieldName;
 
-    public TestField Clone() => new(Probexable, FieldName) { OriginalValue = OriginalValue, TestValue = TestValue, IsTestValueActive = IsTestValueActive };
+    public TestField Clone() => new(Component, FieldName) { OriginalValue = OriginalValue, TestValue = TestValue, IsTestValueActive = IsTestValueActive };
 
     private void Write(object? value)
     {
-        var target = Probexable.Get();
-        var type = target.GetType();
-        if (type.GetField(FieldName) == null && type.GetProperty(FieldName)?.CanWrite != true)
-            throw new InvalidOperationException($"{type.Name} has no writable member {FieldName}");
-        CoreU.Field.SetFieldContentViaPath(target, FieldName, value);
+        var component = Component.Get();
+        var type = component.GetType();
+        var isWritable = type.GetField(FieldName) != null || type.GetProperty(FieldName)?.CanWrite == true;
+        if (!isWritable) throw new InvalidOperationException($"{type.Name} has no writable member {FieldName}");
+        // A name is the shortest form of a path. This also converts the value to the member's type.
+        CoreU.Field.SetFieldContentViaPath(component, FieldName, value);
     }
 }
 

@@ -17,13 +17,17 @@ internal sealed partial class DebugScreenSave : DebugScreen
     private string _status = "Press the button to load game state.";
     private DateTime _lastLoadedTime;
 
-    /// <summary>The cloud's save module when this screen disconnected it. The game creates a new one when it restarts.</summary>
+    /// <summary>The save module that was disconnected last, or null.</summary>
     private ICloudSaveModule? _disconnectedModule;
 
     [Injected] private partial ICloudSaveModule CloudSave { get; }
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial CloudConditions Connection { get; }
 
+    /// <summary>
+    /// Whether the game is disconnected from the cloud until it restarts, which creates a new save module. The texts of this screen call that "clearing the
+    /// cache".
+    /// </summary>
     private bool IsDisconnected => _disconnectedModule == CloudSave;
 
     public override string GetName() => "Info/Save";
@@ -55,7 +59,7 @@ internal sealed partial class DebugScreenSave : DebugScreen
         _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Showing the state from {_lastLoadedTime:g}.";
     }
 
-    /// <summary>Disconnects from the cloud until the game restarts. There is no cache to clear, because the cloud has the only copy.</summary>
+    /// <summary>Disconnects the game from the cloud until it restarts. There is no cache that could be cleared.</summary>
     public async Task ClearFirestoreCache()
     {
         _status = "Clearing Firestore cache...";
@@ -66,10 +70,15 @@ internal sealed partial class DebugScreenSave : DebugScreen
             Log.Error(_status);
             return;
         }
-        _disconnectedModule = CloudSave;
-        Connection.IsOffline = true;
+        Disconnect();
         _gameState = null;
         _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
+    }
+
+    private void Disconnect()
+    {
+        Connection.IsOffline = true;
+        _disconnectedModule = CloudSave;
     }
 
     public override void DrawGUI(int width, int height)

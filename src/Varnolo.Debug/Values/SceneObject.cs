@@ -48,9 +48,10 @@ internal sealed class SceneObject
     public bool IsSameAs(SceneObject other) => SceneName == other.SceneName && ScenePath == other.ScenePath;
 
     /// <summary>Returns the object. Throws if it no longer exists.</summary>
-    public Stageobject Get() => Find() ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
+    public Stageobject Get() => TryGet() ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
 
-    private Stageobject? Find()
+    /// <summary>Returns the object, or null if it no longer exists.</summary>
+    public Stageobject? TryGet()
     {
         if (IsNull) return null;
         var scenes = Stage.Current.Scenes;
@@ -59,18 +60,6 @@ internal sealed class SceneObject
     }
 
     public T? Get<T>() where T : class => Get() as T;
-
-    public Stageobject? TryGet()
-    {
-        try
-        {
-            return Get();
-        }
-        catch (InvalidOperationException)
-        {
-            return null;
-        }
-    }
 
     public T? TryGet<T>() where T : class => TryGet() as T;
 

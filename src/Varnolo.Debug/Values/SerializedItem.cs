@@ -9,19 +9,36 @@ namespace Varnolo.Debug.Values;
 /// <summary>A serialisable value of any supported type: null, text, numbers, records, lists, and objects on the stage.</summary>
 internal class SerializedItem
 {
-    [JsonProperty("isNull")] private bool _isNull = true;
+    /// <summary>What an item contains. Each kind has its own fields, and those of the other kinds are empty.</summary>
+    private enum Kind
+    {
+        Null,
+
+        /// <summary>Text, a number or a record.</summary>
+        Text,
+
+        /// <summary>An array or a list.</summary>
+        List,
+
+        /// <summary>An object of the engine, usually a node or a component on the stage.</summary>
+        Object,
+    }
+
     [JsonProperty("type")] private SerializedType _type;
 
-    // Text, numbers and records. Records are stored as JSON.
+    // The kind is stored as three flags, of which at most one is true. Only Contents uses them.
+    [JsonProperty("isNull")] private bool _isNull = true;
+    [JsonProperty("isArray")] private bool _isArray;
+    [JsonProperty("isObject")] private bool _isObject;
+
+    // For Kind.Text. Records are stored as JSON.
     [JsonProperty("serializedString")] private string? _serializedString = "";
 
-    // Arrays and lists.
-    [JsonProperty("isArray")] private bool _isArray;
+    // For Kind.List.
     [JsonProperty("elementType")] private SerializedType _elementType;
     [JsonProperty("elements")] private List<SerializedItem> _elements = [];
 
-    // Objects: either a path on the stage, or the object itself, which isn't serialised and only exists until the program ends.
-    [JsonProperty("isObject")] private bool _isObject;
+    // For Kind.Object: either a path on the stage, or the object itself, which isn't serialised and only exists until the program ends.
     [JsonProperty("serializedSceneObject")] private SceneObject _serializedSceneObject = new();
     private Stageobject? _objectItself;
 
@@ -32,21 +49,49 @@ internal class SerializedItem
     /// <summary>Whether objects on the stage are stored by their path, so that they can be found again later.</summary>
     public virtual bool SceneSerialization => false;
 
+    private Kind Contents
+    {
+        get
+        {
+            if (_isNull) return Kind.Null;
+            if (_isObject) return Kind.Object;
+            return _isArray ? Kind.List : Kind.Text;
+        }
+        set
+        {
+            _isNull = value == Kind.Null;
+            _isObject = value == Kind.Object;
+            _isArray = value == Kind.List;
+        }
+    }
+
     public void Set(object? value)
     {
         Clear();
-        _isNull = value is null or Stageobject { IsDestroyed: true };
-        if (_isNull) return;
-        var type = value!.GetType();
+        Contents = KindOf(value);
+        if (value == null || Contents == Kind.Null) return;
+        var type = value.GetType();
         _type = SerializedType.GetSerializedType(type);
-        _isObject = value is Stageobject;
-        _isArray = type.IsArray || CoreU.IsList(type);
-        if (value is Stageobject thing) SetObject(thing);
-        else if (value is string text) _serializedString = text;
-        else if (type.IsPrimitive) _serializedString = Convert.ToString(value, CultureInfo.InvariantCulture);
-        else if (_isArray) SetArray((IEnumerable)value, type);
-        else if (type.IsValueType || _type.GetUnSerializedType() != null) _serializedString = JsonConvert.SerializeObject(value);
-        else throw new ArgumentException($"Cannot create SerializedItem from object {value}");
+        switch (Contents)
+        {
+            case Kind.Object:
+                SetObject((Stageobject)value);
+                break;
+            case Kind.List:
+                SetList((IEnumerable)value, type);
+                break;
+            default:
+                _serializedString = ToText(value, type);
+                break;
+        }
+    }
+
+    private static Kind KindOf(object? value)
+    {
+        if (value is null or Stageobject { IsDestroyed: true }) return Kind.Null;
+        if (value is Stageobject) return Kind.Object;
+        var type = value.GetType();
+        return type.IsArray || CoreU.IsList(type) ? Kind.List : Kind.Text;
     }
 
     private void SetObject(Stageobject thing)
@@ -55,23 +100,32 @@ internal class SerializedItem
         else _objectItself = thing;
     }
 
-    private void SetArray(IEnumerable values, Type type)
+    private void SetList(IEnumerable values, Type type)
     {
         var elementType = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
         _elementType = SerializedType.GetSerializedType(elementType);
         foreach (var element in values) _elements.Add(SceneSerialization ? new SceneSerializedItem(element) : new SerializedItem(element));
     }
 
+    private string? ToText(object value, Type type)
+    {
+        if (value is string text) return text;
+        if (type.IsPrimitive) return Convert.ToString(value, CultureInfo.InvariantCulture);
+        var isRecord = type.IsValueType || _type.GetUnSerializedType() != null;
+        return isRecord ? JsonConvert.SerializeObject(value) : throw new ArgumentException($"Cannot create SerializedItem from object {value}");
+    }
+
     /// <summary>Recreates the value. Returns null if its type or the object no longer exists.</summary>
     public object? Get()
     {
-        if (_isNull || _type.GetUnSerializedType() is not { } type) return null;
-        if (_isObject) return GetObject();
-        if (_isArray) return GetArray(type);
-        if (_serializedString == null || type == typeof(string)) return _serializedString;
-        return type.IsPrimitive
-            ? Convert.ChangeType(_serializedString, type, CultureInfo.InvariantCulture)
-            : JsonConvert.DeserializeObject(_serializedString, type);
+        if (_type.GetUnSerializedType() is not { } type) return null;
+        return Contents switch
+        {
+            Kind.Null => null,
+            Kind.Object => GetObject(),
+            Kind.List => GetList(type),
+            _ => FromText(type),
+        };
     }
 
     public T? Get<T>() => (T?)Get();
@@ -93,14 +147,13 @@ internal class SerializedItem
 
     private void Clear()
     {
-        _serializedString = "";
-        _objectItself = null;
-        _serializedSceneObject = new();
+        Contents = Kind.Null;
         _type = default;
+        _serializedString = "";
         _elementType = default;
-        _isObject = false;
-        _isArray = false;
         _elements = [];
+        _serializedSceneObject = new();
+        _objectItself = null;
     }
 
     private Stageobject? GetObject()
@@ -110,7 +163,7 @@ internal class SerializedItem
         return _objectItself is { IsDestroyed: false } ? _objectItself : null;
     }
 
-    private object? GetArray(Type type)
+    private object? GetList(Type type)
     {
         var elementType = _elementType.GetUnSerializedType();
         if (elementType == null) return null;
@@ -123,6 +176,14 @@ internal class SerializedItem
         var list = (IList)Activator.CreateInstance(type)!;
         foreach (var element in _elements) list.Add(element.Get());
         return list;
+    }
+
+    private object? FromText(Type type)
+    {
+        if (_serializedString == null || type == typeof(string)) return _serializedString;
+        return type.IsPrimitive
+            ? Convert.ChangeType(_serializedString, type, CultureInfo.InvariantCulture)
+            : JsonConvert.DeserializeObject(_serializedString, type);
     }
 }
 

@@ -12,11 +12,14 @@ namespace Varnolo.Debug.Visits;
 /// Records a session, or replays one with a <see cref="StepPlayer"/>. The random generators are reseeded at each step, so that their values
 /// don't depend on earlier steps.
 /// </summary>
-internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null)
+/// <param name="recorded">The session to record from the start of the game, or null.</param>
+/// <param name="replayed">The session to replay from the start of the game, or null.</param>
+/// <param name="watchingSpeed">The speed of the replay if a tester watches it, otherwise null.</param>
+internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? replayed = null, float? watchingSpeed = null)
     : Graphic, IGuiWindow, INavigationActionListener
 {
-    /// <summary>The session that is being recorded or replayed, or null. Either begins with the first screen.</summary>
-    private TestSequence? _recordedSession = recorded, _replayedSession = played;
+    // At most one of these isn't null. They become null when the recording or the replay is over.
+    private TestSequence? _recordedSession = recorded, _replayedSession = replayed;
 
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
     private RandomDraws? _draws;
@@ -38,20 +41,17 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Whether a session is being recorded or replayed, in which case the overlay must not interfere.</summary>
     public static bool IsBusy => Instance is { IsRecordingTest: true } or { IsRunningTest: true };
 
-    /// <summary>The session that is being recorded, from the start of the game until the tester stops. Otherwise null.</summary>
-    public TestSequence? RecordOnStart => _recordedSession;
+    public TestSequence? RecordedSession => _recordedSession;
 
-    /// <summary>The session that is being replayed, from the start of the game until its last step. Otherwise null.</summary>
-    public TestSequence? SimulateOnStart => _replayedSession;
-
-    /// <summary>The speed of the replay if it is being watched, otherwise null.</summary>
-    public float? Acceleration { get; } = acceleration;
+    public TestSequence? ReplayedSession => _replayedSession;
 
     public bool IsRecordingTest => _recordedSession != null;
 
     public bool IsRunningTest => _replayedSession != null;
 
-    /// <summary>A list of conditions that are checked once per frame.</summary>
+    private bool IsWatched => watchingSpeed != null;
+
+    /// <summary>Conditions that are checked in every frame, each with an action that runs when it is met.</summary>
     public Poller.Caller PollCaller { get; } = new();
 
     /// <summary>Three lines that describe why the replay failed: the step, what was expected, and what was found. Null if it hasn't failed.</summary>
@@ -60,7 +60,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Called once when a replay has ended.</summary>
     public Action? Ended { get; set; }
 
-    bool IGuiWindow.IsOpen => IsRecordingTest || (IsRunningTest && Acceleration != null);
+    bool IGuiWindow.IsOpen => IsRecordingTest || (IsRunningTest && IsWatched);
 
     bool IGuiWindow.KeepsInput => false;
 
@@ -74,7 +74,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _startTime = Stage.Clock.Time;
         if (_recordedSession != null) Log.Info($"RGT: Initialized Seed with {_recordedSession.RandomSeed}");
         else if (_replayedSession != null) Log.Info($"RGT: Initialized with seed {_replayedSession.RandomSeed}");
-        if (Acceleration is { } speed) Stage.Clock.Speed = speed;
+        if (watchingSpeed is { } speed) Stage.Clock.Speed = speed;
         if (_recordedSession == null) return;
         _recordedSession.RecordWindow(Stage.View.PixelWidth, Stage.View.PixelHeight);
         _navigators = Navigator.MakeAll();
@@ -105,14 +105,14 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     }
 
     /// <summary>Adds a step to the recording: an action of the player or a check.</summary>
-    public void Record(TestPortion portion)
+    public void Record(TestPortion step)
     {
-        if (portion.ScreenState == ScreenState.Unknown) portion.ScreenState = ScreenState.Now;
+        if (step.ScreenState == ScreenState.Unknown) step.ScreenState = ScreenState.Now;
         var time = Stage.Clock.Time;
         // Some actions are only recorded when they are over.
-        if (portion is TestAction { NavigationAction: NavigationAction.ITimeProvider action }) time = action.GetTime();
-        portion.Time = (float)Math.Max(0, Since(time));
-        _recordedSession!.Record(portion);
+        if (step is TestAction { NavigationAction: NavigationAction.ITimeProvider action }) time = action.GetTime();
+        step.Time = (float)Math.Max(0, Since(time));
+        _recordedSession!.Record(step);
     }
 
     void INavigationActionListener.OnExecutedNavigation(NavigationAction action, ScreenState? screenState)
@@ -126,7 +126,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         var session = _recordedSession ?? _replayedSession;
         if (session == null) return;
-        var step = _player?.ExecutedCount ?? session.Portions.Count;
+        var step = _player?.ExecutedCount ?? session.Steps.Count;
         var seed = session.RandomSeed + step;
         _draws?.BeginStep(step);
         Random.InitState(seed);
@@ -138,19 +138,33 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     protected override void Awake()
     {
         Instance = this;
-        if (!IsRecordingTest && !IsRunningTest) return;
+        if (_recordedSession != null) PrepareRecording(_recordedSession);
+        else if (_replayedSession != null) PrepareReplay(_replayedSession);
+    }
+
+    private void PrepareRecording(TestSequence session)
+    {
+        ObserveInput();
+        Stage.Quitting += StopRecording;
+        _draws = RandomDraws.Record(session);
+        Own(new Subscription(() => Stage.Quitting -= StopRecording), _draws);
+    }
+
+    private void PrepareReplay(TestSequence session)
+    {
+        ObserveInput();
+        _draws = RandomDraws.Confirm(session);
+        _player = new StepPlayer(session, Stage, ReseedRandom);
+        _errors = new ErrorWatch();
+        _time = GameClock.Source as StageTime;
+        Own(_draws, Log.AddSink(_errors));
+    }
+
+    private void ObserveInput()
+    {
         var host = Node.Get<GuiHost>()!;
         Own(host.Add(this));
         host.GameInputFilter = OnReport;
-        Stage.Quitting += StopRecording;
-        Own(new Subscription(() => Stage.Quitting -= StopRecording));
-        _draws = IsRecordingTest ? RandomDraws.Record(_recordedSession!) : RandomDraws.Confirm(_replayedSession!);
-        Own(_draws);
-        if (!IsRunningTest) return;
-        _player = new StepPlayer(_replayedSession!, Stage, ReseedRandom);
-        _errors = new ErrorWatch();
-        Own(Log.AddSink(_errors));
-        _time = GameClock.Source as StageTime;
     }
 
     protected override void Update()

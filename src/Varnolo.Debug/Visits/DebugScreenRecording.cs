@@ -33,7 +33,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
 
     public override void DrawGUI(int width, int height)
     {
-        if (AutomatedTestManager.Instance is { RecordOnStart: { } session } manager) DrawRecording(manager, session);
+        if (AutomatedTestManager.Instance is { RecordedSession: { } session } manager) DrawRecording(manager, session);
         else DrawStart();
         if (_problem != "") Gui.Paragraph(_problem, Gui.Red);
         Gui.Space(10);
@@ -65,7 +65,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
 
     private void DrawRecording(AutomatedTestManager manager, TestSequence session)
     {
-        Gui.Bold($"● {session.SequenceName}: {session.Portions.Count} lines", Gui.Red);
+        Gui.Bold($"● {session.SequenceName}: {session.Steps.Count} lines", Gui.Red);
         Gui.Label("Add a check of the current state:");
         if (Gui.Button("Text")) Add(TextTestConfirm.OnRecord(Stage));
         Gui.Beside();
@@ -78,7 +78,7 @@ internal sealed partial class DebugScreenRecording : DebugScreen
             manager.ToggleSelection();
             if (manager.IsSelecting) Manager!.SetVisible(false);
         }
-        var elements = session.Portions.OfType<UITestConfirm>().LastOrDefault();
+        var elements = session.Steps.OfType<UITestConfirm>().LastOrDefault();
         if (elements != null)
         {
             var paths = new StringTree();

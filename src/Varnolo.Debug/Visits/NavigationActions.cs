@@ -289,7 +289,7 @@ internal sealed class QANavigationAction(Element scriptNode, string method) : Na
     {
         var node = scriptNode.Find(stage);
         if (node == null) return null;
-        return ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method);
+        return ManualTestManager.Instance?.Buttons.Find(button => button.Script.Node == node && button.Id == method);
     }
 }
 

@@ -251,7 +251,7 @@ internal sealed class KeyNavigator : Navigator
 /// <summary>Records QA button presses and cheats.</summary>
 internal sealed class QANavigator : Navigator, IQAMethodCalledListener
 {
-    public void OnQAMethodCalled(QAMethod method) => RegisterAction(new QANavigationAction(Element.Of(method.Probexable.Node), method.Method));
+    public void OnQAMethodCalled(QAMethod method) => RegisterAction(new QANavigationAction(Element.Of(method.Script.Node), method.Id));
 
     protected override void OnStartListeningAndRecording()
     {

@@ -22,14 +22,14 @@ internal sealed class StepPlayer(TestSequence session, Stage stage, Action resee
     public int ExecutedCount { get; private set; }
 
     /// <summary>The step that was executed last, or null before the first one. Its action can still be in progress.</summary>
-    public TestPortion? LastStep => ExecutedCount == 0 ? null : session.Portions[ExecutedCount - 1];
+    public TestPortion? LastStep => ExecutedCount == 0 ? null : session.Steps[ExecutedCount - 1];
 
     public bool IsOver { get; private set; }
 
     /// <summary>Three lines that describe why the replay failed: the step, what was expected, and what was found. Null if it hasn't failed.</summary>
     public string? Failure { get; private set; }
 
-    private TestPortion? NextStep => ExecutedCount == session.Portions.Count ? null : session.Portions[ExecutedCount];
+    private TestPortion? NextStep => ExecutedCount == session.Steps.Count ? null : session.Steps[ExecutedCount];
 
     /// <summary>Executes the next step if the last one is over and the game is ready. Called in every frame.</summary>
     /// <param name="elapsed">The stage time since the start of the session, in seconds.</param>

@@ -19,7 +19,11 @@ internal sealed class StringTree
         var isEmpty = _children.Count == 0 && Value == "";
         if (isEmpty && paths.Count > 0) Value = paths[0];
         foreach (var path in paths.Skip(1))
-            if (!AddSubTree(path)) SplitTree(path);
+        {
+            var isAdded = AddSubTree(path);
+            // "/A" and "/B" have nothing in common but the separator. They become children of a root without a name.
+            if (!isAdded) SplitTree(path);
+        }
     }
 
     /// <summary>Adds the path if it has a prefix in common with this node. Returns whether it does.</summary>
@@ -50,6 +54,9 @@ internal sealed class StringTree
         Value = path[..sharedLength];
     }
 
-    /// <summary>Returns the length of the prefix that the path shares with this node, up to a separator, or −1 if there is none or both are equal.</summary>
+    /// <summary>
+    /// Returns the length of the common prefix before the last shared separator: 3 for "A/B/C" and "A/B/D", and 0 for "/A" and "/B". Returns −1 if they share
+    /// no separator, or are equal.
+    /// </summary>
     private int FindSharedLength(string path) => path.Different(Value, Separator);
 }

@@ -40,7 +40,7 @@ public sealed partial class TestSequence
 
     private static readonly (int Width, int Height) DefaultWindow = (540, 960);
 
-    private readonly List<TestPortion> _portions = [];
+    private readonly List<TestPortion> _steps = [];
     private ScreenState _lastWritten = ScreenState.Unknown;
 
     private TestSequence(string folder)
@@ -66,12 +66,12 @@ public sealed partial class TestSequence
 
     public string Cheats { get; private init; } = "";
 
-    public IReadOnlyList<TestPortion> Portions => _portions;
+    public IReadOnlyList<TestPortion> Steps => _steps;
 
     /// <summary>The random values that were drawn during the recording, by step.</summary>
     internal IReadOnlyDictionary<int, (string Key, float Value)[]> RandomDatas { get; private init; } = new Dictionary<int, (string, float)[]>();
 
-    public float Length => _portions.Count == 0 ? 0 : _portions[^1].Time;
+    public float Length => _steps.Count == 0 ? 0 : _steps[^1].Time;
 
     internal string File => Path.Combine(Folder, FileName);
 
@@ -108,7 +108,7 @@ public sealed partial class TestSequence
         var file = Path.Combine(folder, FileName);
         if (!System.IO.File.Exists(file)) throw new InvalidDataException($"{file} does not exist");
         var header = new Dictionary<string, string>();
-        var portions = new List<TestPortion>();
+        var steps = new List<TestPortion>();
         var screenState = ScreenState.Unknown;
         var lineNumber = 0;
         try
@@ -121,14 +121,14 @@ public sealed partial class TestSequence
                 var rest = line.From(" ");
                 if (first == "screen") screenState = screenState with { Screen = rest };
                 else if (first == "board") screenState = screenState with { Board = rest };
-                else if (char.IsAsciiDigit(line[0])) portions.Add(Read(line, screenState, lineNumber));
+                else if (char.IsAsciiDigit(line[0])) steps.Add(Read(line, screenState, lineNumber));
                 else if (first is "seed" or "time" or "language" or "window" or "cheats") header[first] = rest;
                 else throw new FormatException($"Unexpected line: {first}");
             }
             // Errors in the header are reported for the first line.
             lineNumber = 1;
             var session = ReadHeader(folder, header);
-            session._portions.AddRange(portions);
+            session._steps.AddRange(steps);
             return session;
         }
         catch (Exception exception) when (exception is FormatException or KeyNotFoundException or OverflowException)
@@ -175,14 +175,14 @@ public sealed partial class TestSequence
     }
 
     /// <summary>Adds a step to the session. It is written to the file immediately, so that it isn't lost if the program crashes.</summary>
-    internal void Record(TestPortion portion)
+    internal void Record(TestPortion step)
     {
         var text = new StringBuilder();
-        if (portion.ScreenState.Screen != _lastWritten.Screen) text.Append($"screen {portion.ScreenState.Screen}\n");
-        if (portion.ScreenState.Board != _lastWritten.Board) text.Append($"board {portion.ScreenState.Board}\n");
-        _lastWritten = portion.ScreenState;
-        System.IO.File.AppendAllText(File, $"{text}{Words.FormatNumber(portion.Time)} {portion.Write()}\n");
-        _portions.Add(portion);
+        if (step.ScreenState.Screen != _lastWritten.Screen) text.Append($"screen {step.ScreenState.Screen}\n");
+        if (step.ScreenState.Board != _lastWritten.Board) text.Append($"board {step.ScreenState.Board}\n");
+        _lastWritten = step.ScreenState;
+        System.IO.File.AppendAllText(File, $"{text}{Words.FormatNumber(step.Time)} {step.Write()}\n");
+        _steps.Add(step);
     }
 
     /// <summary>Renames the session and its folder.</summary>
@@ -208,12 +208,12 @@ public sealed partial class TestSequence
         var time = words.ReadNumber("The time");
         var kind = words.ReadNext("The step");
         if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Unknown step: {kind}");
-        var portion = read(words);
+        var step = read(words);
         if (!words.IsEmpty) throw new FormatException($"Too many words: {words.ReadRest()}");
-        portion.Time = time;
-        portion.ScreenState = screenState;
-        portion.Line = lineNumber;
-        return portion;
+        step.Time = time;
+        step.ScreenState = screenState;
+        step.Line = lineNumber;
+        return step;
     }
 
     private static void Copy(string source, string target)

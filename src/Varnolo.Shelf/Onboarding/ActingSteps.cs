@@ -62,6 +62,7 @@ internal sealed class NavigateActionOnboardStep : OnboardStep
 /// <summary>Gives the player the default look.</summary>
 internal sealed class DefaultLookOnboardStep : OnboardStep
 {
+    /// <summary>Shows the step and completes it at once. DisplayStep, which calls this, then reports the step if it was shown.</summary>
     public override bool OnDisplayStep()
     {
         var isShown = base.OnDisplayStep();

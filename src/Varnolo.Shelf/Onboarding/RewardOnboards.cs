@@ -113,6 +113,7 @@ internal sealed class BossLoadoutOnboard : Onboard
     protected override void OnInitializeOnboard()
     {
         if (PreMatchService is not { } popups) return;
+        // The "main" challenges are those with a boss.
         popups.RegisterMainChallengeDisplay(Begin);
         Own(new Subscription(() => popups.DeregisterMainChallengeDisplay(Begin)));
     }
@@ -128,6 +129,7 @@ internal sealed class LoadoutSlotOnboard : Onboard
     protected override void OnInitializeOnboard()
     {
         if (PreMatchService is not { } popups) return;
+        // The "node" challenges are those without a boss.
         popups.RegisterNodeChallengeDisplay(Begin);
         Own(new Subscription(() => popups.DeregisterNodeChallengeDisplay(Begin)));
     }
@@ -135,15 +137,20 @@ internal sealed class LoadoutSlotOnboard : Onboard
     private void Begin()
     {
         if (OnboardingManager.IsShowingOnboard || !IsNeeded) return;
-        if (MinMultiWare.Ware != null)
-        {
-            var owned = Player.MultiWareInventory.GetMultiWareWithWare(MinMultiWare.Ware);
-            if (owned.Amount < MinMultiWare.Amount) Player.MultiWareInventory.AddMultiWare(MinMultiWare);
-        }
+        GiveItem();
         Callback.After(BossLoadoutOnboard.StartDelay).Then(() =>
         {
-            var chest = OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false);
-            if (chest?.IsShowingGachaBoxOpening != true) StartShowingOnboard();
+            // An opening chest covers the popup. The onboarding then starts before the next match.
+            if (!IsChestOpening()) StartShowingOnboard();
         });
     }
+
+    private void GiveItem()
+    {
+        if (MinMultiWare.Ware == null) return;
+        var owned = Player.MultiWareInventory.GetMultiWareWithWare(MinMultiWare.Ware);
+        if (owned.Amount < MinMultiWare.Amount) Player.MultiWareInventory.AddMultiWare(MinMultiWare);
+    }
+
+    private bool IsChestOpening() => OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false) is { IsShowingGachaBoxOpening: true };
 }

@@ -15,10 +15,12 @@ internal static class SaveLoadMetrics
     private static readonly List<string> Entries = [];
     private static int _saveCount;
 
-    /// <summary>
-    /// The measurements, as quoted fields: time, operation, duration, size in bytes, message. The duration is in milliseconds or, if the message is
-    /// "CPU Time used", in seconds.
-    /// </summary>
+    // The columns are the time, the operation, its duration, the size in bytes, and a message. A save that took 15 milliseconds, and used the processor for
+    // 0.01 seconds, adds two lines:
+    // '2026-03-01 10:00:00','Save','15','','Timer stopped'
+    // '2026-03-01 10:00:00','Save','0.01','','CPU Time used'
+
+    /// <summary>The measurements, as lines of a table.</summary>
     public static IReadOnlyList<string> LogMessages => Entries;
 
     public static void StartTimer(string operation) => Timers[operation] = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
@@ -36,8 +38,8 @@ internal static class SaveLoadMetrics
         var cpuSeconds = cpuTime.TotalSeconds.ToString(CultureInfo.InvariantCulture);
         Log.Info($"[SaveLoadMetrics] {operation} took {milliseconds} ms");
         Log.Info($"[SaveLoadMetrics] {operation} CPU Time used: {cpuSeconds} seconds");
-        AddLogEntry(operation, "Timer stopped", milliseconds);
-        AddLogEntry(operation, "CPU Time used", cpuSeconds);
+        AddLogEntry(operation, "Timer stopped", duration: milliseconds);
+        AddLogEntry(operation, "CPU Time used", duration: cpuSeconds);
     }
 
     public static void LogSaveFileSize(string filePath) =>
@@ -65,6 +67,6 @@ internal static class SaveLoadMetrics
         AddLogEntry(operation, $"{entryLabel}: {size}", fileSize: bytes.ToString(CultureInfo.InvariantCulture));
     }
 
-    private static void AddLogEntry(string operation, string message, string elapsedTime = "", string fileSize = "") =>
-        Entries.Add($"'{DateTime.Now:yyyy-MM-dd HH:mm:ss}','{operation}','{elapsedTime}','{fileSize}','{message}'");
+    private static void AddLogEntry(string operation, string message, string duration = "", string fileSize = "") =>
+        Entries.Add($"'{DateTime.Now:yyyy-MM-dd HH:mm:ss}','{operation}','{duration}','{fileSize}','{message}'");
 }

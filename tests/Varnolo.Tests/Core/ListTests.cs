@@ -83,8 +83,8 @@ public class ListTests
     public void Combining_or_filtering_lists_does_not_modify_them()
     {
         List<string> list = ["a", "b", "a"];
-        Assert.Equal(["a", "b", "a", "b"], list.Union(["b"]));
-        Assert.Equal(["a", "a"], list.Intersect(["a"]));
+        Assert.Equal(["a", "b", "a", "b"], ListwiseExtensions.Union(list, ["b"]));
+        Assert.Equal(["a", "a"], ListwiseExtensions.Intersect(list, ["a"]));
         Assert.Equal(["b"], list.Exclude(["a"]));
         Assert.Equal(["b", "a"], new[] { "b", "a", "b" }.WithOnly("a", "b"));
         Assert.Equal(["b"], new[] { null, "b", null }.Without(null));

@@ -54,7 +54,7 @@ public class ScreenTests
         game.Host.RunUntil(() => (board = game.Host.Stage.Scenes.FindFirst<Board>())?.Flow.IsOwnTurn == true, withinSeconds: 60);
         var flow = board!.Flow;
         var manager = ManualTestManager.Instance!;
-        manager.ShowOnBuild = true;
+        manager.IsListOpen = true;
         var stones = flow.State.ToCounts().Sum();
 
         Call("Add Points", 40);
@@ -68,8 +68,8 @@ public class ScreenTests
 
         void Call(string name, params object[] inputs)
         {
-            var method = manager.ProbexableMethods.Single(method => method.Name == name);
-            method.Method.Invoke(method.Probexable, inputs);
+            var method = manager.Methods.Single(method => method.Name == name);
+            method.Method.Invoke(method.Component, inputs);
         }
     }
 

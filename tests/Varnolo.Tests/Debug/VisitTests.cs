@@ -60,7 +60,7 @@ public sealed class VisitTests : IDisposable
         Assert.Equal((1012, 1800), read.Window);
         Assert.Equal(
             actions.Select(static action => (action.Time, action.ScreenState, $"{action}")),
-            read.Portions.Select(static portion => (portion.Time, portion.ScreenState, $"{portion}")));
+            read.Steps.Select(static step => (step.Time, step.ScreenState, $"{step}")));
         // The copy includes the player's data, but no logs.
         var copy = Path.Combine(_folder, "copy");
         read.CopyData(copy);

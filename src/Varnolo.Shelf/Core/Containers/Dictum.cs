@@ -2,10 +2,7 @@ using Newtonsoft.Json;
 
 namespace Varnolo.Core.Containers;
 
-/// <summary>
-/// A small dictionary that is stored as plain lists and keeps its order. Setting an existing key moves it to the end.
-/// Stored data can contain duplicate keys.
-/// </summary>
+/// <summary>A small dictionary that is stored as two lists, and keeps the order in which keys were added.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 internal sealed class Dictum<K, V> where K : notnull
 {
@@ -15,13 +12,10 @@ internal sealed class Dictum<K, V> where K : notnull
     [JsonProperty("values")]
     private readonly List<V> _values = [];
 
-    /// <summary>The position of each key, or null after a change and as long as <see cref="Optimize"/> is off.</summary>
+    /// <summary>The position of each key, for <see cref="Optimize"/>. Null until it is needed, and after each change.</summary>
     private Dictionary<K, int>? _positions;
 
-    /// <summary>
-    /// Whether all dictionaries of this type find keys by hash instead of scanning their lists. Set it before any are used, if they are large. It only changes
-    /// results for duplicate keys: a hash finds the last entry, a scan the first.
-    /// </summary>
+    /// <summary>Whether all dictionaries with this K and V find keys by hash instead of a scan, which is faster if they are large.</summary>
     public static bool Optimize { get; set; }
 
     public V this[K key]
@@ -36,6 +30,7 @@ internal sealed class Dictum<K, V> where K : notnull
 
     public IReadOnlyList<V> Values => _values;
 
+    /// <summary>Throws an <see cref="IndexOutOfRangeException"/> if the key doesn't exist.</summary>
     public V Get(K key)
     {
         var position = Find(key);
@@ -46,6 +41,7 @@ internal sealed class Dictum<K, V> where K : notnull
 
     public bool ContainsValue(V value) => _values.Contains(value);
 
+    /// <summary>Adds an entry at the end. It replaces the existing entry with the same key, if there is one.</summary>
     public void Add(K key, V value)
     {
         if (ContainsKey(key)) Remove(key);
@@ -54,6 +50,7 @@ internal sealed class Dictum<K, V> where K : notnull
         _values.Add(value);
     }
 
+    /// <summary>Throws a <see cref="KeyNotFoundException"/> if the key doesn't exist.</summary>
     public void Remove(K key)
     {
         var position = Find(key);
@@ -73,6 +70,7 @@ internal sealed class Dictum<K, V> where K : notnull
     private Dictionary<K, int> BuildPositions()
     {
         var positions = new Dictionary<K, int>();
+        // If stored data contains a key twice, this finds the last entry, whereas a scan finds the first.
         for (var i = 0; i < _keys.Count; i++) positions[_keys[i]] = i;
         return positions;
     }

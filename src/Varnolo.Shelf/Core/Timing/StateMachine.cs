@@ -1,8 +1,6 @@
 namespace Varnolo.Core.Timing;
 
-/// <summary>
-/// A state machine without states, for code that expects one but has nothing to wait for. It ignores everything that is added to it, and can always proceed.
-/// </summary>
+/// <summary>A placeholder for a state machine. It has no states, ignores all actions, and never makes its caller wait.</summary>
 internal sealed class StateMachine
 {
     public sealed class State;
@@ -15,6 +13,5 @@ internal sealed class StateMachine
 
     public bool Proceed() => true;
 
-    /// <summary>Whether the machine is at this state. It never is, because it has none.</summary>
     public bool IsAt(int level) => false;
 }

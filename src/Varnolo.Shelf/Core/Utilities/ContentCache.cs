@@ -18,7 +18,9 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
     private readonly Dictionary<string, Task> _fileWork = [];
 
-    /// <summary>Writes the content to files, and keeps it in memory unless the key already has content there. Completes when the files are written.</summary>
+    /// <summary>
+    /// Writes the content to files, and completes when they are written. If the key already has content in memory, the game uses that until it restarts.
+    /// </summary>
     public Task Cache(string key, string metadata, byte[] data)
     {
         var content = new CachedContent(key, metadata, data);
@@ -31,10 +33,10 @@ internal sealed class ContentCache(string path, TimeSpan contentExpiryTime, Time
     {
         if (_liveCacheValues.TryGetValue(key, out var live)) return live;
         if (!File.Exists(ContentFile(key))) return null;
-        CachedContent? content = null;
-        await Enqueue(key, () => content = Read(key));
-        // Keep content that was cached in the meantime, because it is newer.
-        if (content != null) _liveCacheValues.TryAdd(key, content);
+        CachedContent? storedContent = null;
+        await Enqueue(key, () => storedContent = Read(key));
+        // Content that was cached in the meantime is already in memory, and stays there.
+        if (storedContent != null) _liveCacheValues.TryAdd(key, storedContent);
         return _liveCacheValues.GetValueOrDefault(key);
     }
 

@@ -20,7 +20,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
     /// <summary>How long stored content remains valid, in seconds.</summary>
     public int ContentExpiryTime { get; init; }
 
-    /// <summary>Images that callers can use instead of cached content. The cache itself doesn't read them.</summary>
+    /// <summary>Samples that were entered in the scene's editor, for callers to show instead of cached images. The cache doesn't use them.</summary>
     [List, VerticalFieldLayout]
     public List<PseudoCacheValue> Pseudocache { get; init; } = [];
 
@@ -34,6 +34,7 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
 
     public bool IsCached(string key) => Content.IsCached(key);
 
+    /// <param name="cacheCompleteCallback">Called when the files are written.</param>
     public async void Cache(string key, string metadata, byte[] data, Action? cacheCompleteCallback = null)
     {
         await Content.Cache(key, metadata, data);
@@ -43,14 +44,20 @@ internal sealed class ContentCacheManager : Manager<ContentCacheManager>
     /// <summary>Passes the content to the callback, immediately if it is in memory. Returns false if there is no valid content.</summary>
     public bool Load(string key, Action<CachedContent> loadCompleteCallback)
     {
-        if (Content.Find(key) is { } live) loadCompleteCallback(live);
-        else if (Content.IsFresh(key)) LoadFiles();
-        else return false;
-        return true;
-
-        async void LoadFiles()
+        var contentInMemory = Content.Find(key);
+        if (contentInMemory != null)
         {
-            if (await Content.Load(key) is { } content) loadCompleteCallback(content);
+            loadCompleteCallback(contentInMemory);
+            return true;
         }
+        if (!Content.IsFresh(key)) return false;
+        LoadFiles(key, loadCompleteCallback);
+        return true;
+    }
+
+    private async void LoadFiles(string key, Action<CachedContent> loadCompleteCallback)
+    {
+        var content = await Content.Load(key);
+        if (content != null) loadCompleteCallback(content);
     }
 }

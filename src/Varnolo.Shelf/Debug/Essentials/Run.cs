@@ -21,6 +21,17 @@ internal sealed class SimpleEvent
 /// <summary>Delayed or repeated work, for code that isn't a component.</summary>
 internal sealed class Run
 {
+    /// <summary>A pause, either in seconds or in frames.</summary>
+    private readonly record struct Pause(float Seconds, int Frames)
+    {
+        public static readonly Pause OneFrame = new(Seconds: 0, Frames: 1);
+
+        public bool IsNone => this == default;
+
+        /// <summary>Reads a positive number as seconds and a negative one as frames.</summary>
+        public static Pause Of(float delay) => delay > 0 ? new(delay, Frames: 0) : new(Seconds: 0, (int)MathF.Round(-delay));
+    }
+
     private bool _isAborted;
 
     public bool IsDone { get; private set; }
@@ -30,8 +41,16 @@ internal sealed class Run
 
     public static Run EachFrame(Action action) => Every(initialDelay: 0, delay: 0, action);
 
-    /// <summary>Repeats the action. A positive delay is in seconds, and a negative one in frames: −3 runs the action in every third frame.</summary>
-    public static Run Every(float initialDelay, float delay, Action action) => Begin(run => Repeat(run, initialDelay, delay, action));
+    /// <summary>
+    /// Repeats the action until the work is aborted. Positive delays are in seconds, and negative ones in frames: 3 runs the action every three seconds, and −3
+    /// in every third frame.
+    /// </summary>
+    public static Run Every(float initialDelay, float delay, Action action)
+    {
+        var initialPause = Pause.Of(initialDelay);
+        var pause = Pause.Of(delay);
+        return Begin(run => Repeat(run, initialPause, pause.IsNone ? Pause.OneFrame : pause, action));
+    }
 
     public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
 
@@ -49,8 +68,10 @@ internal sealed class Run
     /// <summary>Opens a small movable window.</summary>
     public static CTempWindow CreateGUIWindow(Rect place, string title, Action<CTempWindow> draw) => new(place, title, draw);
 
+    /// <summary>Prevents all further calls of the action. Work that has a fixed duration is still done only when that is over.</summary>
     public void Abort() => _isAborted = true;
 
+    /// <summary>Runs another action when this work is done, even if it has been aborted.</summary>
     public Run ExecuteWhenDone(Action action) => Begin(_ => Follow(this, action));
 
     private static Run Begin(Func<Run, IEnumerator> work)
@@ -66,29 +87,20 @@ internal sealed class Run
         run.IsDone = true;
     }
 
-    private static IEnumerator Repeat(Run run, float initialDelay, float delay, Action action)
+    private static IEnumerator Repeat(Run run, Pause initialPause, Pause pause, Action action)
     {
-        const float OneFrame = -1;
-        yield return Pause(initialDelay);
-        // Without a delay, run the action once in each frame.
-        var pause = delay > 0 ? delay : Math.Min(delay, OneFrame);
+        yield return Sleep(initialPause);
         while (!run._isAborted)
         {
             action();
-            yield return Pause(pause);
+            yield return Sleep(pause);
         }
     }
 
-    /// <param name="delay">A number of seconds or, if negative, of frames.</param>
-    private static IEnumerator Pause(float delay)
+    private static IEnumerator Sleep(Pause pause)
     {
-        if (delay > 0)
-        {
-            yield return Wait.Seconds(delay);
-            yield break;
-        }
-        var frameCount = (int)MathF.Round(-delay);
-        for (var frame = 0; frame < frameCount; frame++) yield return null;
+        if (pause.Seconds > 0) yield return Wait.Seconds(pause.Seconds);
+        for (var frame = 0; frame < pause.Frames; frame++) yield return null;
     }
 
     private static IEnumerator Once(Run run, float delay, Action action)

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Numerics;
 using Varnolo.Core.Utilities;
 
 namespace Varnolo.Debug.Essentials;
@@ -32,10 +31,10 @@ internal sealed class ValueSamples
     public float WeightedAverage { get; private set; }
     public float WeightScale { get; set; } = .666f;
 
-    /// <summary>The lowest of the <see cref="Values"/>.</summary>
+    /// <summary>The lowest of the <see cref="Values"/>, including the zeros before the buffer is full.</summary>
     public float Minimum { get; private set; }
 
-    /// <summary>The highest of the <see cref="Values"/>.</summary>
+    /// <summary>The highest of the <see cref="Values"/>, including the zeros before the buffer is full.</summary>
     public float Maximum { get; private set; }
     public float Range => Maximum - Minimum;
 
@@ -45,7 +44,9 @@ internal sealed class ValueSamples
     /// <summary>The root mean square.</summary>
     public float RMS => CollectedSamples == 0 ? 0 : (float)Math.Sqrt(_squaredTotal / CollectedSamples);
 
-    /// <summary>How much the samples vary, in simplified form: the root mean square minus the average. 0 if all samples are equal.</summary>
+    /// <summary>
+    /// The root mean square minus the average, as a rough measure of how much the samples vary. This isn't the statistical standard deviation.
+    /// </summary>
     public float StandardDeviation => RMS - Average;
 
     public void Clear()
@@ -72,7 +73,7 @@ internal sealed class ValueSamples
         WeightedAverage = CalculateWeightedAverage();
     }
 
-    /// <summary>Returns a sample by age: 0 is the newest, 1 the one before it.</summary>
+    /// <summary>Returns one sample, by age: 0 is the newest, 1 the one before it.</summary>
     public float GetOrderedValues(int index) => _values[(_next - 1 - index).Cycle(MaxSamples)];
 
     /// <summary>Returns the average change from one value to the next.</summary>
@@ -101,92 +102,5 @@ internal sealed class ValueSamples
             weight *= weight;
         }
         return total / totalWeight;
-    }
-}
-
-/// <summary>Detects whether a drag was a flick, and in which direction.</summary>
-/// <param name="threshold">The minimum speed of a flick.</param>
-internal sealed class Flick(float threshold, int numSamples)
-{
-    /// <summary>Shorter movements count as resting, and shorter average directions as having no direction.</summary>
-    private const float MinMovement = 1e-5f;
-
-    private readonly ValueSamples _speed = new(numSamples), _x = new(numSamples), _y = new(numSamples);
-    private Vector2 _lastPosition;
-
-    public float Threshold { get; set; } = threshold;
-
-    public int SampleCount
-    {
-        get => _speed.MaxSamples;
-        set
-        {
-            _speed.MaxSamples = value;
-            _x.MaxSamples = value;
-            _y.MaxSamples = value;
-        }
-    }
-
-    public bool IsFlick => _speed.Maximum >= Threshold;
-    public float GetSpeed() => _speed.Maximum;
-    public int GetNumValues() => _speed.CollectedSamples;
-
-    public void Reset(Vector2 position)
-    {
-        _speed.Clear();
-        _x.Clear();
-        _y.Clear();
-        _lastPosition = position;
-    }
-
-    /// <summary>Records the position of the pointer. Must be called once per frame during a drag.</summary>
-    public void MoveTo(Vector2 position, float deltaTime)
-    {
-        var movement = position - _lastPosition;
-        var isResting = movement.LengthSquared() < MinMovement * MinMovement;
-        var direction = isResting ? new Vector2(_x.Current, _y.Current) : Vector2.Normalize(movement);
-        _speed.AddValue(isResting ? 0 : movement.Length() / deltaTime);
-        _x.AddValue(direction.X);
-        _y.AddValue(direction.Y);
-        _lastPosition = position;
-    }
-
-    /// <summary>Returns the direction in degrees, clockwise from +y, so that 90 is towards +x.</summary>
-    public float GetAngle()
-    {
-        var heading = new Vector2(_x.WeightedAverage, _y.WeightedAverage);
-        if (heading.Length() < MinMovement) return 0;
-        var degrees = MathF.Atan2(heading.X, heading.Y) * 180 / MathF.PI;
-        return (degrees + 360) % 360;
-    }
-
-    /// <summary>Converts a point on one screen to the corresponding point on a screen of another size.</summary>
-    public static Vector2 ConvertPointToSpace(
-        float pointX, float pointY, float pointSpaceWidth, float pointSpaceHeight, float targetSpaceWidth, float targetSpaceHeight) =>
-        new(pointX / pointSpaceWidth * targetSpaceWidth, pointY / pointSpaceHeight * targetSpaceHeight);
-
-    /// <summary>Returns a screen's physical width and height, in the same unit as its diagonal.</summary>
-    public static Vector2 PhysicalDiagonalToHeight(int pixelsWidth, int pixelsHeight, float diagonal)
-    {
-        var pixels = new Vector2(pixelsWidth, pixelsHeight);
-        return pixels * (diagonal / pixels.Length());
-    }
-}
-
-/// <summary>Measures the fraction of the total processor time that the program has used since the previous call.</summary>
-internal static class CpuUsage
-{
-    private static long _lastCallTime = Environment.TickCount64;
-    private static TimeSpan _lastProcessorTime;
-
-    public static float GetUsage()
-    {
-        var now = Environment.TickCount64;
-        var processorTime = Environment.CpuUsage.TotalTime;
-        var usedMilliseconds = (processorTime - _lastProcessorTime).TotalMilliseconds;
-        var availableMilliseconds = (now - _lastCallTime) * Environment.ProcessorCount;
-        _lastCallTime = now;
-        _lastProcessorTime = processorTime;
-        return availableMilliseconds <= 0 ? 0 : (float)(usedMilliseconds / availableMilliseconds);
     }
 }

@@ -8,27 +8,13 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Debug.LiveConfig;
 
-/// <summary>Modifies JSON documents before they are deserialised. A second pass runs when all documents have been parsed.</summary>
-internal abstract class JsonParser
-{
-    /// <summary>Returns the document with this parser's changes.</summary>
-    public abstract string Parse(string text);
+// How a condition is evaluated:
+// 1. A document contains "conditions": { "platforms": ["Linux"], "randomUserPercentChance": 50 }.
+// 2. LiveConditionParser creates a resolver for each part: an AppLiveConditionResolver for the platforms, and a RandomLiveConditionResolver for the chance.
+// 3. It stores them as a set with a random ID, and replaces the condition in the document with { "conditionId": "k3x…" }.
+// 4. When the document is deserialised, that becomes a LiveCondition. It is valid if all resolvers of its set are.
 
-    /// <summary>Called when <see cref="Parse"/> has seen all documents. Returns the document with further changes.</summary>
-    public virtual string PostParse(string text) => text;
-
-    public static void ParseList(IReadOnlyList<JsonParser> parsers, IList<string> texts)
-    {
-        for (var i = 0; i < texts.Count; i++) texts[i] = parsers.Aggregate(texts[i], static (text, parser) => parser.Parse(text));
-        for (var i = 0; i < texts.Count; i++) texts[i] = parsers.Aggregate(texts[i], static (text, parser) => parser.PostParse(text));
-    }
-}
-
-/// <summary>
-/// A condition for applying part of a document to this player and machine. A document contains, for example,
-/// <c>"conditions": { "platforms": ["Linux"], "randomUserPercentChance": 50 }</c>, which <see cref="LiveConditionParser"/> replaces with
-/// <c>"conditions": { "conditionId": "k3x…" }</c>. The ID refers to the resolvers that evaluate the condition.
-/// </summary>
+/// <summary>Decides whether part of a document applies to this player and machine.</summary>
 internal sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
 {
     internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
@@ -38,7 +24,7 @@ internal sealed record LiveCondition([property: JsonProperty("conditionId")] str
         ConditionId == "" || LiveConditionResolverSets.Where(set => set.ConditionId == ConditionId).All(static set => set.IsValid);
 }
 
-/// <summary>Evaluates part of a condition, such as the platforms. Its public fields are filled from the condition's keys with the same names.</summary>
+/// <summary>Evaluates part of a condition, such as the platforms. Its public fields have the names of the keys that it reads.</summary>
 internal abstract class LiveConditionResolver
 {
     /// <summary>The resolvers of one condition. The condition is met if all of them are valid.</summary>
@@ -46,7 +32,8 @@ internal abstract class LiveConditionResolver
     {
         public bool IsValid => LiveConditionResolvers.All(static resolver => resolver.IsValid());
 
-        /// <summary>Copies every template that has a field for one of the condition's keys, and fills in the values.</summary>
+        /// <summary>Creates the resolvers for a condition.</summary>
+        /// <param name="templates">One resolver of each type. Those that can read at least one key of the condition are copied, and get its values.</param>
         internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
         {
             var id = CoreU.RandomString(10);
@@ -69,7 +56,12 @@ internal abstract class LiveConditionResolver
 
     public bool IsValid() => OnIsValid();
 
-    public bool ShouldParse(IEnumerable<string> keys) => keys.Intersect(GetType().GetFields().Select(static field => field.Name)).Any();
+    /// <summary>Whether this resolver reads any of the keys.</summary>
+    public bool ShouldParse(IEnumerable<string> keys)
+    {
+        var ownKeys = GetType().GetFields().Select(static field => field.Name);
+        return ownKeys.Intersect(keys).Any();
+    }
 
     protected abstract bool OnIsValid();
 
@@ -93,92 +85,6 @@ internal sealed class AppLiveConditionResolver : LiveConditionResolver
         if (platforms is { Count: > 0 } && !platforms.Contains(AdRevenue.Platform)) return false;
         if (!string.IsNullOrEmpty(minAppVersion) && !CoreU.IsVersionAboveMinVersion(BuildInfo.ApplicationVersion, minAppVersion)) return false;
         return string.IsNullOrEmpty(maxAppVersion) || CoreU.IsVersionBelowMaxVersion(BuildInfo.ApplicationVersion, maxAppVersion);
-    }
-}
-
-/// <summary>
-/// Random conditions. The session chance is drawn each time the documents are read, and the user chance only once per player.
-/// Members of a weight group share one draw.
-/// </summary>
-internal sealed class RandomLiveConditionResolver : LiveConditionResolver
-{
-    /// <summary>The part of a group's total weight that belongs to one member.</summary>
-    private readonly record struct WeightRange(float From, float To);
-
-    /// <summary>One draw for a whole group. Each member has its own range of the total weight.</summary>
-    private sealed class WeightGroupValue
-    {
-        private readonly float _roll = Random.Range(0f, 1f);
-        private float _totalWeight;
-
-        /// <summary>Adds a member, and returns its range.</summary>
-        public WeightRange AddMember(float chance)
-        {
-            var from = _totalWeight;
-            _totalWeight += chance;
-            return new WeightRange(from, _totalWeight);
-        }
-
-        public bool IsDrawn(WeightRange range)
-        {
-            var position = _totalWeight * _roll;
-            return position >= range.From && position <= range.To;
-        }
-    }
-
-    private static readonly Dictionary<string, WeightGroupValue> RandomSessionWeights = [], RandomUserWeights = [];
-    private static readonly Dictionary<string, bool> RandomSessionChanceValues = [];
-
-    private WeightRange _sessionRange, _userRange;
-
-    public float randomSessionChance = -1, randomSessionPercentChance = -1, randomUserChance = -1, randomUserPercentChance = -1;
-    public string trackerValue = "", randomWeightGroup = "";
-
-    private float SessionChance => randomSessionPercentChance >= 0 ? randomSessionPercentChance / 100 : randomSessionChance;
-
-    private float UserChance => randomUserPercentChance >= 0 ? randomUserPercentChance / 100 : randomUserChance;
-
-    private bool HasSessionChance => SessionChance >= 0;
-
-    private bool HasUserChance => UserChance >= 0;
-
-    /// <summary>The preference that stores the result of the user chance.</summary>
-    private string Key => $"LiveConfigKey_{trackerValue}";
-
-    protected override void OnValuesLoaded()
-    {
-        if (randomWeightGroup == "") return;
-        if (HasSessionChance) _sessionRange = GetOrAddGroup(RandomSessionWeights).AddMember(SessionChance);
-        if (HasUserChance) _userRange = GetOrAddGroup(RandomUserWeights).AddMember(UserChance);
-    }
-
-    protected internal override void OnModelsLoaded()
-    {
-        if (HasSessionChance && !RandomSessionChanceValues.ContainsKey(ConditionId))
-            RandomSessionChanceValues[ConditionId] = Draw(SessionChance, RandomSessionWeights, _sessionRange);
-        if (HasUserChance && !Stage.Current.Prefs.Has(Key))
-        {
-            var isDrawn = Draw(UserChance, RandomUserWeights, _userRange);
-            Stage.Current.Prefs.Set(Key, $"{isDrawn}");
-        }
-    }
-
-    protected override bool OnIsValid()
-    {
-        if (HasSessionChance && !RandomSessionChanceValues[ConditionId]) return false;
-        return !HasUserChance || bool.Parse(Stage.Current.Prefs.GetString(Key));
-    }
-
-    /// <summary>Draws with the given chance or, if there is a weight group, returns whether this member is the one that its group has drawn.</summary>
-    private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, WeightRange range) =>
-        randomWeightGroup == "" ? CoreU.RawRoll(chance) : GetOrAddGroup(groups).IsDrawn(range);
-
-    private WeightGroupValue GetOrAddGroup(Dictionary<string, WeightGroupValue> groups)
-    {
-        if (groups.TryGetValue(randomWeightGroup, out var group)) return group;
-        var newGroup = new WeightGroupValue();
-        groups.Add(randomWeightGroup, newGroup);
-        return newGroup;
     }
 }
 
@@ -208,7 +114,7 @@ internal sealed class LiveConditionParser(params LiveConditionResolver[] resolve
 
     public override string PostParse(string text)
     {
-        // This runs again for each document, but resolvers keep what they have drawn.
+        // This runs once per document, but for the conditions of all documents. Resolvers ignore all calls but the first.
         foreach (var resolver in _generatedSets.SelectMany(static set => set.LiveConditionResolvers)) resolver.OnModelsLoaded();
         return text;
     }

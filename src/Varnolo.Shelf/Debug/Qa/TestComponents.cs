@@ -2,10 +2,7 @@ using System.Collections;
 using Stagix;
 using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
-using Varnolo.Debug.Overlay;
 using Varnolo.LegacyBoard.Flow;
-using Varnolo.Players;
-using Varnolo.Players.Mercantile;
 using Varnolo.Ui.Toolkit.Utilities;
 
 namespace Varnolo.Debug.Qa;
@@ -31,7 +28,7 @@ internal sealed class RecTestScript : Stagelet
     protected override void Update() => Log.Info($"{Child2.SizeDelta}");
 }
 
-/// <summary>Tests whether an editor has stored a list of numbers. Logs "True" if the list contains any.</summary>
+/// <summary>Tests whether the scene's editor has saved a list of numbers: the log must contain "True".</summary>
 internal sealed class TestEnumerable : Stagelet
 {
     public int[] Nums { get; init; } = [];
@@ -39,21 +36,24 @@ internal sealed class TestEnumerable : Stagelet
     protected override void Start() => Log.Info($"{Nums.Length > 0}");
 }
 
-/// <summary>Tests an <see cref="Intercept"/> whose replacement method also calls the original.</summary>
+/// <summary>
+/// Tests an <see cref="Intercept"/> whose replacement also calls the original. The log must contain the original's message, then the replacement's, then the
+/// original's again.
+/// </summary>
 internal sealed class InterceptTestScript : Stagelet
 {
     private readonly Intercept _intercept;
 
-    public InterceptTestScript() => _intercept = Intercept.Method(Foo);
+    public InterceptTestScript() => _intercept = Intercept.Method(Original);
 
     protected override void Start()
     {
-        Foo();
+        Original();
         _intercept.StartIntercepting(Replacement);
-        Foo();
+        Original();
     }
 
-    private void Foo()
+    private void Original()
     {
         if (!_intercept.TryToIntercept()) Log.Info("Interceptee method called");
     }
@@ -77,7 +77,7 @@ internal sealed class Test : Stagelet
     }
 }
 
-// The following components only mark a test scene, or hold what a tester has assigned to them. The scenes work without further code.
+// Markers for test scenes, which do nothing themselves. Their properties hold what a tester has assigned.
 
 internal sealed class AnalyticsTest : Stagelet;
 
@@ -98,58 +98,4 @@ internal sealed class MindBoardTest : Stagelet
     internal LegacyBoard.Board? Board { get; init; }
     internal AIController? AIController { get; init; }
     internal PlayerController? PlayerController { get; init; }
-}
-
-/// <summary>
-/// Logs how long a test sign-in takes. The code that signs in calls <see cref="LogIn"/> first, and then the method for the result.
-/// </summary>
-internal sealed class Session
-{
-    /// <summary>Logs the data that the test sends, and starts the stopwatch.</summary>
-    public void LogIn()
-    {
-        Log.Info("""{"carge":"test"}""");
-        StopWatch.Start();
-    }
-
-    public void OnLoginSuccessful() => Finish("Put successful");
-
-    public void OnLoginFailed(Exception error)
-    {
-        Log.Error(error.Message);
-        Finish("Failed to put");
-    }
-
-    private static void Finish(string outcome)
-    {
-        Log.Info(outcome);
-        StopWatch.Lap();
-    }
-}
-
-/// <summary>Marks a class whose methods a test runner can call before and after a test.</summary>
-[AttributeUsage(AttributeTargets.Class)]
-internal sealed class CallbackAttribute : Attribute;
-
-/// <summary>Removes all listeners of the player's inventories after a test, so that they don't affect the next one.</summary>
-[Callback]
-internal static class ProbexCleaner
-{
-    /// <summary>Called before a test. There is nothing to prepare.</summary>
-    public static void Initialize() { }
-
-    public static void Clean()
-    {
-        Log.Info("Custom cleaned");
-        if (GameServices.Find<CharacterManager>()?.Player is not { } player) return;
-        Inventory[] inventories =
-        [
-            player.MultiWareInventory,
-            player.Inventory,
-            player.EquippedInventory,
-            player.UndiscoveredInventory,
-            player.UndiscoveredMultiWareInventory,
-        ];
-        foreach (var inventory in inventories) Inventory.ClearListeners(inventory);
-    }
 }

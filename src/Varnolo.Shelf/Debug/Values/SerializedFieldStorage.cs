@@ -9,17 +9,18 @@ internal sealed record SerializedField(string FieldName, SceneSerializedItem Tar
     public SerializedField(string fieldName, object? value) : this(fieldName, new SceneSerializedItem(value)) { }
 }
 
-/// <summary>
-/// Preserves derived classes when a serialiser only knows their base class. A list of steps is read back as plain <c>Step</c> objects, for example, but the
-/// storage in each of them remembers that it was a <c>Jump</c> and how high. <see cref="GetInheritedType"/> turns the step into that jump again. To support
-/// this, a base class needs a private field named "serializedFieldStorage".
-/// </summary>
+// A serialiser that only knows the base class Step reads a Jump back as a plain Step, without the height of the jump. This is how the Jump is preserved:
+// 1. Step has a private field "serializedFieldStorage". Before a Jump is serialised, Store writes its type and its public fields there.
+// 2. The serialiser writes that field, and later creates a Step that has it again.
+// 3. GetInheritedType(step) creates a new Jump from it.
+
+/// <summary>Preserves the derived class of an object when a serialiser only knows its base class.</summary>
 internal sealed class SerializedFieldStorage
 {
     private const string FieldName = "serializedFieldStorage";
     private const int MaxAncestors = 4;
 
-    /// <summary>The object that the serialiser created, if this storage's owner was created from it.</summary>
+    /// <summary>The plain base object from which this storage's owner was created, or null.</summary>
     private object? _baseObject;
 
     [JsonProperty("serializedType")] private SerializedType _serializedType;
@@ -42,19 +43,20 @@ internal sealed class SerializedFieldStorage
         }
     }
 
-    /// <summary>Creates an object of the stored type, with the stored field values. If the given object already has that type, returns it instead.</summary>
-    /// <param name="baseObject">The object as it was loaded, when only its base class was known.</param>
+    /// <summary>Creates an object of the stored type, with the stored fields. If the given object already has that type, returns it instead.</summary>
+    /// <param name="baseObject">The object that the serialiser has created.</param>
     public static T GetInheritedType<T>(T baseObject) where T : class
     {
         var storage = GetStorage(baseObject);
         if (SerializedType.GetSerializedTypeOfObject(baseObject) == storage._serializedType) return baseObject;
         if (storage._serializedType.GetUnSerializedType() is not { } type || !type.IsAssignableTo(typeof(T)))
             throw new InvalidOperationException($"Inherited Type of {baseObject} is null");
-        var instance = (T)Activator.CreateInstance(type)!;
-        GetBaseSerializedFieldStorageField(type).SetValue(instance, storage);
-        storage.Reinstate(instance);
+        var inherited = (T)Activator.CreateInstance(type)!;
+        // Both objects now share the storage.
+        GetBaseSerializedFieldStorageField(type).SetValue(inherited, storage);
+        storage.Reinstate(inherited);
         storage._baseObject = baseObject;
-        return instance;
+        return inherited;
     }
 
     /// <summary>Returns the object from which <see cref="GetInheritedType"/> created this one, or this object if it was created in another way.</summary>

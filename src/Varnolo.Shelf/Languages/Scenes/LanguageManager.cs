@@ -22,14 +22,23 @@ internal sealed class LanguageManager : Stagelet
     private readonly List<(Stagelet Target, Action Undo)> _resetTranslations = [];
     private readonly List<IAutoTranslateListener> _autoTranslateListeners = [];
 
+    /// <summary>Identifies this scene in the phrases that were collected from it. A random ID is unique, unlike the scene's name.</summary>
     public string SceneId { get; } = $"SCN_{CoreU.RandomString(10)}";
 
     /// <summary>Patterns for strings that aren't translated. By default, these are strings that consist only of numbers.</summary>
     public List<string> NonTranslatableRegex { get; init; } = [@"^([\d\.\$\%\(\)]+)$"];
+
+    /// <summary>The phrases to translate: each has an ID and the original text.</summary>
     public PhraseSet PhraseSet { get; init; } = new();
+
+    /// <summary>Where the phrases appear in this scene. A source has the ID of a phrase, and the paths of all places that show it.</summary>
     public PhraseSourceSet PhraseSourceSet { get; } = new();
+
+    /// <summary>The languages that can be selected automatically.</summary>
     public List<Language> AutoTranslateLanguages { get; init; } = [];
     public List<FontConversion> FontConversions { get; init; } = [];
+
+    /// <summary>Properties to translate although they have no <see cref="TranslateFieldAttribute"/>.</summary>
     public List<OverrideTranslateFields> ForceTranslateFields { get; init; } = [];
     public Language? Language { get; private set; }
 
@@ -51,22 +60,27 @@ internal sealed class LanguageManager : Stagelet
         Translator.SetLanguage(Locale.Find(language?.LanguageCode ?? "") ?? Locale.English);
         if (language == null) return;
         foreach (var source in PhraseSourceSet.PhraseSources)
-            foreach (var path in source.PhraseSourcePaths) Apply(source.Id, path);
+            foreach (var path in source.PhraseSourcePaths) TranslatePlace(source.Id, path);
     }
 
     /// <summary>Shows a phrase in a label, with the text and style of the selected language.</summary>
     public void TranslateText(string phraseId, Label label)
     {
         if (Language == null || !IsTextTranslatable(label.Text)) return;
-        // The result of one conversion can be the source of a later one.
+        ConvertStyle(label);
+        ShowPhrase(phraseId, new PhraseSourcePath(label));
+    }
+
+    private void ConvertStyle(Label label)
+    {
+        var originalStyle = label.Style;
+        var style = originalStyle;
+        // A later conversion can replace the result of an earlier one.
         foreach (var conversion in Conversions)
-        {
-            if (conversion.From != label.Style) continue;
-            var previousStyle = label.Style;
-            label.Style = conversion.To;
-            _resetTranslations.Add((label, () => label.Style = previousStyle));
-        }
-        Write(new PhraseSourcePath(label), phraseId);
+            if (conversion.From == style) style = conversion.To;
+        if (style == originalStyle) return;
+        label.Style = style;
+        _resetTranslations.Add((label, () => label.Style = originalStyle));
     }
 
     /// <summary>Translates a scene whose texts were never collected. Its labels and marked fields must contain phrase IDs.</summary>
@@ -77,7 +91,7 @@ internal sealed class LanguageManager : Stagelet
         foreach (var path in FindFields().ToArray())
         {
             var phraseId = path.GetText();
-            if (phraseId != null) Write(path, phraseId);
+            if (phraseId != null) ShowPhrase(phraseId, path);
         }
     }
 
@@ -122,30 +136,15 @@ internal sealed class LanguageManager : Stagelet
         .Where(label => IsTextTranslatable(label.Text));
 
     /// <summary>
-    /// Collects all text in the scene. Identical strings share one phrase, which keeps its ID when its wording changes.
+    /// Collects all texts in the scene: adds the places that show them to the <see cref="PhraseSourceSet"/>, and the texts to the <see cref="PhraseSet"/>.
+    /// Places with the same text share one phrase, which keeps its ID when its wording changes.
     /// </summary>
     public void CollectTranslationTargets()
     {
         var sources = PhraseSourceSet.PhraseSources;
         if (sources.Exists(static source => source.PhraseSourcePaths.Exists(static path => path.TargetObject.IsDestroyed)))
             Log.Error("A tracked phrase provider has been deleted or reference has been broken. A clean is required");
-        var sourcesByText = sources
-            .Where(static source => !string.IsNullOrEmpty(source.GetText()))
-            .ToDictionary(static source => source.GetText()!);
-        PhraseSourcePath[] paths = [.. FindFields(), .. GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))];
-        foreach (var path in paths)
-        {
-            var text = path.GetText();
-            if (string.IsNullOrEmpty(text)) continue;
-            if (sourcesByText.TryGetValue(text, out var knownSource))
-            {
-                knownSource.Add(path);
-                continue;
-            }
-            var newSource = new PhraseSource(path);
-            sourcesByText.Add(text, newSource);
-            sources.Add(newSource);
-        }
+        AddSources(sources);
         sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
         PhraseSet.AddPhrases(sources.Select(source => new Phrase
         {
@@ -156,13 +155,39 @@ internal sealed class LanguageManager : Stagelet
         }));
     }
 
+    /// <summary>Adds each place with a text to the source that has the same text, or else to a new source.</summary>
+    private void AddSources(List<PhraseSource> sources)
+    {
+        var sourcesByText = sources
+            .Where(static source => !string.IsNullOrEmpty(source.GetText()))
+            .ToDictionary(static source => source.GetText()!);
+        PhraseSourcePath[] places = [.. FindFields(), .. GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))];
+        foreach (var place in places)
+        {
+            var text = place.GetText();
+            if (string.IsNullOrEmpty(text)) continue;
+            if (sourcesByText.TryGetValue(text, out var knownSource))
+            {
+                knownSource.Add(place);
+                continue;
+            }
+            var newSource = new PhraseSource(place);
+            sourcesByText.Add(text, newSource);
+            sources.Add(newSource);
+        }
+    }
+
     /// <summary>Removes texts whose phrases no longer exist.</summary>
     public void SyncListWithPhraseSet() => PhraseSourceSet.PhraseSources.RemoveAll(source => PhraseSet.Phrases.TrueForAll(phrase => phrase.Id != source.Id));
 
     public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
 
-    /// <summary>Logs the number of components in the loaded scenes, for testers. It returns nothing.</summary>
-    public void GetAllStagemolds() => Log.Info($"{Stage.Scenes.Roots.Sum(static root => root.AllBelow<Stagelet>(onlyActive: false).Count())}");
+    /// <summary>Logs the number of components in the loaded scenes, for testers.</summary>
+    public void GetAllStagemolds()
+    {
+        var components = Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false));
+        Log.Info($"{components.Count()}");
+    }
 
     /// <summary>Returns an empty translation for each phrase, as a template for a new language.</summary>
     public List<Translation> GetRawTranslations() => PhraseSet.GetIds().ConvertAll(static id => new Translation(id, ""));
@@ -176,18 +201,14 @@ internal sealed class LanguageManager : Stagelet
 
     private bool IsTextTranslatable(string text) => NonTranslatableRegex.TrueForAll(pattern => !Regex.IsMatch(text, pattern));
 
-    private void Apply(string id, PhraseSourcePath path)
+    private void TranslatePlace(string phraseId, PhraseSourcePath path)
     {
-        if (path.TargetObject.IsDestroyed)
-        {
-            Log.Error($"Received a null target object for id: {id}");
-            return;
-        }
-        if (path.TargetObject is Label label) TranslateText(id, label);
-        else Write(path, id);
+        if (path.TargetObject.IsDestroyed) Log.Error($"Received a null target object for id: {phraseId}");
+        else if (path.TargetObject is Label label) TranslateText(phraseId, label);
+        else ShowPhrase(phraseId, path);
     }
 
-    private void Write(PhraseSourcePath path, string phraseId)
+    private void ShowPhrase(string phraseId, PhraseSourcePath path)
     {
         var undo = path.Write(Translate(phraseId));
         _resetTranslations.Add((path.TargetObject, undo));

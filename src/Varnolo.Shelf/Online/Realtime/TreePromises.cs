@@ -6,7 +6,7 @@ namespace Varnolo.Online.Realtime;
 /// <summary>The shared implementation of both sets of tree operations, which only differ in their messages.</summary>
 internal static class TreePromises
 {
-    /// <summary>Marks the operations on the tree in the log.</summary>
+    /// <summary>Begins the log entry of every operation, so that they stand out.</summary>
     private const string Prefix = " -|-             ";
 
     public static Promise Set(TreeNode reference, object? value)
@@ -21,24 +21,24 @@ internal static class TreePromises
         return reference.Tree.Set(reference.Path, null).ToPromise();
     }
 
+    /// <summary>Reads a value. The promise fails if the read does, or if the value isn't a T.</summary>
     /// <param name="wrongTypeError">The error code for a value that isn't a T.</param>
     public static Promise<T> Get<T>(TreeNode query, string wrongTypeError)
     {
         var promise = new Promise<T>();
         var read = query.Tree.Read(query.Path);
-        // If the read fails, so does the promise.
-        CoreNetExtensions.After(read, promise, onSuccess: Complete);
-        return promise;
-
-        void Complete()
+        // This also passes a failure of the read on to the promise.
+        CoreNetExtensions.After(read, promise, onSuccess: () =>
         {
             var (key, value, _) = read.Result;
             var canBeNull = default(T) == null;
             if (value is T found) promise.Call(found);
             else if (value == null && canBeNull) promise.Call(default!);
             else promise.CallException(wrongTypeError, $"Response {value} for {key} was supposed to be of type {typeof(T).FullName}");
-        }
+        });
+        return promise;
     }
 
+    /// <summary>Logs a read. Not all callers of <see cref="Get"/> do that, so it is a method of its own.</summary>
     public static void LogGet<T>(TreeNode query) => Log.Info($"{Prefix}Get on {query.Key} type {typeof(T).FullName}");
 }

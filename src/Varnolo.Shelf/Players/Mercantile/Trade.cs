@@ -2,19 +2,22 @@ using Stagix;
 
 namespace Varnolo.Players.Mercantile;
 
-/// <summary>Something that can be given or received in a trade. Each operation reports its result to a callback.</summary>
+/// <summary>
+/// Something that can be given or received in a trade, such as a currency. To give 50 coins, set <see cref="Value"/> to 50 and call <see cref="OnGive"/>, which
+/// reports the result to its callback. <see cref="OnGiveRollback"/> then returns the coins.
+/// </summary>
 public abstract class TradeItem : Stageasset
 {
     public enum TradeItemType { Buyable = 0, Sellable = 1, BuyableAndSellable = 2 }
 
     public enum TradeOperationResult { Failure = 0, Success = 1 }
 
-    /// <summary>The amount to give or receive. Must be set before each operation.</summary>
+    /// <summary>The amount for the next operation.</summary>
     public object? Value { get; set; }
 
     public abstract TradeItemType Type { get; }
 
-    /// <summary>The required type of <see cref="Value"/>.</summary>
+    /// <summary>The type that <see cref="Value"/> must have, such as int.</summary>
     public abstract Type TradeValues { get; }
 
     public abstract void OnReceive(Action<TradeOperationResult> onCompleted);
@@ -26,10 +29,7 @@ public abstract class TradeItem : Stageasset
     public T? GetTradeValues<T>() => (T?)Value;
 }
 
-/// <summary>
-/// Pays the prices of products, the last price first. The caller then delivers the products. If a payment fails, the trade stops without calling back, and
-/// earlier payments aren't refunded.
-/// </summary>
+/// <summary>Pays for products. The caller then delivers them.</summary>
 internal sealed class Trade
 {
     public enum TradeResult { BuyFailure = 0, SellFailure = 1, Success = 2 }
@@ -49,16 +49,19 @@ internal sealed class Trade
     public List<TradeValue> ProductsReceived { get; } = [];
     public TradeValue? CurrentProduct { get; set; }
 
+    /// <summary>
+    /// Pays one price after the other, beginning with the last. If a payment fails, stops without calling back, and doesn't refund the earlier payments.
+    /// </summary>
     /// <param name="onCompleted">Called when all prices have been paid, to deliver the products.</param>
     public void MakeTrade(Action? onCompleted = null)
     {
         ProductsToReceive = Products;
         PricesToGive = [.. Prices];
         PricesGiven = [];
-        GiveNext(onCompleted);
+        PayRemainingPrices(onCompleted);
     }
 
-    private void GiveNext(Action? onCompleted)
+    private void PayRemainingPrices(Action? onCompleted)
     {
         if (PricesToGive.Count == 0)
         {
@@ -66,6 +69,16 @@ internal sealed class Trade
             return;
         }
         var price = PricesToGive[^1];
+        Pay(price, onPaid: () =>
+        {
+            PricesToGive.Remove(price);
+            PricesGiven.Add(price);
+            PayRemainingPrices(onCompleted);
+        });
+    }
+
+    private void Pay(TradeValue price, Action onPaid)
+    {
         CurrentPrice = price;
         price.Item.Value = price.Value;
         price.Item.OnGive(result =>
@@ -75,10 +88,8 @@ internal sealed class Trade
                 Log.Error($"Failed Trade: TradeItem {price.Item} returned a failure on OnGive.");
                 return;
             }
-            PricesToGive.Remove(price);
-            PricesGiven.Add(price);
             CurrentPrice = null;
-            GiveNext(onCompleted);
+            onPaid();
         });
     }
 }

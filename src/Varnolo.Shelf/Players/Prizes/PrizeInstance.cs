@@ -5,7 +5,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Players.Prizes;
 
-/// <summary>A prize in the format of older saves, which refer to items by ID and don't store the number of lives.</summary>
+/// <summary>A prize in the format of older saves, which refer to items by ID. The format loses the number of lives: they are restored as 0.</summary>
 internal sealed record PrizeInstance(
     [property: JsonProperty("type")] Prize.Type Type,
     [property: JsonProperty("id")] string? ID,
@@ -26,6 +26,7 @@ internal sealed record PrizeInstance(
             Prize.Type.Powerup => (prize.Powerup!.ID, 1, null),
             Prize.Type.Ware => (prize.Ware!.ID, 1, null),
             Prize.Type.MultiWare => (prize.MultiWare.Ware!.ID, prize.MultiWare.Amount, prize.MultiWare.Tag),
+            // Lives and infinite lives.
             _ => ((string?)null, 0d, (string?)null),
         };
         return new(prize.PrizeType, id, amount, prize.Unique, prize.UniqueId, tag, prize.PrizeSource, prize.PrizeSourceName);

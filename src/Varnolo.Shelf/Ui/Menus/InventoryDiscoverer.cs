@@ -5,21 +5,22 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Updates a badge when the player's items change. The badge's other providers decide whether it's visible.</summary>
+// A badge shows that there is something new. It is visible if any of its providers says so, but it only asks them when it is updated. The two providers below
+// never have anything new themselves: they update the badge at the right moments, so that it asks the others.
+
+/// <summary>Updates a badge when the player's items change.</summary>
 internal sealed partial class InventoryDiscoverer : Discoverer
 {
     [Injected] private partial CharacterManager CharacterManager { get; }
 
-    /// <summary>Always false, which leaves the decision to the other providers.</summary>
     public override bool HasUndiscovered() => false;
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
 }
 
-/// <summary>Updates a badge whenever this component becomes visible. The badge's other providers decide whether it's visible.</summary>
+/// <summary>Updates a badge whenever the node of this component becomes visible.</summary>
 internal sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
 {
-    /// <inheritdoc cref="InventoryDiscoverer.HasUndiscovered"/>
     public bool HasUndiscovered() => false;
 
     protected override void Awake() => discoverable.AddProvider(this);

@@ -6,7 +6,7 @@ using Varnolo.Players;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>Covers a page while its feature is disabled.</summary>
+/// <summary>Covers a page with a panel while its feature is disabled.</summary>
 internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -14,13 +14,13 @@ internal sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
     public required string FeatureName { get; init; }
     public required Stagenode Panel { get; init; }
 
-    /// <summary>Whether enabling the feature uncovers the page. If false, the page is always covered.</summary>
+    /// <summary>If false, the page stays covered even if the feature is enabled.</summary>
     public bool ShouldBeTrue { get; init; } = true;
 
     protected override void OnEnable()
     {
-        var isUncovered = ShouldBeTrue && Features.GetFeatureState(FeatureName);
-        Panel.Active = !isUncovered;
+        var isUnlocked = ShouldBeTrue && Features.GetFeatureState(FeatureName);
+        Panel.Active = !isUnlocked;
     }
 }
 

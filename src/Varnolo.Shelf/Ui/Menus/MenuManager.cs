@@ -15,11 +15,11 @@ internal sealed partial class MenuManager : StageletServiceReceiver
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IPwFService PwFService { get; }
 
-    // Raised when the player selects a tab, even if it is already open.
+    // Raised whenever the player selects a tab, even if it is already open.
     public static event Action? OnLooksMenuClicked, OnInventoryMenuClicked, OnHomeMenuClicked, OnPvpMenuClicked, OnMainStoreMenuClicked;
 
+    // Raised when a tab opens. Only the event for the home tab belongs to a certain menu.
     public static event Action? OnLooksMenuOpen, OnInventoryMenuOpen, OnPvpMenuOpen, OnMainStoreMenuOpen;
-
     public event Action? OnHomeMenuOpen;
 
     public required Page MenuPage { get; init; }
@@ -60,15 +60,18 @@ internal sealed partial class MenuManager : StageletServiceReceiver
 
     public void GoToMainStorePage(string source) => GoTo(MainStoreToggleButton, Constants.MainShopOpen, source, OnMainStoreMenuClicked, OnMainStoreMenuOpen);
 
+    /// <summary>Selects a tab. Returns whether that has opened it.</summary>
     private bool GoTo(ToggleButtonAnimatable tab, string panel, string source, Action? clicked, Action? opened)
     {
         clicked?.Invoke();
         if (!MenuPage.IsShowing()) MenuPage.GetBook()?.GoToPage(MenuPage);
         UpdateButtonState();
-        if (tab.IsChosen) return false;
+        var wasOpen = tab.IsChosen;
+        if (wasOpen) return false;
         tab.PlayToggle();
-        // The tab can't open its page while the book is still turning to another one.
-        if (!tab.IsChosen) return false;
+        // The tab ignores this while the book is still turning to another page.
+        var isOpen = tab.IsChosen;
+        if (!isOpen) return false;
         TrackingManager.LogPanelEvent(source, panel);
         foreach (var selector in TabSelectors) selector.UpdateSelector();
         opened?.Invoke();
@@ -77,7 +80,7 @@ internal sealed partial class MenuManager : StageletServiceReceiver
 
     private void UpdateButtonState()
     {
-        // The inventory tab always looks locked, but it still opens its page.
+        // Only changes the look: the inventory tab still opens its page.
         InventoryToggleButton.UpdateLockedState(isUnlocked: false);
         // These raise events that lock or unlock the online menus.
         PvPService.CheckPvPUnlockStatus();

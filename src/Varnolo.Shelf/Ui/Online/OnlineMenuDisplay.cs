@@ -24,12 +24,13 @@ internal sealed partial class OnlineMenuDisplay : StageletServiceReceiver
     /// <summary>Lets the player choose their boosts, and then searches for a match.</summary>
     public void OnTapMatch()
     {
-        var preMatchService = (PreMatchService)PreMatchService;
-        preMatchService.ActiveDisplay = new PreMatchDisplay(Phrases.DuelTitle, Level: 0, Opponent: null, Play: StartSearch);
+        var display = new PreMatchDisplay(Phrases.DuelTitle, Level: 0, Opponent: null, Play: StartSearch);
+        // The popup reads this when it opens.
+        ((PreMatchService)PreMatchService).ActiveDisplay = display;
         UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
-    /// <summary>Searches for a match immediately, with the previous boosts.</summary>
+    /// <summary>Like <see cref="OnTapMatch"/>, but searches immediately, with the previous boosts.</summary>
     public void OnTapMatch2() => LookForMatch();
 
     /// <summary>Searches again after no opponent was found, with the previous boosts.</summary>

@@ -1,19 +1,13 @@
-using Stagix;
-
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>Formats amounts as the player's language writes them, with grouped digits. Decimals are cut off, because players only see whole amounts.</summary>
+/// <summary>Formats amounts for players. The name means that the digits are grouped as in the player's language: nothing else is translated.</summary>
 internal static class Translate
 {
     public static CombinedText Get(int amount) => CombinedText.Number(amount);
+
+    // Players only see whole amounts, so decimals are cut off.
 
     public static CombinedText Get(float amount) => Get((int)amount);
 
     public static CombinedText Get(double amount) => Get((int)amount);
 }
-
-/// <summary>A text with its style.</summary>
-internal sealed record Phrase(CombinedText Text, TextStyle Style);
-
-/// <summary>Marks its node, so that other code can find it.</summary>
-internal sealed class Tagged : Stagelet;

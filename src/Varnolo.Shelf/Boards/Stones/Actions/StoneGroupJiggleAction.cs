@@ -3,7 +3,10 @@ using static Varnolo.Core.Utilities.CoreU;
 
 namespace Varnolo.Boards.Stones.Actions;
 
-/// <summary>Makes a group of stones jiggle and grow around its centre. One of the stones drives the animation.</summary>
+/// <summary>
+/// Makes a group of stones jiggle and grow around its centre, again and again, until the stone that runs this action gets another one.
+/// </summary>
+/// <param name="duration">The duration of one repetition, in seconds.</param>
 internal sealed class StoneGroupJiggleAction(
         IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
     : StoneEntityAction
@@ -46,6 +49,7 @@ internal sealed class StoneGroupJiggleAction(
         }
     }
 
+    /// <summary>Always false, because the jiggling repeats.</summary>
     public override bool IsComplete(StoneEntityAgent agent) => false;
 
     public override void EndAction(StoneEntityAgent agent)

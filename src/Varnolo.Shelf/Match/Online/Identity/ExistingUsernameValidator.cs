@@ -2,14 +2,17 @@ using Varnolo.Players.Profiles.Names;
 
 namespace Varnolo.Match.Online.Identity;
 
-/// <summary>Fails if another player already has the name. <see cref="MultiplayerIdentity"/> notifies the validator of the result.</summary>
+/// <summary>
+/// Fails if another player already has the name. It doesn't ask the server itself: it waits until <see cref="MultiplayerIdentity"/>, to which it has to be
+/// added as a listener, reports whether the name is available.
+/// </summary>
 internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
 {
     private string _checkedName = "";
 
     public override CombinedText FailMessage => Phrases.NameTaken(CombinedText.Untranslated(_checkedName));
 
-    /// <summary>Starts waiting for the result of this name.</summary>
+    /// <summary>Waits for the answer for this name.</summary>
     public override void Validate(string text)
     {
         Log.Info("Sent check username");
@@ -19,8 +22,11 @@ internal sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : 
 
     public void OnUsernameAvailable(string username) => SetResult(username, isFree: true);
 
-    /// <summary>Called when the name is taken. The player's own name still counts as available.</summary>
-    public void OnUsernameTaken(string username) => SetResult(username, username == identity.Username);
+    public void OnUsernameTaken(string username)
+    {
+        var isOwnName = username == identity.Username;
+        SetResult(username, isFree: isOwnName);
+    }
 
     private void SetResult(string username, bool isFree)
     {

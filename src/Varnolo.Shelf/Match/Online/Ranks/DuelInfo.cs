@@ -3,13 +3,11 @@ using Varnolo.Online.Realtime;
 
 namespace Varnolo.Match.Online.Ranks;
 
-/// <summary>A player's rank, as a record that serialises itself.</summary>
+/// <summary>A player's rank in duels, in a form that can be stored in the cloud.</summary>
 internal sealed class DuelInfo : SelfSerializer
 {
+    // The field's name is the key in the cloud.
     public long rank;
 
     public void BuildFrom(DuelPlayer player) => rank = player.rank;
 }
-
-/// <summary>The addresses of an external leaderboard, for updating a player and retrieving their position.</summary>
-internal sealed record LeaderboardApiUrls(string UpdatePlayerUrl = "", string GetPlayerGlobalUrl = "", string GetPlayerCountryUrl = "");

@@ -60,11 +60,10 @@ internal partial class ChallengerDisplay : MapNodeDisplay
 
     protected override void OnUnlockDisplay()
     {
-        if (NodeManager == null) return;
-        var levelToOpen = NodeManager.ExpandOnUnlock;
-        if (levelToOpen != Level || !PreMatchService.CanShowPreMatchPopup(Level)) return;
-        // Only open it once.
-        NodeManager.ExpandOnUnlock = 0;
+        // After a victory, the node of the next level opens by itself, but only once.
+        var opensItself = NodeManager?.ExpandOnUnlock == Level && PreMatchService.CanShowPreMatchPopup(Level);
+        if (!opensItself) return;
+        NodeManager!.ExpandOnUnlock = 0;
         Callback.After(SecondsBeforeOpening).Then(OnOpenNode);
     }
 
@@ -82,6 +81,7 @@ internal sealed class MainChallengerDisplay : ChallengerDisplay
 {
     public IReadOnlyList<Picture> ChallengerImages { get; init; } = [];
 
+    /// <summary>Shows the boss. Bosses look the same whatever the player's progress is.</summary>
     public override void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) => Show((MainCharacterProfile)characterProfile);
 
     protected override void OnUpdateDisplay()

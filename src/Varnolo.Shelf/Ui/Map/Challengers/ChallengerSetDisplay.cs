@@ -10,9 +10,10 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
 
     public required Hue Hue { get; init; }
 
-    /// <summary>The material to use instead of the colour, or null.</summary>
+    /// <summary>If set, the group's pictures keep their own colours, and only get this material's way of blending with the background.</summary>
     public Material? OverrideMaterial { get; init; }
 
+    /// <summary>The style of the group's texts, or null to leave them as they are.</summary>
     public TextStyle? FontMaterial { get; init; }
 
     public IReadOnlyList<ChallengerDisplay> ChallengerDisplays { get; init; } = [];
@@ -27,11 +28,11 @@ internal sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelPr
     public void UpdateColors()
     {
         if (OverrideMaterial == null) ColorProfileAssign.AssignAllComponents(Node, Hue, includeInactive: true);
-        else ApplyMaterial(OverrideMaterial);
+        else SetBlending(OverrideMaterial);
         if (FontMaterial != null) ColorProfileAssign.AssignAllComponents(Node, FontMaterial, includeInactive: true);
     }
 
-    private void ApplyMaterial(Material material)
+    private void SetBlending(Material material)
     {
         foreach (var assign in Node.AllBelow<ColorProfileAssign>(onlyActive: false))
         {

@@ -1,16 +1,18 @@
 namespace Varnolo.Ui.Match.Clocks;
 
-/// <summary>
-/// A source of the current time, which may be available immediately or on request. Unlike the system's type with the same name, it has no timers.
-/// </summary>
+// There are two ways to get the time: Time is known at once, as on this machine, and RetrieveTime sends a request, for example to a server. A source can
+// support either or both, and two properties say which of them work at the moment.
+
+/// <summary>A source of the current time. It has nothing to do with the system's TimeProvider.</summary>
 internal interface TimeProvider
 {
     /// <summary>Whether <see cref="Time"/> is known.</summary>
     bool IsTimeAvailable { get; }
 
+    DateTime Time { get; }
+
     /// <summary>Whether <see cref="RetrieveTime"/> can request the time.</summary>
     bool IsTimeAvailableToRetrieve { get; }
-    DateTime Time { get; }
 
     /// <summary>Requests the time. Returns whether the callback will be called.</summary>
     bool RetrieveTime(Action<DateTime> onTime);
@@ -20,8 +22,8 @@ internal interface TimeProvider
 internal sealed class SystemTimeProvider : TimeProvider
 {
     public bool IsTimeAvailable => true;
-    public bool IsTimeAvailableToRetrieve => true;
     public DateTime Time => GameClock.Now;
+    public bool IsTimeAvailableToRetrieve => true;
 
     public bool RetrieveTime(Action<DateTime> onTime)
     {

@@ -24,7 +24,8 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
     [Injected] private partial ILiveEventPopUpManager PopUps { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
-    private OfferSession? _session;
+    /// <summary>The display that the player hasn't closed yet, or null.</summary>
+    private OfferSession? _openSession;
     private Stagenode? _view;
     private DateTime _end;
 
@@ -40,29 +41,36 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
         var buildPopup = FindPopupBuilder(variant, isForced);
         if (buildPopup == null) return;
 
-        var session = Sessions.Open(liveEvent, variant);
-        // Showing an offer again before the player has closed it isn't a second display.
-        var isFirstDisplayOpen = _session is { IsFirst: true } && _session.VariantID == variant;
-        var isFirst = session.IsFirst || isFirstDisplayOpen;
-
-        // Some offers only start running when first shown, so the given event doesn't contain their end yet.
-        var end = isFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : liveEvent.EndDateTime;
+        var newSession = Sessions.Open(liveEvent, variant);
+        // If the player hasn't closed the first display yet, this one continues it.
+        var continuesFirst = _openSession is { IsFirst: true } && _openSession.VariantID == variant;
+        var isFirst = newSession.IsFirst || continuesFirst;
+        var end = isFirst ? FindEndOfNewOffer(variant) : liveEvent.EndDateTime;
         // Keep the previous end if the offer has none.
         if (end != default) _end = end;
-        _session = session with { IsFirst = isFirst, End = _end };
+        _openSession = newSession with { IsFirst = isFirst, End = _end };
 
         _view?.Destroy();
-        _view = new Stagenode("Offer") { buildPopup(_session) }.Fill();
+        _view = new Stagenode("Offer") { buildPopup(_openSession) }.Fill();
         Node.Add(_view);
     }
 
-    public void HideOfferPopUp()
+    /// <summary>
+    /// Returns the end of an offer that is shown for the first time. Some only start running then, so their event doesn't contain the end yet.
+    /// </summary>
+    private DateTime FindEndOfNewOffer(string variant) => Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime;
+
+    /// <summary>Closes the popup. After the first display, a button for reopening the offer is introduced.</summary>
+    public void HideOfferPopUp() => Hide(introducesButton: true);
+
+    private void Hide(bool introducesButton)
     {
-        if (_session is not { } session) return;
+        if (_openSession is not { } session) return;
         _view?.Destroy();
         _view = null;
-        _session = null;
-        Sessions.Close(session);
+        _openSession = null;
+        // Closing a first display introduces the button.
+        Sessions.Close(introducesButton ? session : session with { IsFirst = false });
     }
 
     /// <summary>Returns a function that builds the popup and reports it as shown, or null if the variant isn't in the table.</summary>
@@ -70,14 +78,12 @@ internal abstract partial class LiveEventPopUpController(LiveEventType type) : S
 
     private protected Reward[] Show(IEnumerable<StoreBundleItem> items) => [.. items.Select(item => OfferPopup.GetReward(item, Sprites.Resource))];
 
-    /// <summary>
-    /// Runs a purchase, and closes the offer if it succeeds. Doesn't introduce the button for reopening the offer, because it's no longer needed.
-    /// </summary>
+    /// <summary>Runs a purchase, and closes the offer if it succeeds.</summary>
     private protected void ClaimOffer(Func<Task<bool>> claimOffer, Func<Task> showThankYou) => _paymentGuard.Run(async () =>
     {
         if (!await claimOffer()) return;
-        if (_session != null) _session = _session with { IsFirst = false };
-        HideOfferPopUp();
+        // The player can't buy the offer again, so they don't need the button for reopening it.
+        Hide(introducesButton: false);
         await showThankYou();
         PopUps.OnThankYouClosed?.Invoke();
     });

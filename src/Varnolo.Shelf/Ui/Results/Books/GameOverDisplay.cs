@@ -17,7 +17,7 @@ namespace Varnolo.Ui.Results.Books;
 /// </summary>
 internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameModeManager.GameModeListener, GameMode.Recyclable
 {
-    /// <summary>Notified when the result has been shown completely.</summary>
+    /// <summary>Notified when the result has been "declared": its page is open, and its animation is over.</summary>
     public interface DeclarationCompleteListener
     {
         void OnDeclarationComplete(bool win);
@@ -26,7 +26,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
     private static readonly Rect ScorePlace = Rect.Around(0, 16, 680, 208);
 
     private readonly ListenerList<DeclarationCompleteListener> _declarationCompleteListeners = new(nameof(GameOverDisplay));
-    private readonly Page _nothing = new(), _victory = new(), _loss = new(), _disconnect = new();
+    private readonly Page _emptyPage = new(), _victory = new(), _loss = new(), _disconnect = new();
     private readonly Noise _victoryNoise = new(MatchSounds.Victory), _lossNoise = new(MatchSounds.Defeat);
     private readonly AnimatedRankDisplay _victoryRankDisplay = StarRow.BuildAnimated();
     private readonly VictoryTextDisplay _victoryTextDisplay = new();
@@ -43,12 +43,12 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     public Stagenode Build()
     {
-        _book = new Book { DefaultPage = _nothing };
+        _book = new Book { DefaultPage = _emptyPage };
         return new Stagenode(GetType().Name)
         {
             this,
             _book,
-            new Stagenode("Nothing") { _nothing }.Fill(),
+            new Stagenode("Nothing") { _emptyPage }.Fill(),
             BuildPage(_victory, [
                 _victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)),
                 _victoryTextDisplay.Build(),
@@ -87,6 +87,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         });
     }
 
+    /// <summary>Closes the results before the next game. The task completes when the page has turned.</summary>
     public Task OnRecycle()
     {
         var done = new TaskCompletionSource();
@@ -94,7 +95,8 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
         return done.Task;
     }
 
-    protected Callback Close() => _book.GoToPageAndWait(_nothing);
+    /// <summary>Turns to the empty page.</summary>
+    protected Callback Close() => _book.GoToPageAndWait(_emptyPage);
 
     /// <summary>Builds the part below the score, which shows what the player has gained or lost.</summary>
     protected virtual IEnumerable<Stagenode> BuildOutcome(bool isWon) => [];

@@ -18,20 +18,22 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     /// <summary>The node that contains the other tabs.</summary>
     public required Stagenode ToggleSetParent { get; init; }
     public required Page Page { get; init; }
+
+    // The tab has two looks, one of which is visible. See UpdateLockedState.
     public required Animatable UnlockedAnimatable { get; init; }
     public Animatable? LockedAnimatable { get; init; }
 
-    /// <summary>Whether the tab is unlocked at the start, and therefore animates <see cref="UnlockedAnimatable"/>.</summary>
+    /// <summary>Which of the two looks is animated. This doesn't change when the other one becomes visible.</summary>
     public bool IsUnlocked { get; init; } = true;
 
-    /// <summary>Called when the transition to the tab's page starts.</summary>
+    /// <summary>Called when the tab is selected, and the book starts turning to its page.</summary>
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
-    /// <summary>Whether the tab is selected. This is already true when the transition to its page starts.</summary>
+    /// <summary>Whether the tab is selected, even if the book is still turning to its page.</summary>
     public bool IsChosen { get; private set; }
 
-    private Animatable CurrentAnimatable => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;
+    private Animatable AnimatedLook => IsUnlocked || LockedAnimatable == null ? UnlockedAnimatable : LockedAnimatable;
 
     private bool IsBookMoving => Page.IsBookInTransition();
 
@@ -51,7 +53,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
             return;
         }
         IsChosen = true;
-        CurrentAnimatable.PlayForward(ActivateAnimation);
+        AnimatedLook.PlayForward(ActivateAnimation);
         Sound?.Play();
         Page.GetBook()?.GoToPage(Page);
         OnTransitionComplete?.Invoke();
@@ -63,13 +65,14 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     {
         if (!IsChosen) return;
         IsChosen = false;
-        if (DeactivateAnimation != null) CurrentAnimatable.PlayForward(DeactivateAnimation);
-        else CurrentAnimatable.PlayReverse(ActivateAnimation);
+        if (DeactivateAnimation != null) AnimatedLook.PlayForward(DeactivateAnimation);
+        else AnimatedLook.PlayReverse(ActivateAnimation);
     }
 
+    /// <summary>Whether the tab is selected and its page is completely open.</summary>
     public bool IsActive() => IsChosen && !IsBookMoving;
 
-    /// <summary>Shows the look of an unlocked or a locked tab.</summary>
+    /// <summary>Shows the look of an unlocked or a locked tab. Both can be selected.</summary>
     public void UpdateLockedState(bool isUnlocked)
     {
         UnlockedAnimatable.Node.Active = isUnlocked;
@@ -84,7 +87,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     {
         if (!Page.IsShowing()) return;
         IsChosen = true;
-        // Played in reverse, the animation for deactivating the tab ends with the selected look.
+        // The deactivation begins with the look of a selected tab, so playing it in reverse ends with that look.
         if (DeactivateAnimation != null) UnlockedAnimatable.PlayReverse(DeactivateAnimation);
         else UnlockedAnimatable.PlayForward(ActivateAnimation);
     }

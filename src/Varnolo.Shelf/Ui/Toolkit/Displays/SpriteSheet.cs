@@ -3,22 +3,32 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Displays;
 
+// With three images, two cycles, and a pause that is as long as four images, one period looks like this:
+//   1 1 1 1   1 2 3   1 2 3
+//   pause     cycle   cycle
+
 /// <summary>
-/// Plays the frames of a picture in a loop, with pauses on the first frame. They are either sprites or the cells of a sheet on a <see cref="RawPicture"/>, row
-/// by row from the top. A cycle is one pass through all frames, and a period is a pause with the cycles after it.
+/// Plays a series of images in a loop, with pauses. They are either sprites or the cells of a sheet on a <see cref="RawPicture"/>, row by row from the top.
 /// </summary>
 internal sealed class SpriteSheet : Stagelet
 {
-    /// <summary>The number of seconds played.</summary>
-    private float _counter;
+    private float _secondsPlayed;
 
     /// <summary>The period after which to stop, or null to play on.</summary>
     private int? _lastPeriod;
 
+    /// <summary>The image with which each cycle begins.</summary>
     public int StartIndex { get; set => field = Math.Abs(value); }
 
-    /// <summary>The duration of a frame, in seconds.</summary>
-    public float Speed { get; set; } = .05f;
+    /// <summary>How long each image is shown, in seconds.</summary>
+    public float ImageTime { get; set; } = .05f;
+
+    /// <inheritdoc cref="ImageTime"/>
+    public float Speed
+    {
+        get => ImageTime;
+        set => ImageTime = value;
+    }
 
     /// <summary>The duration of a pause, in seconds.</summary>
     public float Delay { get; set; } = 1;
@@ -32,21 +42,22 @@ internal sealed class SpriteSheet : Stagelet
     /// <summary>The layout of the sheet. If set, the sheet is shown instead of the sprites.</summary>
     public (int Rows, int Columns, int Count)? Sheet { get; init; }
 
+    /// <summary>The number of images.</summary>
     public int MaxCount => Sheet?.Count ?? Sprites.Count;
 
-    private float CycleTime => Speed * MaxCount;
+    private float CycleTime => ImageTime * MaxCount;
 
     private float PeriodTime => Delay + CycleTime * Cycles;
 
     /// <summary>The number of the current period, from 0.</summary>
-    private int Period => PeriodTime > 0 ? (int)(_counter / PeriodTime) : 0;
+    private int Period => PeriodTime > 0 ? (int)(_secondsPlayed / PeriodTime) : 0;
 
     public void Play() => Playing = true;
 
     public void Pause() => Playing = false;
 
     /// <summary>Goes back to the beginning of the first period.</summary>
-    public void Clear() => _counter = 0;
+    public void Clear() => _secondsPlayed = 0;
 
     /// <summary>Stops at the next pause.</summary>
     public void PauseAfterCurrentCycle() => _lastPeriod = Period;
@@ -55,11 +66,12 @@ internal sealed class SpriteSheet : Stagelet
     {
         if (MaxCount == 0) return 0;
         var start = StartIndex % MaxCount;
-        var periodPosition = PeriodTime > 0 ? _counter % PeriodTime : 0;
+        var periodPosition = PeriodTime > 0 ? _secondsPlayed % PeriodTime : 0;
         var isPausing = periodPosition < Delay;
         if (isPausing || CycleTime <= 0) return start;
         var cyclePosition = (periodPosition - Delay) % CycleTime;
-        return (start + (int)(cyclePosition / Speed)).Cycle(MaxCount);
+        var imagesShown = (int)(cyclePosition / ImageTime);
+        return (start + imagesShown).Cycle(MaxCount);
     }
 
     public Sprite? GetCurrentSprite() => Sprites.Count == 0 ? null : Sprites[GetCurrentIndex()];
@@ -75,7 +87,7 @@ internal sealed class SpriteSheet : Stagelet
     protected override void Update()
     {
         if (!Playing) return;
-        _counter += Stage.Clock.Delta;
+        _secondsPlayed += Stage.Clock.Delta;
         if (_lastPeriod != null && _lastPeriod != Period)
         {
             _lastPeriod = null;

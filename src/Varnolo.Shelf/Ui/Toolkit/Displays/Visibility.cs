@@ -6,25 +6,40 @@ namespace Varnolo.Ui.Toolkit.Displays;
 /// <summary>Shows or hides its node depending on whether other nodes are visible. These need this component, too.</summary>
 internal sealed class Visibility : Stagelet
 {
-    public enum Targets { None = 0, Children = 1, List = 2 }
+    /// <summary>Which nodes are checked.</summary>
+    public enum Targets
+    {
+        None = 0,
 
-    /// <summary>How many of the checked nodes must be visible. With <see cref="NoVisible"/>, the node doesn't depend on them and stays as it is.</summary>
-    public enum Mode { AllVisible = 0, SomeVisible = 1, NoVisible = 2 }
+        /// <summary>
+        /// All nodes below this one, and this one itself. With <see cref="Mode.AllVisible"/>, a hidden node therefore stays hidden until other code shows it.
+        /// </summary>
+        Children = 1,
+
+        /// <summary>The nodes in the <see cref="VisibilitySet"/>.</summary>
+        List = 2,
+    }
+
+    /// <summary>When this node is shown.</summary>
+    public enum Mode
+    {
+        /// <summary>If all checked nodes are visible.</summary>
+        AllVisible = 0,
+
+        /// <summary>If at least <see cref="MinVisibleCount"/> of them are visible.</summary>
+        SomeVisible = 1,
+
+        /// <summary>The checked nodes don't matter, and this node is never shown or hidden.</summary>
+        NoVisible = 2,
+    }
 
     /// <summary>The components that have this one in their list.</summary>
     private readonly List<Visibility> _attachedVisibilities = [];
 
-    /// <summary>
-    /// Which components are checked: those on this node and below it, or those in the list. As this node counts as one of its own children, it can't reappear
-    /// by itself with <see cref="Mode.AllVisible"/>: other code must show it again.
-    /// </summary>
     public Targets VisibilityTargets { get; init; }
 
-    /// <summary>The list for <see cref="Targets.List"/>.</summary>
     public IReadOnlyList<Visibility> VisibilitySet { get; init; } = [];
     public Mode VisibilityMode { get; init; }
-
-    /// <summary>The minimum number of visible nodes for <see cref="Mode.SomeVisible"/>.</summary>
     public int MinVisibleCount { get; init; }
 
     public void UpdateVisibility()

@@ -4,8 +4,8 @@ using Stagix;
 namespace Varnolo.Ui.Toolkit.Effects;
 
 /// <summary>
-/// Shows all effects below it together. Those that don't <see cref="Effect.Inherit"/> have their own place and are shown by other code, so they are only
-/// included when the effects are shown at a given position.
+/// Shows all effects below it together. <see cref="Effect.Show"/> leaves out those whose <see cref="Effect.Inherit"/> is false, because other code shows them
+/// at their own place. The methods with a position show all of them there.
 /// </summary>
 internal sealed class CompositeEffect : Effect
 {
@@ -23,7 +23,10 @@ internal sealed class CompositeEffect : Effect
     protected override void OnShow(Callback handle)
     {
         foreach (var effect in GetEffects())
-            if (effect.Inherit) handle.LinkEventCalls(effect.Show());
+        {
+            var isShownByOtherCode = !effect.Inherit;
+            if (!isShownByOtherCode) handle.LinkEventCalls(effect.Show());
+        }
     }
 
     private Effect[] GetEffects() => [.. Node.AllBelow<Effect>().Where(effect => effect != this)];

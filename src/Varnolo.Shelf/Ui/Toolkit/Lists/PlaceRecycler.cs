@@ -4,25 +4,27 @@ using Varnolo.Ui.Toolkit.Pools;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>Belongs on every node that a <see cref="PlaceRecycler"/> puts into its places.</summary>
+// For example, a shelf with 100 places shows the player's 80 trophies:
+// - Each place is a node with a PlaceRecyclerElementHolder.
+// - Each trophy is a PlaceRecycler.Element. It has a place all the time.
+// - Only the places in view contain a node that displays their trophy. It has a PlaceRecyclerElement, and returns to the pool when its place leaves the view.
+
+/// <summary>Marks a node that displays an element.</summary>
 internal class PlaceRecyclerElement : GComponent;
 
-/// <summary>A place in scrolled content, which is only filled while it is visible.</summary>
+/// <summary>Marks a place for an element.</summary>
 internal sealed class PlaceRecyclerElementHolder : GComponent
 {
-    /// <summary>The mold to use instead of the recycler's default, or null.</summary>
-    public Stagemold? Element { get; init; }
+    /// <summary>Creates the node that displays the element. If null, the recycler's default mold does.</summary>
+    public Stagemold? Mold { get; init; }
 
+    /// <summary>The node that displays the element, or null while the place isn't in view.</summary>
     public PlaceRecyclerElement? CurrentRecyclerElement { get; internal set; }
 }
 
-/// <summary>
-/// Displays elements, such as the player's items, in the places below it. Each place has a mold, from which the node that displays its element is created.
-/// Places that scroll out of view return their nodes to the pool.
-/// </summary>
+/// <summary>Displays elements in the places below it, but only creates nodes for those that are in view.</summary>
 internal sealed class PlaceRecycler : Stagelet
 {
-    /// <summary>An element that has a place.</summary>
     private sealed class PlacedElement(Element element, PlaceRecyclerElementHolder place)
     {
         public Element Element => element;
@@ -32,26 +34,26 @@ internal sealed class PlaceRecycler : Stagelet
         public bool IsShown { get; set; }
     }
 
-    /// <summary>What is displayed in one of the places, for example an item of the player.</summary>
+    /// <summary>Something to display, for example an item of the player.</summary>
     public interface Element
     {
-        /// <summary>Whether nodes created by the mold can display this element.</summary>
+        /// <summary>Whether nodes from this mold can display the element.</summary>
         bool IsValidAdapterFor(Stagemold mold);
 
-        /// <summary>Displays the element with a node that has just been put into its place.</summary>
-        void OnDisplay(PlaceRecyclerElement instance);
+        /// <summary>Makes a node display the element.</summary>
+        void OnDisplay(PlaceRecyclerElement node);
     }
 
-    /// <summary>Displays nothing but the node itself, centred in its place.</summary>
+    /// <summary>An element without data, for places that only show a node from their mold.</summary>
     public sealed class DefaultElement : Element
     {
         public bool IsValidAdapterFor(Stagemold mold) => true;
 
-        public void OnDisplay(PlaceRecyclerElement instance)
+        public void OnDisplay(PlaceRecyclerElement node)
         {
-            instance.Node.Rotation = 0;
-            instance.Node.Position = default;
-            instance.Node.Scale = new(1);
+            node.Node.Rotation = 0;
+            node.Node.Position = default;
+            node.Node.Scale = new(1);
         }
     }
 
@@ -61,7 +63,7 @@ internal sealed class PlaceRecycler : Stagelet
 
     public required Stagemold DefaultMold { get; init; }
 
-    /// <summary>Whether all places are filled automatically at the start.</summary>
+    /// <summary>Whether all places get a <see cref="DefaultElement"/> at the start.</summary>
     public bool RecycleWithDefaultAdapter { get; init; }
 
     /// <summary>Replaces the displayed elements. Each one gets the first free place whose mold suits it. If there is none, it isn't displayed.</summary>
@@ -117,9 +119,9 @@ internal sealed class PlaceRecycler : Stagelet
     private void Show(PlacedElement placed)
     {
         var place = placed.Place;
-        var instance = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(place), place.Node)!;
-        placed.Element.OnDisplay(instance);
-        place.CurrentRecyclerElement = instance;
+        var node = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(place), place.Node)!;
+        placed.Element.OnDisplay(node);
+        place.CurrentRecyclerElement = node;
         placed.IsShown = true;
     }
 
@@ -127,10 +129,10 @@ internal sealed class PlaceRecycler : Stagelet
     {
         if (!placed.IsShown) return;
         placed.IsShown = false;
-        if (placed.Place.IfAlive()?.CurrentRecyclerElement is not { } instance) return;
+        if (placed.Place.IfAlive()?.CurrentRecyclerElement is not { } node) return;
         placed.Place.CurrentRecyclerElement = null;
-        Pooler.Destroy(instance.Node);
+        Pooler.Destroy(node.Node);
     }
 
-    private Stagemold MoldOf(PlaceRecyclerElementHolder place) => place.Element ?? DefaultMold;
+    private Stagemold MoldOf(PlaceRecyclerElementHolder place) => place.Mold ?? DefaultMold;
 }

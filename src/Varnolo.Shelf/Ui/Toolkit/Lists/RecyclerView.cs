@@ -4,14 +4,15 @@ using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
 
 namespace Varnolo.Ui.Toolkit.Lists;
 
-/// <summary>
-/// A long list of rows of the same size. To make one, derive a class from <see cref="Adapter"/> and implement the three methods of <see cref="IAdapter"/>.
-/// Each row has a holder, which knows its position and can keep references to its labels.
-/// </summary>
-/// <typeparam name="T">The type of the holders.</typeparam>
+// A list of players consists of two classes:
+//   class PlayerRow(Stagenode node) : RecyclerView<PlayerRow>.ViewHolder(node)   has references to the labels of a row.
+//   class PlayerList : RecyclerView<PlayerRow>.Adapter                           creates rows, and fills them with players.
+
+/// <summary>A long list of rows of the same size. Rows that scroll out of view are reused for other items.</summary>
+/// <typeparam name="T">The type of the rows.</typeparam>
 internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.IAdapter where T : RecyclerView<T>.ViewHolder
 {
-    /// <summary>For settings that store the direction of a list. The list itself has an <see cref="Axis"/>.</summary>
+    /// <summary>The direction of a list in stored settings. The list itself has an <see cref="Axis"/>.</summary>
     public enum Orientation { VERTICAL = 0, HORIZONTAL = 1 }
 
     /// <summary>The methods that each list implements.</summary>
@@ -33,11 +34,14 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
     public abstract class ViewHolder(Stagenode itemView)
     {
         public Stagenode ItemView => itemView;
+
+        /// <summary>The position of the item that the row shows, or −1.</summary>
         public int CurrentIndex { get; internal set; } = -1;
 
-        /// <summary>The position that the row showed previously, or −1.</summary>
+        /// <summary>The position of the item that the row showed before, or −1.</summary>
         public int LastIndex { get; internal set; } = -1;
 
+        /// <inheritdoc cref="CurrentIndex"/>
         public int GetAdapterPosition() => CurrentIndex;
 
         public bool IsHidden() => !itemView.ActiveInTree;
@@ -48,13 +52,13 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
     /// <summary>The base class of all lists.</summary>
     public abstract class Adapter : RecyclerView<T>, IDataObservable
     {
-        /// <summary>Refreshes the rows, and jumps to the first one.</summary>
+        /// <summary>Refreshes the list, and jumps to its beginning.</summary>
         public void NotifyDatasetChanged() => OnDataChange(0);
 
-        /// <summary>Refreshes the rows, and jumps to this one.</summary>
+        /// <summary>Refreshes the list, and jumps to this position.</summary>
         public void ScrollTo(int position) => OnDataChange(position);
 
-        /// <summary>Scrolls to a row with an animation.</summary>
+        /// <summary>Scrolls to this position with an animation, without refreshing the list.</summary>
         public void SmothScrollTo(int position) => SmoothScrollToIndex(position, viewportRatio: 0);
 
         /// <summary>Scrolls with an animation to a fraction of the list: 0 is its first row and 1 its last.</summary>
@@ -83,7 +87,7 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
             .Select(static holder => $"{holder.CurrentIndex},"));
     }
 
-    /// <summary>Refreshes all rows and scrolls to a position. Has no effect if the position is invalid.</summary>
+    /// <summary>Refreshes the list, and jumps to a position. Does nothing if the position is invalid.</summary>
     protected void OnDataChange(int position)
     {
         var count = GetItemCount();
@@ -96,9 +100,11 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
 
     protected sealed override Stagenode OnMakeElement()
     {
-        var row = OnCreateViewHolder();
-        _holders.Add(row, (T)Activator.CreateInstance(typeof(T), row)!);
-        return row;
+        var node = OnCreateViewHolder();
+        // Calls the constructor of T that takes the row's node.
+        var row = (T)Activator.CreateInstance(typeof(T), node)!;
+        _holders.Add(node, row);
+        return node;
     }
 
     protected sealed override void OnBindElement(int index, int element, Stagenode instance)

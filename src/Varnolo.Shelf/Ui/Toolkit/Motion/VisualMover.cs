@@ -21,7 +21,8 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
     public void OnMoveComplete(Mover moved)
     {
         moved.RemoveMoverListener(this);
-        if (moved != mover) Pooler.Destroy(moved.Node);
+        var isCopy = moved != mover;
+        if (isCopy) Pooler.Destroy(moved.Node);
         _callback?.Call();
     }
 
@@ -29,19 +30,25 @@ internal sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.M
     {
         var callback = new Callback();
         _callback = callback;
-        var moving = copy == null ? mover : CreateCopy(copy, parent);
-        if (copy == null) mover.Node.SetParent(parent, keepWorldPlace: true);
-        else mover.Node.Active = false;
-        moving.AddMoveCompleteListener(this);
-        startMove(moving);
+        var movingNode = copy == null ? PrepareOriginal(parent) : ReplaceWithCopy(copy, parent);
+        movingNode.AddMoveCompleteListener(this);
+        startMove(movingNode);
         return callback;
     }
 
-    private Mover CreateCopy(Stagemold mold, Stagenode? parent)
+    private Mover PrepareOriginal(Stagenode? parent)
+    {
+        mover.Node.SetParent(parent, keepWorldPlace: true);
+        return mover;
+    }
+
+    /// <summary>Hides the mover's own node, and puts a copy in its place.</summary>
+    private Mover ReplaceWithCopy(Stagemold mold, Stagenode? parent)
     {
         var position = mover.Node.WorldPosition;
         var created = Pooler.Instantiate<Mover>(mold, parent) ?? throw new InvalidOperationException("[VisualMover] The node to copy has no Mover component");
         created.Node.WorldPosition = position;
+        mover.Node.Active = false;
         return created;
     }
 }

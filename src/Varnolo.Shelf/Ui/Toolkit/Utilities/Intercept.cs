@@ -1,9 +1,14 @@
 namespace Varnolo.Ui.Toolkit.Utilities;
 
-/// <summary>
-/// Replaces one method with another. The original method must begin with <c>if (_intercept.IsIntercepted(arguments)) return;</c>, which runs the replacement
-/// if there is one.
-/// </summary>
+// A method that can be replaced looks like this:
+//   void Fill(int amount)
+//   {
+//       if (_fillIntercept.IsIntercepted(amount)) return;   // Runs the replacement, if there is one.
+//       …
+//   }
+// Other code calls _fillIntercept.StartIntercepting(OtherFill). Unlike an override, this works for a single object, and can be undone at any time.
+
+/// <summary>Replaces a method with another one while the game is running.</summary>
 internal sealed class Intercept
 {
     private readonly Delegate _original;
@@ -12,13 +17,11 @@ internal sealed class Intercept
 
     private Intercept(Delegate original) => _original = original;
 
-    /// <summary>The object whose method is being replaced. Null while no replacement is running.</summary>
+    // While a replacement is running, it can find out here whose method it replaces. Otherwise, both are null.
     public static object? CurrentInterceptedObject { get; private set; }
-
-    /// <summary>The object whose method is running instead, or null.</summary>
     public static object? CurrentInterceptorObject { get; private set; }
 
-    /// <summary>The value that the replacement returned last.</summary>
+    /// <summary>The value that the replacement returned last. The original method can return it to its caller.</summary>
     public object? Return { get; private set; }
 
     /// <summary>Prepares a method for being replaced later.</summary>
@@ -76,6 +79,6 @@ internal sealed class Intercept
 
 internal static class InterceptExtensions
 {
-    /// <summary>Like <see cref="Intercept.TryToIntercept"/>, but also works before the intercept has been created.</summary>
+    /// <summary>Runs the replacement, if there is one. Returns whether it ran. The intercept can be null.</summary>
     public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
 }

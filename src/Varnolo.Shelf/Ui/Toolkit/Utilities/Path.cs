@@ -33,6 +33,7 @@ internal sealed class Path : Stagelet
     public float CreateOffset { get; set; } = 20;
     public float CreateScale { get; set; } = .5f;
 
+    /// <summary>The nodes that define the path.</summary>
     private Stagenode[] Points => [.. Node.SelfAndBelow().Skip(1)];
 
     /// <param name="alpha">From 0 at the first point to 1 at the last.</param>
@@ -54,13 +55,15 @@ internal sealed class Path : Stagelet
         return MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI;
     }
 
+    /// <inheritdoc cref="CalculateLength"/>
     public float GetLength() => CalculateLength();
 
+    /// <summary>Returns the length of the path as it is drawn.</summary>
     public float CalculateLength()
     {
-        var points = GetPoints();
+        var line = GetLine();
         var length = 0f;
-        for (var i = 1; i < points.Count; i++) length += Vector2.Distance(points[i - 1], points[i]);
+        for (var i = 1; i < line.Count; i++) length += Vector2.Distance(line[i - 1], line[i]);
         return length;
     }
 
@@ -105,21 +108,25 @@ internal sealed class Path : Stagelet
         return point;
     }
 
-    /// <summary>Scales the points so that each curve suits the distance between them.</summary>
+    /// <summary>
+    /// Scales each point to a third of the distance to the next one, and the last point like the one before it. The scale is the length of a curve's handles,
+    /// and a third makes a smooth curve.
+    /// </summary>
     public void SmoothScale()
     {
         var points = Points;
-        for (var i = 1; i < points.Length; i++)
+        if (points.Length < 2) return;
+        for (var i = 0; i < points.Length - 1; i++)
         {
-            var scale = new Vector2(Vector2.Distance(points[i - 1].WorldPosition, points[i].WorldPosition) / 3);
-            points[i].Scale = scale;
-            points[i - 1].Scale = scale;
+            var distance = Vector2.Distance(points[i].WorldPosition, points[i + 1].WorldPosition);
+            points[i].Scale = new Vector2(distance / 3);
         }
+        points[^1].Scale = points[^2].Scale;
     }
 
     protected override void Update()
     {
-        if (Node.Get<Line>() is { } line) line.SetPoints([.. GetPoints().Select(Node.ToLocal)]);
+        if (Node.Get<Line>() is { } line) line.SetPoints([.. GetLine().Select(Node.ToLocal)]);
     }
 
     private static Vector2 Forward(Stagenode point)
@@ -139,7 +146,8 @@ internal sealed class Path : Stagelet
 
     private Vector2 PointOn(in PathSegment segment, float t) => Curve ? segment.At(t) : Vector2.Lerp(segment.Start, segment.End, t);
 
-    private List<Vector2> GetPoints()
+    /// <summary>Returns the corners of the line that is drawn. Curves consist of many short pieces.</summary>
+    private List<Vector2> GetLine()
     {
         var points = Points;
         var line = new List<Vector2>();

@@ -4,7 +4,9 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit.Utilities;
 
-/// <summary>Short names for functions that screens use often.</summary>
+// These classes offer extension methods as ordinary static methods, for code that prefers to call them that way: U.Cycle(value, within) is
+// value.Cycle(within). New code can call the extension methods directly.
+
 internal static class U
 {
     /// <summary>Converts a position on one node to the coordinates of another.</summary>
@@ -19,15 +21,14 @@ internal static class U
     public static List<T> GetComponentsInParents<T>(Stagelet component) where T : class => component.GetComponentsInParents<T>();
 }
 
-/// <summary>Finds components on a node and above it, like <see cref="U"/>, but can stop at a given component.</summary>
 internal static class VexloU
 {
     public static T? GetComponentInParents<T>(Stagelet behaviour) where T : class => behaviour.GetComponentInParents<T>();
 
+    /// <param name="upto">Where to stop searching, or null to search up to the root.</param>
     public static List<T> GetComponentsInParents<T>(Stagelet behaviour, Stagelet? upto = null) where T : class => behaviour.GetComponentsInParents<T>(upto);
 }
 
-/// <summary>Finds the elements of a sequence with the highest or lowest value.</summary>
 internal static class VexloExtenstions
 {
     public static Extrema<T> ExtremeOf<T>(IEnumerable<T> sequence, Func<T, float> action, IsMoreValid isMoreValid) => sequence.ExtremeOf(action, isMoreValid);

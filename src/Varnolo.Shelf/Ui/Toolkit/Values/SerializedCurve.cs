@@ -16,14 +16,26 @@ public sealed class SerializedCurve
         public float Value { get; set; }
         public Type Type { get; set; }
 
-        /// <summary>The slope at the end of the previous section, or null if that section doesn't define one.</summary>
+        /// <summary>The slope with which the section before this point ends. The previous point sets it, because it has the section's shape.</summary>
         public float? DueSlope { get; private set; }
 
-        /// <summary>Adds this point to a curve, and sets the <see cref="DueSlope"/> of the next one. The points must therefore be added in order.</summary>
+        /// <summary>Adds this point to a curve, and prepares the next point. The points must therefore be added in order.</summary>
         public CurveKey AddToCurve(ICollection<CurveKey> curve, Key? next)
         {
+            var section = GetSectionSlopes(next);
+            if (next != null && section.End != null) next.DueSlope = section.End;
+
+            var defaultInSlope = Type == Type.Flat ? Step : 0;
+            var key = new CurveKey(Time, Value, InSlope: DueSlope ?? defaultInSlope, OutSlope: section.Start);
+            curve.Add(key);
+            return key;
+        }
+
+        /// <summary>Returns the slopes at both ends of the section from this point to the next. The end is null if the next point decides.</summary>
+        private (float Start, float? End) GetSectionSlopes(Key? next)
+        {
             var averageSlope = next == null || next.Time == Time ? 0 : (next.Value - Value) / (next.Time - Time);
-            (float Start, float? End) slopes = Type switch
+            return Type switch
             {
                 Type.Flat => (Step, null),
                 Type.Linear => (averageSlope, averageSlope),
@@ -32,12 +44,6 @@ public sealed class SerializedCurve
                 Type.EaseInOut => (0, 0),
                 _ => (0, null),
             };
-            if (next != null && slopes.End != null) next.DueSlope = slopes.End;
-
-            var defaultInSlope = Type == Type.Flat ? Step : 0;
-            var key = new CurveKey(Time, Value, InSlope: DueSlope ?? defaultInSlope, OutSlope: slopes.Start);
-            curve.Add(key);
-            return key;
         }
     }
 
@@ -46,7 +52,11 @@ public sealed class SerializedCurve
     public Curve Parse()
     {
         var keys = new List<CurveKey>();
-        for (var i = 0; i < Keys.Count; i++) Keys[i].AddToCurve(keys, i + 1 < Keys.Count ? Keys[i + 1] : null);
+        for (var i = 0; i < Keys.Count; i++)
+        {
+            var next = Keys.ElementAtOrDefault(i + 1);
+            Keys[i].AddToCurve(keys, next);
+        }
         return new([.. keys]);
     }
 }

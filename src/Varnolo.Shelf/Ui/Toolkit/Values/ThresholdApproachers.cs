@@ -11,6 +11,7 @@ internal abstract class ThresholdApproacher : Approacher
 
     protected override bool StopOnNoChange => true;
 
+    /// <summary>Whether the change is over.</summary>
     protected override bool IsChangingOver => IsWithinThreshold;
 
     public bool IsAtValue(float value) => value == ActualValue && IsWithinThreshold;
@@ -21,7 +22,7 @@ internal sealed class SmoothApproacher : ThresholdApproacher
 {
     public float ApproachSpeed { get; set; } = .1f;
 
-    /// <summary>Above 0, the value moves faster: each step is doubled, but lengthened by no more than this.</summary>
+    /// <summary>If above 0, each step is followed by an extra step of the same length, but no longer than this.</summary>
     public float SpeedCap { get; set; }
 
     protected override void OnChangeValue()

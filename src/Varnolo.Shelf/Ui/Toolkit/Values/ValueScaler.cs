@@ -40,12 +40,12 @@ public class CurveValueScaler : ValueScaler
 }
 
 /// <summary>
-/// A list of levels and their values, which defines the range of a <see cref="CurveValueScaler"/>. The curve between the lowest and the highest value is the
-/// scaler's own.
+/// The range of a <see cref="CurveValueScaler"/>, given as levels with their values. Only the lowest and the highest ones count, because the scaler has its own
+/// curve between them.
 /// </summary>
 public sealed class SerializedCurveValueScaler
 {
-    /// <param name="Type">The shape of the section after the level, as in a <see cref="SerializedCurve"/>. The range doesn't depend on it.</param>
+    /// <param name="Type">Has no effect. It only exists because the keys of a <see cref="SerializedCurve"/> have it, too.</param>
     public sealed record Key(int Level, float Value, SerializedCurve.Type Type);
 
     public List<Key> Keys { get; set; } = [];
@@ -59,7 +59,7 @@ public sealed class SerializedCurveValueScaler
         scaler.Steps = Keys.Max(static key => key.Level) - Keys.Min(static key => key.Level) + 1;
     }
 
-    /// <summary>Returns a scaler with this range and a linear curve.</summary>
+    /// <summary>Creates a scaler with this range and a linear curve.</summary>
     public CurveValueScaler Parse()
     {
         var scaler = new CurveValueScaler();

@@ -3,21 +3,23 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug.Configurations;
 
 /// <summary>
-/// Manages the build configurations, such as "Debug" and "Release". What they determine is divided into spaces, and each build configuration selects one of the
-/// configurations of each space.
+/// Switches between build configurations, such as "Debug" and "Release". A build configuration selects one <see cref="Configuration"/> for each space. "Debug"
+/// could select "Sandbox" for the space "Store" and "Verbose" for the space "Log", for example.
 /// </summary>
 internal sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations) : Singleton
 {
     public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
 
-    /// <summary>A space's configurations, paired with the one that is selected for a build.</summary>
+    /// <summary>A space, paired with the configuration that is selected for it.</summary>
     public sealed class ConfigurationPair(string space)
     {
         public string Space { get; } = space;
 
-        public List<Configuration> Configurations { get; private set; } = [];
-
+        /// <summary>The selected configuration, or null.</summary>
         public Configuration? ActiveConfiguration { get; private set; }
+
+        /// <summary>All configurations that can be selected for the space.</summary>
+        public List<Configuration> Configurations { get; private set; } = [];
 
         public void SetActiveConfiguration(Configuration? configuration)
         {
@@ -40,17 +42,20 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         internal void SetConfigurations(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
     }
 
-    /// <summary>A selection of one configuration per space. Only one build configuration is active at a time.</summary>
     public sealed class BuildConfiguration(string name)
     {
         public string Name { get; } = name;
 
+        /// <summary>Whether this is the build configuration that was applied last.</summary>
         public bool Active { get; private set; }
 
-        /// <summary>The selected configurations, one per space.</summary>
+        /// <summary>The selections, one for each space.</summary>
         public List<ConfigurationPair> ConfigurationPairs { get; } = [];
 
-        /// <summary>Applies the selected configuration of each space. If one fails, throws and leaves the build configuration inactive.</summary>
+        /// <summary>
+        /// Applies the selected configurations. If one fails, throws and stays inactive. To switch from another build configuration, call the manager's method
+        /// instead, which resets the other one first.
+        /// </summary>
         public void ApplyBuildConfiguration(Action<string, float>? progress = null)
         {
             foreach (var pair in ConfigurationPairs)
@@ -58,6 +63,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
             Active = true;
         }
 
+        /// <summary>Resets the selected configurations. If one fails, throws and stays active.</summary>
         public void UnApplyBuildConfiguration(Action<string, float>? progress = null)
         {
             foreach (var pair in ConfigurationPairs)
@@ -77,14 +83,14 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
 
     private IReadOnlyCollection<Configuration> _configurationList = [];
 
-    /// <summary>The manager that was initialised last.</summary>
+    /// <summary>The current manager, or null before <see cref="Initialize"/> has been called.</summary>
     public static ConfigurationManager? Instance { get; private set; }
 
     public IReadOnlyList<BuildConfiguration> BuildConfigurations { get; } = buildConfigurations;
 
     public void Initialize() => Instance = this;
 
-    /// <summary>Finds a build configuration by name, ignoring case, and applies it.</summary>
+    /// <summary>Switches to the build configuration with this name, ignoring case.</summary>
     public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null)
     {
         var build = BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
@@ -92,13 +98,14 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         ApplyBuildConfiguration(build, progress);
     }
 
-    /// <summary>Applies a build configuration after resetting the active one, even if they are the same.</summary>
+    /// <summary>Resets the active build configuration, and then applies this one. Both can be the same.</summary>
     public void ApplyBuildConfiguration(BuildConfiguration build, Action<string, float>? progress = null)
     {
         FindActiveBuild()?.UnApplyBuildConfiguration(progress);
         build.ApplyBuildConfiguration(progress);
     }
 
+    /// <summary>Sets the configurations of all spaces.</summary>
     public void UpdateConfigurationList(IReadOnlyCollection<Configuration> configurations)
     {
         Log.Info($"Updating with {configurations.Count}");
@@ -106,9 +113,7 @@ internal sealed class ConfigurationManager(params ConfigurationManager.BuildConf
         UpdateConfigurationSets();
     }
 
-    /// <summary>
-    /// Updates the configurations that can be selected for each space. Keeps the current selections, and skips spaces without configurations.
-    /// </summary>
+    /// <summary>Offers each space's configurations for selection in all build configurations. What is already selected stays selected.</summary>
     public void UpdateConfigurationSets()
     {
         var spaces = _configurationList.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space);

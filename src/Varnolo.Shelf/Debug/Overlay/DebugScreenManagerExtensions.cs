@@ -1,0 +1,40 @@
+using Stagix;
+
+namespace Varnolo.Debug.Overlay;
+
+internal static class DebugScreenManagerExtensions
+{
+    extension(DebugScreenManager manager)
+    {
+        /// <summary>Enables the overlay, which is disabled while it is closed.</summary>
+        public Action SelfActivateAction => () => manager.Enabled = true;
+
+        public void ToggleVisible() => manager.SetVisible(!manager.IsVisible);
+    }
+
+    extension(DebugScreenManager)
+    {
+        /// <summary>Adds a screen to the existing overlay. It isn't in the menu until it is registered.</summary>
+        public static DebugScreen? Add(Type type)
+        {
+            var manager = Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false);
+            if (manager == null)
+            {
+                Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
+                return null;
+            }
+            if (!type.IsAssignableTo(typeof(DebugScreen)))
+            {
+                Log.Error("[DebugScreenManager] must by typeof DebugScreen");
+                return null;
+            }
+            var screen = (DebugScreen)Activator.CreateInstance(type)!;
+            screen.Manager = manager;
+            manager.Node.Add(screen);
+            return screen;
+        }
+
+        /// <summary>Whether the tester has used the mouse or any other input since the last frame in which the overlay was visible.</summary>
+        public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { HasNewInput: true };
+    }
+}
