@@ -155,7 +155,7 @@ sealed class SaveStory(SaveStoryMode mode, int seed) : IDisposable
         var choosesCloud = Happens(.5);
         AddLine(playerMachine, $"chooses the {(choosesCloud ? "cloud" : "local")} save");
         var localSave = ReadProgress(game);
-        game.Host.Run(() => game.Saves.Choose(choosesCloud));
+        game.Host.Run(() => game.Saves.ChooseSave(choosesCloud));
         game.Settle();
         // If the game crashed just now, it's unknown whether the choice was saved, so the story ends here.
         _isOver = playerMachine.Disk.HasEnded;

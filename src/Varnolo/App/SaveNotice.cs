@@ -68,7 +68,7 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     private async Task OfferChoice(SaveChoice choice)
     {
         var wantsCloudSave = await Ask(choice);
-        await Saves.Choose(wantsCloudSave);
+        await Saves.ChooseSave(wantsCloudSave);
         if (wantsCloudSave) Stage.Scenes.FindFirst<Game>()!.Restart();
     }
 

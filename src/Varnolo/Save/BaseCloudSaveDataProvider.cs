@@ -60,36 +60,41 @@ public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitiali
         MarkAsDirty();
     }
 
-    /// <summary>Loads the record from the cloud document. Returns whether it was found and valid. The result only fails after an unexpected error.</summary>
+    /// <summary>
+    /// Loads the record from the cloud document, a <see cref="Data.GameState"/>. Missing and invalid records are normal results. Only an unexpected error is a
+    /// failure.
+    /// </summary>
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
     {
         var name = GetType().Name;
-        if (data is not (null or Data.GameState))
+        switch (data)
         {
-            Log.Error($"[{name}] Invalid data type: {data.GetType()}");
-            return Fail("Invalid GameState type");
-        }
-        try
-        {
-            return Result<ConversionResult>.Success(Convert((Data.GameState?)data, name));
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"[{name}] Unexpected error: {exception.Message}");
-            return Fail($"Conversion failed: {exception.Message}");
+            case null:
+                Log.Warning($"[{name}] Received null data from Firestore");
+                return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
+            case Data.GameState document:
+                try
+                {
+                    return Result<ConversionResult>.Success(LoadFrom(document));
+                }
+                catch (Exception exception)
+                {
+                    Log.Error($"[{name}] Unexpected error: {exception.Message}");
+                    return FailUnexpectedly($"Conversion failed: {exception.Message}");
+                }
+            default:
+                Log.Error($"[{name}] Invalid data type: {data.GetType()}");
+                return FailUnexpectedly("Invalid GameState type");
         }
     }
 
-    private static Result<ConversionResult> Fail(string reason) => Result<ConversionResult>.Failure(ConversionResult.InvalidData(reason), reason);
+    private static Result<ConversionResult> FailUnexpectedly(string reason) =>
+        Result<ConversionResult>.Failure(ConversionResult.InvalidData(reason), message: reason);
 
-    private ConversionResult Convert(Data.GameState? gameState, string name)
+    private ConversionResult LoadFrom(Data.GameState document)
     {
-        if (gameState == null)
-        {
-            Log.Warning($"[{name}] Received null data from Firestore");
-            return ConversionResult.DataNotFound(DataFieldName);
-        }
-        if (ExtractFieldData(gameState) is not { } field)
+        var name = GetType().Name;
+        if (ExtractFieldData(document) is not { } field)
         {
             Log.Info($"[{name}] No {DataFieldName} found - checking if migration needed");
             return ConversionResult.MigrationRequired(DataFieldName);

@@ -63,14 +63,22 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
     }
 
-    /// <summary>The cloud save that the player has chosen to continue with, until it has been saved here.</summary>
+    public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
+    {
+        var chosen = (CloudState)cloud;
+        var origin = chosen.SaveId == null ? null : SaveStamp.FindOrigin(chosen.SaveId);
+        var sync = new SyncPoint(Local: localTime, Cloud: chosen.Time, Amounts: amounts, Origin: origin, ChosenCloudState: chosen.ToWire());
+        // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
+        await WriteSync(sync).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+    }
+
     public SavedState? ChosenState
     {
         get
         {
             try
             {
-                return LastSync.Document is { } text ? new CloudState(CloudWire.ReadMap(text), CrashReporter) : null;
+                return LastSync.ChosenCloudState is { } text ? new CloudState(CloudWire.ReadMap(text), CrashReporter) : null;
             }
             catch (CloudException exception)
             {
@@ -80,13 +88,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
     }
 
-    public async Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts)
-    {
-        var chosen = (CloudState)cloud;
-        // Ignore failures, for example if the disk is full. The player then has to choose between the saves again at the next start.
-        await WriteSync(new SyncPoint(Local: localTime, Cloud: chosen.Time, Purse: amounts, chosen.Run, Document: chosen.ToWire()))
-            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-    }
+
 
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, SaveStamp stamp)
     {
@@ -141,22 +143,11 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var failed = records;
         try
         {
-            if (records.Count == 0)
-            {
-                // The cloud already has everything, so this save is in sync with it too.
-                Log.Info("[CloudFirestore] No dirty data to save");
-                await WriteSync(LastSync with { Local = stamp.Time, Document = null });
-            }
+            if (records.Count == 0) await RecordUnchangedSave(stamp);
             else
             {
                 failed = await TryWrite(records, stamp);
-                if (failed.Count == 0)
-                {
-                    _savesAllRecords = false;
-                    // Listing the possessions parses large records, which takes too long for the main thread.
-                    var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
-                    await WriteSync(new SyncPoint(Local: stamp.Time, Cloud: stamp.Time, Purse: amounts, _lastSent.Run));
-                }
+                if (failed.Count == 0) await RecordUpload(stamp, possessions);
             }
         }
         catch (Exception exception)
@@ -165,6 +156,23 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         }
         foreach (var record in failed) record.Provider.SavingFailed();
         return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
+    }
+
+    /// <summary>Records that the cloud already has everything in this save.</summary>
+    private Task RecordUnchangedSave(SaveStamp stamp)
+    {
+        Log.Info("[CloudFirestore] No dirty data to save");
+        return WriteSync(LastSync with { Local = stamp.Time, ChosenCloudState = null });
+    }
+
+    /// <summary>Records that the cloud has received this save.</summary>
+    private async Task RecordUpload(SaveStamp stamp, IEnumerable<Possession>[] possessions)
+    {
+        _savesAllRecords = false;
+        // Listing the possessions parses large records, which takes too long for the main thread.
+        var amounts = await Task.Run(() => new SaveContents(possessions.SelectMany(static things => things)).GetAmounts());
+        // If the records were sent one by one, the cloud's save has the origin of the last one.
+        await WriteSync(new SyncPoint(Local: stamp.Time, Cloud: stamp.Time, Amounts: amounts, Origin: _lastSent.Origin));
     }
 
     /// <summary>Writes records to the cloud, and returns those that could not be written.</summary>
@@ -197,10 +205,10 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         var fields = records.SelectMany(static record => record.Fields).ToDictionary();
         fields[Constants.LastUpdated] = Timestamp.From(stamp.Time);
         fields[Constants.SaveId] = $"{stamp}";
-        var wasSent = false;
-        var hasEnded = false;
+        var attempt = AttemptState.Preparing;
         var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields, TryPrepareWrite);
-        hasEnded = true;
+        var wasSent = attempt == AttemptState.Sending;
+        attempt = AttemptState.Ended;
         if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
@@ -208,13 +216,15 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             return WriteOutcome.Saved;
         }
         if (saved.Error == FirestoreProvider.NotAllowed) return WriteOutcome.WrongAccount;
-        return wasSent && saved.Error != FirestoreProvider.NotReplaced ? WriteOutcome.Rejected : WriteOutcome.NotSent;
+        // After a conflict, TryPrepareWrite is called again, and may not allow the second try.
+        var wasStopped = saved.Error == FirestoreProvider.NotReplaced;
+        return wasSent && !wasStopped ? WriteOutcome.Rejected : WriteOutcome.NotSent;
 
         // Called with the cloud's current document immediately before the write. Returns false if the document must not be replaced.
         bool TryPrepareWrite(IReadOnlyDictionary<string, object?>? document)
         {
             // If this attempt has already ended, for example because of a timeout, the cloud may contain a later save by now.
-            if (hasEnded) return false;
+            if (attempt == AttemptState.Ended) return false;
             var cloudState = document == null ? null : new CloudState(document, CrashReporter);
             if (cloudState?.SaveId is { } cloudSave && !IsIncluded(cloudSave, stamp))
             {
@@ -230,13 +240,19 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
             }
             fields[Constants.HeldSaves] = Stamps.History.With($"{stamp}").Saves;
             _lastSent = stamp;
-            wasSent = true;
+            attempt = AttemptState.Sending;
             return true;
         }
     }
 
-    /// <summary>Whether the new save includes the cloud's. It also includes earlier saves of this run, which may have reached the cloud unconfirmed.</summary>
-    private bool IsIncluded(string cloudSave, SaveStamp newSave) => Stamps.History.Includes(cloudSave) || SaveStamp.Includes(newSave.Whole, cloudSave);
+    /// <summary>Whether the new save includes the cloud's.</summary>
+    private bool IsIncluded(string cloudSave, SaveStamp newSave)
+    {
+        if (Stamps.History.Includes(cloudSave)) return true;
+        // An earlier save of this run, or a part of this save, may have reached the cloud without a confirmation.
+        var wholeSave = SaveStamp.FindWholeSave($"{newSave}");
+        return SaveStamp.Includes(wholeSave, cloudSave);
+    }
 
     private bool LacksLastSave(CloudState? cloudState) => cloudState == null || cloudState.Time < LastSync.Cloud;
 
@@ -263,7 +279,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         {
             var name = record.Provider.DataFieldName;
             // Mark the save as partial: a machine that reads the document now doesn't get the remaining records.
-            if ((await TryWrite([record], stamp.Until(name))).Count == 0) continue;
+            if ((await TryWrite([record], stamp.UpTo(name))).Count == 0) continue;
             Log.Error($"[CloudFirestore] Individual save failed: {name}");
             CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
             failed.Add(record);
@@ -290,6 +306,8 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
         _lastSync = sync;
         return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
     }
+
+    private enum AttemptState { Preparing, Sending, Ended }
 
     /// <summary>The outcome of sending records to the cloud.</summary>
     private enum WriteOutcome

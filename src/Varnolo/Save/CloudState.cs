@@ -25,29 +25,27 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     {
         get
         {
-            var hasSave = document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
-            if (!hasSave) return new();
-            var areRecordedSavesUpToDate = RecordedSaves.LastOrDefault() == OwnSave;
-            return areRecordedSavesUpToDate ? new(RecordedSaves) : new(OwnSave);
+            if (SaveId == null) return new();
+            return IsOfEarlierVersion ? new(SaveId) : new(RecordedSaves);
         }
     }
 
     /// <summary>
-    /// The stamp of the document's own save. Earlier versions of the game update the document's time, but not the recorded stamp. Then this is only the time.
+    /// The stamp of the document's own save, or null if it has no save. If an earlier version of the game made the save, this is only the time.
     /// </summary>
-    private string OwnSave
+    public override string? SaveId
     {
         get
         {
-            var time = $"{new SaveStamp(Time, Run: null)}";
-            return document.GetValueOrDefault(Constants.SaveId) is string stamp && stamp.StartsWith(time, StringComparison.Ordinal) ? stamp : time;
+            if (!HasSave) return null;
+            if (document.GetValueOrDefault(Constants.SaveId) is string stamp && IsOwnStamp(stamp)) return stamp;
+            return $"{new SaveStamp(Time, Origin: null)}";
         }
     }
 
-    /// <inheritdoc cref="SaveStamp.Run"/>
-    public string? Run => SaveId?.Split(' ') is [_, var run] ? run : null;
-
     public override bool IsOfEarlierVersion => SaveId != RecordedSaves.LastOrDefault();
+
+    private bool HasSave => document.ContainsKey(Constants.LastUpdated) || HasOlderSave;
 
     private bool HasOlderSave => document.GetValueOrDefault(FirestoreConstants.PersistenceDocumentName) is string { Length: > 0 };
 
@@ -58,18 +56,27 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
         ISaveResult result = new SaveResult(FileSaveType.CloudSave);
-        var failed = 0;
         var total = 0;
+        var failed = 0;
+        var needMigration = 0;
         foreach (var provider in providers.OfType<ICloudSave>())
         {
             total++;
-            var status = Load(provider);
-            if (status is ConversionStatus.Success or ConversionStatus.Incomplete or ConversionStatus.DataNotFound) continue;
-            result.AddMissingRecord(provider.DataFieldName);
-            if (status == ConversionStatus.InvalidData) failed++;
+            switch (Load(provider))
+            {
+                case ConversionStatus.InvalidData:
+                    failed++;
+                    result.AddMissingRecord(provider.DataFieldName);
+                    break;
+                // The document lacks the record, but "gamestate.json" may have it.
+                case ConversionStatus.MigrationRequired:
+                    needMigration++;
+                    result.AddMissingRecord(provider.DataFieldName);
+                    break;
+            }
         }
-        HasInvalidRecords |= failed > 0;
-        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.MissingRecords.Count - failed} need migration");
+        if (failed > 0) HasInvalidRecords = true;
+        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {needMigration} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
@@ -104,6 +111,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     {
         var name = provider.DataFieldName;
         var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : GameState);
+        // The conversion was interrupted by an unexpected error. That counts as invalid data, but is reported immediately.
+        var wasInterrupted = !result.IsSuccess;
         var conversion = result.Data ?? ConversionResult.InvalidData(result.Error);
         switch (conversion.Status)
         {
@@ -116,8 +125,8 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
                 break;
             case ConversionStatus.InvalidData:
                 Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
-                if (result.IsSuccess) crashReporter.ReportSave(name, "Invalid data", conversion.Message);
-                else crashReporter.ReportFailedConversion(name, conversion.Message);
+                if (wasInterrupted) crashReporter.ReportFailedConversion(name, conversion.Message);
+                else crashReporter.ReportSave(name, "Invalid data", conversion.Message);
                 if (name == Constants.WalletData)
                     throw new InvalidWalletException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
                 break;

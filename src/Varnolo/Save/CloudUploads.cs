@@ -49,7 +49,7 @@ internal sealed class CloudUploads
     public void Start(Func<Task<Result<ISaveResult>>> write) => Last = Upload(write);
 
     /// <summary>Called every frame. Returns true if a pause has just ended and a postponed upload can start.</summary>
-    public bool Advance(float seconds)
+    public bool AdvancePause(float seconds)
     {
         if (_pauseSeconds <= 0) return false;
         _pauseSeconds -= seconds;

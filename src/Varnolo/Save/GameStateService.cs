@@ -107,19 +107,22 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         finally
         {
+            // After an unexpected error, the game continues without the saves, but keeps their files.
             if (Outcome == LoadOutcome.Pending) Outcome = LoadOutcome.Damaged;
             Queue.EndLoading();
             Log.Info("[GameStateService] Load operation completed - saves now immediate again");
         }
-        if (Outcome != LoadOutcome.NewPlayer)
+        if (Outcome == LoadOutcome.NewPlayer)
         {
-            ScheduleSave();
-            return result;
+            Log.Info("[GameStateService] Saving new game state");
+            return await Queue.RequestNow();
         }
-        Log.Info("[GameStateService] Saving new game state");
-        return await Queue.RequestNow();
+        // The state was loaded from one place. Store it in the others, too: on this machine or in the cloud.
+        ScheduleSave();
+        return result;
     }
 
+    /// <summary>Only loads the records from one place, without changing <see cref="Outcome"/> or saving.</summary>
     public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
     {
         await _providersRegistered.Task;
@@ -151,6 +154,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var save = Queue.RequestNow();
         if (Queue.State == SaveQueueState.Loading)
         {
+            // The save starts after the load, which may take longer than the timeout.
             Log.Info("[GameStateService] SaveImmediate called during load - deferring to prevent corruption");
             return await save;
         }
@@ -171,34 +175,34 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>Like <see cref="SaveDeferred"/>, but doesn't wait.</summary>
     public void ScheduleSave() => _ = SaveDeferred();
 
-    public async Task Choose(bool isCloud)
+    public async Task ChooseSave(bool isCloud)
     {
         if (isCloud)
         {
             await Queue.RequestNow();
             // Stop saving here, because the game restarts with the cloud's state.
             _isSavingStopped = true;
-            await SaveGame.Choose(isCloud: true);
+            await SaveGame.ChooseSave(isCloud: true);
         }
         else
         {
-            await SaveGame.Choose(isCloud: false);
+            await SaveGame.ChooseSave(isCloud: false);
+            // Replace all records in the cloud, not only those that change from now on.
             foreach (var provider in Providers) provider.MarkAsDirty();
             ScheduleSave();
         }
     }
 
-    /// <summary>Lets providers load missing records from "gamestate.json", the save of older versions of the game, if there is one.</summary>
+    /// <summary>Loads records from "gamestate.json", the save of older versions of the game, if there is one.</summary>
     public void ConvertSaveData(IReadOnlyList<string> fieldNames)
     {
-        if (GetSaveGameGameStateData() is not { } olderState) return;
+        if (GetSaveGameGameStateData() is not { } olderSave) return;
         foreach (var name in fieldNames)
-            if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(olderState);
+            if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(olderSave);
     }
 
-    /// <summary>Returns the contents of "gamestate.json", or null if there is none. Its provider is the only one with a file of its own.</summary>
-    public string? GetSaveGameGameStateData() =>
-        _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
+    /// <summary>Returns the contents of "gamestate.json", or null if there is none.</summary>
+    public string? GetSaveGameGameStateData() => Providers.ReadOlderSave();
 
     protected override async Task OnInitialize()
     {
@@ -223,8 +227,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         var startTimestamp = GameClock.Instance.GetTimestamp();
         var includeCloud = await IsCloudReachable();
         var remainingTime = StartTimeout - GameClock.Instance.GetElapsedTime(startTimestamp);
+        if (remainingTime < TimeSpan.Zero) remainingTime = TimeSpan.Zero;
         var providers = Providers;
-        var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, remainingTime > TimeSpan.Zero ? remainingTime : TimeSpan.Zero);
+        var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, remainingTime);
         // A state that only lacks some records has been loaded too.
         if (!result.IsSuccess && result.Error != SaveResultType.FieldNotFound)
         {
@@ -233,9 +238,10 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
         Outcome = SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded;
 
-        // The save may lack records that a newer version of the game has added. Load them from the older game state or leave them empty.
-        foreach (var name in result.Data!.MissingRecords) LoadFromOlderState(name);
-        foreach (var late in Providers.Except(providers)) LoadLate(late);
+        // The save may lack records that a newer version of the game has added. Load them from the older save or leave them empty.
+        foreach (var name in result.Data!.MissingRecords) LoadFromOlderSave(name);
+        var registeredDuringLoad = Providers.Except(providers);
+        foreach (var provider in registeredDuringLoad) LoadLate(provider);
         // Upload all records with the next save, because the cloud may lack some that were only saved on this machine.
         foreach (var provider in Providers) provider.MarkAsDirty();
         return Result<ISaveResult>.Success(result.Data);
@@ -264,13 +270,14 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         }
     }
 
+    /// <summary>Loads a provider that has registered too late to be loaded with the others.</summary>
     private void LoadLate(ISaveDataProvider provider)
     {
-        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderState(provider.DataFieldName);
+        if (!SaveGame.TryLoadLate(provider)) LoadFromOlderSave(provider.DataFieldName);
     }
 
-    /// <summary>Loads a missing record from the older game state. If that isn't possible, the record stays empty.</summary>
-    private void LoadFromOlderState(string fieldName)
+    /// <summary>Loads a missing record from "gamestate.json". If that isn't possible, the record stays empty.</summary>
+    private void LoadFromOlderSave(string fieldName)
     {
         try
         {
@@ -285,8 +292,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     private async Task<Result<ISaveResult>> SaveNow()
     {
         var result = new SaveResult(FileSaveType.All);
+        var failure = Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         // Once saving has stopped, ignore further changes. They may be incomplete, because the screens are being removed.
-        if (_isSavingStopped) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+        if (_isSavingStopped) return failure;
         if (await TrySaveLocally(result))
         {
             _isUnsaved = false;
@@ -296,15 +304,18 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         _isUnsaved = true;
         _retryIn = RetrySeconds;
         if (isFirstFailure) OnSavingFailed?.Invoke();
-        return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+        return failure;
     }
 
     /// <summary>Saves on this machine, starts the upload, and returns whether the local save succeeded.</summary>
+    /// <param name="result">Receives the details of the local save.</param>
     private async Task<bool> TrySaveLocally(SaveResult result)
     {
         try
         {
-            var mayUpload = _uploads.AdmitSave(ignoresPause: _phase != GamePhase.Running);
+            // Uploads are usually some seconds apart. But if the player is leaving, there may be no later one.
+            var isLeaving = _phase != GamePhase.Running;
+            var mayUpload = _uploads.AdmitSave(ignoresPause: isLeaving);
             var snapshot = SaveGame.Capture(Providers, includeCloud: mayUpload && GatewayService.IsOnline());
             var local = await snapshot.WriteLocal();
             result.AddResult(local.Data!);
@@ -321,7 +332,9 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     /// <summary>Called every frame. Starts the saves, uploads and retries that are due.</summary>
     private void ExecuteScheduledSave(float seconds)
     {
-        if (_uploads.Advance(seconds)) ScheduleSave();
+        // An upload is always a part of a save, so a postponed one needs another save.
+        var canStartPostponedUpload = _uploads.AdvancePause(seconds);
+        if (canStartPostponedUpload) ScheduleSave();
         _retryIn -= seconds;
         if (_isUnsaved && _retryIn <= 0) SavePending();
         Queue.EndFrame();
@@ -340,7 +353,7 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
     {
         if (_isUnsaved) _ = Queue.Request();
         _retryIn = RetrySeconds;
-        Queue.Advance();
+        Queue.StartRequested();
     }
 
     private void OnQuit()
@@ -348,22 +361,23 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         if (_phase == GamePhase.Quitting) return;
         _phase = GamePhase.Quitting;
         SavePending();
-        Stage.Current.FinishBeforeExit(Finish());
+        Stage.Current.FinishBeforeExit(SaveLastChanges());
 
-        async Task Finish()
+        async Task SaveLastChanges()
         {
             // Let other handlers of the quit event run first. They may still change the state, for example by refunding the player.
             await Task.Yield();
-            await Queue.Finish();
-            await Task.WhenAny(UploadPending(), Task.Delay(ExitTimeout));
+            await Queue.FinishAll();
+            await Task.WhenAny(UploadLastChanges(), Task.Delay(ExitTimeout));
             _isSavingStopped = true;
         }
 
-        // Uploads the latest changes, because the player may continue on another machine.
-        async Task UploadPending()
+        // The player may continue on another machine.
+        async Task UploadLastChanges()
         {
             await _uploads.Last;
             if (!_uploads.HasBacklog) return;
+            // Save again, because that also starts an upload.
             await Queue.RequestNow();
             await _uploads.Last;
         }

@@ -46,8 +46,8 @@ public sealed partial class GameStateServiceInitializer(TimeSpan? timeout = null
     private async Task AwaitProviders()
     {
         var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
-        // Wait for providers with their own file without a timeout. They only need the disk, and the player's progress depends on them.
-        await Task.WhenAll(from pair in providers where pair.Key is IOwnFile select pair.Value)
+        // Wait for the older save file without a timeout. It's on the disk, and the player's progress depends on it.
+        await Task.WhenAll(from pair in providers where pair.Key is IOlderSaveFile select pair.Value)
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         try
         {

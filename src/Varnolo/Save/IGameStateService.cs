@@ -38,8 +38,8 @@ public interface IGameStateService : IService
     /// <inheritdoc cref="ISaveGameService.Choice"/>
     SaveChoice? Choice { get; }
 
-    /// <inheritdoc cref="ISaveGameService.Choose"/>
-    Task Choose(bool isCloud);
+    /// <inheritdoc cref="ISaveGameService.ChooseSave"/>
+    Task ChooseSave(bool isCloud);
 
     /// <summary>Raised when saving on this machine starts to fail. Saving is then retried until it succeeds.</summary>
     event Action? OnSavingFailed;

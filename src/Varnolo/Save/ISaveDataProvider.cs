@@ -60,15 +60,30 @@ public interface ISaveConverter
 /// </summary>
 public interface ICloudFields : ICloudSave;
 
-/// <summary>A provider whose record is also stored in its own file, because earlier versions of the game look for it there.</summary>
-public interface IOwnFile : ILocalFileSave
+/// <summary>
+/// The provider of "gamestate.json", the save file of older versions of the game. Its record is part of every save, and is also written to that file, so
+/// that those versions can load it.
+/// </summary>
+public interface IOlderSaveFile : ILocalFileSave
 {
-    /// <summary>When the provider's own file was saved, or null if there is no readable file.</summary>
+    /// <summary>When "gamestate.json" was saved, or null if there is no readable file.</summary>
     DateTime? FileTime { get; }
 
     /// <summary>When the player first started to play, according to the record. Two saves with the same value have a common origin.</summary>
     string? Beginning { get; }
 
-    /// <summary>Writes the record to the provider's own file. Called after the text was saved together with the other records.</summary>
+    /// <summary>Writes the record to "gamestate.json". Called after the text was saved together with the other records.</summary>
     Task WriteFile(string serializedData);
+}
+
+internal static class OlderSaveFiles
+{
+    public static IOlderSaveFile? FindOlderSaveFile(this IEnumerable<ISaveDataProvider> providers) => providers.OfType<IOlderSaveFile>().FirstOrDefault();
+
+    /// <summary>Returns the older save that is loaded now, or null if there is none.</summary>
+    public static string? ReadOlderSave(this IEnumerable<ISaveDataProvider> providers)
+    {
+        var text = providers.FindOlderSaveFile()?.SerializeToString();
+        return string.IsNullOrEmpty(text) ? null : text;
+    }
 }

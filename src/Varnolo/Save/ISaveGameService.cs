@@ -27,7 +27,7 @@ public interface ISaveGameService : IService
     /// Applies the player's choice between two saves. If they chose the cloud's, it is loaded at the next start. If they chose the local one,
     /// it replaces the cloud's from now on.
     /// </summary>
-    Task Choose(bool isCloud);
+    Task ChooseSave(bool isCloud);
 
     /// <summary>Where the current state was loaded from.</summary>
     SaveSource LoadedFrom { get; }

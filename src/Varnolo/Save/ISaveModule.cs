@@ -25,16 +25,13 @@ public interface ICloudSaveModule : ISaveModule<ICloudSave>
     SyncPoint LastSync { get; }
 
     /// <summary>
-    /// Makes the cloud's state replace the local one at the next start, by pretending that nothing has been saved here since the last sync.
+    /// Stores the cloud's state on this machine as <see cref="ChosenState"/>, so that the next start loads it instead of the local one, even offline.
     /// </summary>
-    /// <param name="localTime">The time of the local state.</param>
-    /// <param name="amounts">The amount of each possession in the cloud's state.</param>
+    /// <param name="localTime">The time of the local state. If that has changed by the next start, the player has continued with it after all.</param>
+    /// <param name="amounts">The amount of each possession in the cloud's state, for later conflicts.</param>
     Task ReplaceLocalAtNextStart(DateTime localTime, SavedState cloud, Dictionary<string, int> amounts);
 
-    /// <summary>
-    /// The cloud's state, if the player has chosen it over the local one and it has not been saved
-    /// here yet. Stored locally, because the cloud may be unavailable at the next start.
-    /// </summary>
+    /// <summary>The cloud's state, if the player has chosen it over the local one and it has not been saved here yet.</summary>
     SavedState? ChosenState { get; }
 }
 

@@ -78,8 +78,8 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         foreach (var provider in saveDataProviders)
             if (TrySerialize(provider) is { } entry) entries.Add(entry);
         // Keep stored records that no provider returns now, for example those of another version of the game.
-        if (_stored?.GameState is { } storedEntries)
-            entries.AddRange(storedEntries.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
+        foreach (var stored in _stored?.GameState ?? [])
+            if (!entries.Exists(entry => entry.DataFieldName == stored.DataFieldName)) entries.Add(stored);
         var container = new SerializationContainer
         {
             GameState = entries,
@@ -90,7 +90,7 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
             UnknownFields = _stored?.UnknownFields,
         };
         _stored = container;
-        return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
+        return () => Write(container, saveDataProviders.FindOlderSaveFile());
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -111,15 +111,14 @@ internal sealed partial class LocalFileSaveModule(string folder, Disk? disk = nu
         }
     }
 
-    private async Task<Result<ISaveResult>> Write(SerializationContainer container, IReadOnlyList<IOwnFile> ownFileProviders)
+    private async Task<Result<ISaveResult>> Write(SerializationContainer container, IOlderSaveFile? olderFile)
     {
         var result = new SaveResult(FileSaveType.LocalFile);
         try
         {
             await _file.WriteAsync(await Task.Run(() => JsonConvert.SerializeObject(container)));
             NewPlayer?.MarkUserAsReturning();
-            foreach (var provider in ownFileProviders)
-                if (container.Find(provider.DataFieldName)?.SerializedData is { } text) await provider.WriteFile(text);
+            if (olderFile != null && container.Find(olderFile.DataFieldName)?.SerializedData is { } text) await olderFile.WriteFile(text);
             return Result<ISaveResult>.Success(result);
         }
         catch (Exception exception)

@@ -11,14 +11,14 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
     /// <summary>
-    /// Creates a state from the providers' own files, for use if no other save can be read. It copies
-    /// their data, because other states may be loaded into the providers before this one.
+    /// Creates a state from "gamestate.json" alone, for use if no other save can be read. It copies the
+    /// data, because other states may be loaded into the provider before this one.
     /// </summary>
-    public static LocalState Of(IEnumerable<IOwnFile> files, DateTime time) =>
-        new(
-            SaveSource.Local,
-            new() { GameState = [.. files.Select(static file => new SaveDataWrapper(file.DataFieldName, file.SerializeToString()))], IncludedSaves = [] },
-            time);
+    public static LocalState Of(IOlderSaveFile file, DateTime time)
+    {
+        var record = new SaveDataWrapper(file.DataFieldName, file.SerializeToString());
+        return new(SaveSource.Local, new() { GameState = [record], IncludedSaves = [] }, time);
+    }
 
     /// <summary>Returns a copy of the state with a later time.</summary>
     public LocalState At(DateTime later) => new(Source, container, later);
@@ -27,6 +27,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 
     public override SaveHistory History => new(container.IncludedSaves ?? []);
 
+    // Earlier versions only update the second of these times.
     public override bool IsOfEarlierVersion => container.IncludedSavesUpdated != container.LastUpdated;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)

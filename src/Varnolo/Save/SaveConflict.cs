@@ -37,9 +37,9 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     {
         get
         {
-            // The times of cloud saves only ever increase, even if a clock is wrong. An earlier time than at the last sync, in a save
-            // from an older version of the game, therefore means that an older save was restored.
-            if (cloud.Time < lastSync.Cloud && cloud.IsOfEarlierVersion) return SyncRelation.Restored;
+            // Earlier versions of the game don't record which saves they include, so only the time can tell. It increases with every
+            // save in the cloud, even if a clock is wrong. If it's earlier than at the last sync, an older save was restored.
+            if (cloud.IsOfEarlierVersion && cloud.Time < lastSync.Cloud) return SyncRelation.Restored;
             if (cloud.History.Includes(LastSyncedSave)) return SyncRelation.Continues;
             return cloud.History.Lacks(LastSyncedSave) ? SyncRelation.Diverged : SyncRelation.ProbablyContinues;
         }
@@ -110,5 +110,5 @@ internal sealed class SaveConflict(SavedState local, SaveContents localContents,
     private bool WasGivenUpInCloud(Possession thing) => !thing.CanBeSpent && HasSyncedAmount(thing) && CloudRelation == SyncRelation.Continues;
 
     /// <summary>Whether the player had the same amount at the last sync, and both states continue from there.</summary>
-    private bool HasSyncedAmount(Possession thing) => BothContinueLastSync && lastSync.Purse?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
+    private bool HasSyncedAmount(Possession thing) => BothContinueLastSync && lastSync.Amounts?.GetValueOrDefault(thing.SyncKey) == thing.Amount;
 }

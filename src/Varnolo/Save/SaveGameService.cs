@@ -12,22 +12,23 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
 
     private SavedState? _loadedState;
 
-    /// <summary>The cloud's state, while the player has to choose between it and the local one.</summary>
-    private SavedState? _undecidedCloudState;
+    /// <summary>The cloud's state, if a later state that includes it was loaded instead. It may have records that the later one lacks.</summary>
+    private SavedState? _replacedCloudState;
 
-    /// <summary>The cloud's state, if a later state that includes it was loaded instead.</summary>
-    private SavedState? _baseCloudState;
+    /// <summary>The choice that the player still has to make, and the cloud's state that they can choose. Otherwise null.</summary>
+    private (SaveChoice Choice, SavedState CloudState)? _openChoice;
 
-    public SaveChoice? Choice { get; private set; }
+    public SaveChoice? Choice => _openChoice?.Choice;
 
     public SaveSource LoadedFrom => _loadedState?.Source ?? SaveSource.None;
 
     public async Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudTimeout = null)
     {
         Log.Info($"[SaveGameService] TIMESTAMP-BASED: Comparing save timestamps to load latest data (includeCloud: {includeCloud})...");
-        IOwnFile[] ownFiles = [.. gameState.OfType<IOwnFile>()];
+        var olderFile = gameState.FindOlderSaveFile();
+        // Read the cloud's state and the local ones at the same time.
         var cloudTask = includeCloud ? ReadCloud(cloudTimeout) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
-        var localStates = await ReadLocalStates(ownFiles);
+        var localStates = await ReadLocalStates(olderFile);
         var cloud = await cloudTask;
         foreach (var state in localStates.Prepend(cloud))
         {
@@ -36,18 +37,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         }
 
         // If "gamestate.json" exists, it may have the wallet of saves that lack one.
-        var hasOlderState = Array.Exists(ownFiles, static file => file.FileTime != null);
-        var loader = new StateLoader(gameState, mayLackWallet: hasOlderState, LocalFileSaveModule);
+        var hasOlderFile = olderFile?.FileTime != null;
+        var loader = new StateLoader(gameState, mayLackWallet: hasOlderFile, LocalFileSaveModule);
         var order = await FindLoadOrder(cloud, [.. localStates.Where(static state => state.IsReadable)], loader);
         var loaded = loader.TryLoadFirst(order) ?? TryLoadWithoutWallet(order, gameState);
         if (loaded != null)
         {
             await ContinueFrom(loaded.State, cloud);
-            foreach (var provider in loader.FindMissing(loaded)) TryLoadMissing(provider);
+            foreach (var provider in loader.FindMissing(loaded)) TryLoadFromReplacedCloudState(provider);
             return loaded.Result;
         }
 
-        if (!cloud.IsReadable && localStates.All(static state => state.Condition == SourceCondition.Empty))
+        var isNewPlayer = !cloud.IsReadable && localStates.All(static state => state.Condition == SourceCondition.Empty);
+        if (isNewPlayer)
         {
             Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
             return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
@@ -56,11 +58,10 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileLoadFailure);
     }
 
-    public async Task Choose(bool isCloud)
+    public async Task ChooseSave(bool isCloud)
     {
-        if (_undecidedCloudState is not { } cloudState || Choice is not { } choice) return;
-        Choice = null;
-        _undecidedCloudState = null;
+        if (_openChoice is not (var choice, var cloudState)) return;
+        _openChoice = null;
         if (!isCloud)
         {
             // From now on, the local state counts as later than the cloud's, so the next save can replace that one.
@@ -99,7 +100,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
             includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
 
-    public bool TryLoadLate(ISaveDataProvider provider) => TryLoadAlone(_loadedState, provider) || TryLoadMissing(provider);
+    public bool TryLoadLate(ISaveDataProvider provider) => TryLoadAlone(_loadedState, provider) || TryLoadFromReplacedCloudState(provider);
 
     protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
@@ -120,17 +121,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     }
 
     /// <summary>Reads the states on this machine, latest first.</summary>
-    private async Task<IReadOnlyList<SavedState>> ReadLocalStates(IReadOnlyList<IOwnFile> ownFiles)
+    private async Task<IReadOnlyList<SavedState>> ReadLocalStates(IOlderSaveFile? olderFile)
     {
         var local = await LocalFileSaveModule.Read();
         // If the file itself is missing or damaged, Read has already tried the backup.
         var backup = local.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
-        // Older versions of the game only update "gamestate.json", so that file may be newer than the local save. Only the save's time has to be
-        // corrected here. OlderGameStateService then loads the newer of the two contents.
-        var ownFileTime = ownFiles.Max(static file => file.FileTime);
         var isAnyReadable = local.IsReadable || backup?.IsReadable == true;
-        if (local is LocalState localState && ownFileTime > localState.Time) local = localState.At(ownFileTime.Value);
-        else if (!isAnyReadable && ownFileTime != null) local = LocalState.Of(ownFiles, ownFileTime.Value);
+        if (olderFile?.FileTime is { } olderFileTime)
+        {
+            if (!isAnyReadable) local = LocalState.Of(olderFile, olderFileTime);
+            // The player has continued in an older version of the game, which only updates "gamestate.json". The local save is still used, because the provider
+            // of "gamestate.json" loads the newer of the two contents, but it's as new as that file.
+            else if (local is LocalState localState && olderFileTime > localState.Time) local = localState.At(olderFileTime);
+        }
 
         // If the player has chosen the cloud's state and nothing was saved here since, it replaces the local one.
         var chosen = local.Time <= CloudSaveModule.LastSync.Local ? CloudSaveModule.ChosenState : null;
@@ -142,16 +145,19 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     private async Task<IReadOnlyList<SavedState>> FindLoadOrder(SavedState cloud, IReadOnlyList<SavedState> localStates, StateLoader loader)
     {
         if (!cloud.IsReadable) return localStates;
+        if (localStates.Count == 0) return [cloud];
         // The player's document may not contain a save yet.
         if (cloud.SaveId is not { } cloudSave) return [.. localStates, cloud];
 
-        // Local states that include the cloud's save are later than the cloud's state.
+        // Local states that include the cloud's save are later than the cloud's state. The others are earlier, such as the backup.
         var lastSync = CloudSaveModule.LastSync;
         SavedState[] laterStates = [.. localStates.TakeWhile(state => state.GetHistory(lastSync).Includes(cloudSave))];
-        if (laterStates.Length > 0 || localStates.Count == 0) return [.. laterStates, cloud, .. localStates.Skip(laterStates.Length)];
+        var earlierStates = localStates.Skip(laterStates.Length);
+        if (laterStates.Length > 0) return [.. laterStates, cloud, .. earlierStates];
 
         // Not even the latest local state includes the cloud's save, so the two may have diverged.
-        return await ResolveConflict(cloud, localStates, loader) ? [cloud, .. localStates] : [.. localStates, cloud];
+        var usesCloud = await ResolveConflict(cloud, localStates, loader);
+        return usesCloud ? [cloud, .. localStates] : [.. localStates, cloud];
     }
 
     /// <summary>
@@ -187,11 +193,11 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         var localBeginning = loader.GetLoadedBeginning();
         if (loader.TryLoad(cloud) is not { } loadedCloud) return null;
-        // If the cloud's state has no wallet, the local one is still loaded. Replace it with the wallet from the older game state that is stored in the cloud,
-        // unless both saves belong to the same game, because the player has already spent from that older wallet.
+        // If the cloud's state has no wallet, the local one is still loaded. If that belongs to another game, replace it with the wallet from the older save
+        // that is stored in the cloud. If it's the same game, the player has already spent from that older wallet.
         var hasLocalWallet = local.WalletText != null;
-        var isSameGame = loader.GetLoadedBeginning() == localBeginning;
-        if (hasLocalWallet && !isSameGame) loader.LoadMissingFromOlderState(loadedCloud);
+        var isOtherGame = loader.GetLoadedBeginning() != localBeginning;
+        if (hasLocalWallet && isOtherGame) loader.LoadMissingFromOlderSave(loadedCloud);
         return loader.GetLoadedContents();
     }
 
@@ -200,8 +206,7 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
         var moreHere = string.Join(", ", choice.Local.FindMoreThan(choice.Cloud));
         var moreInCloud = string.Join(", ", choice.Cloud.FindMoreThan(choice.Local));
         Log.Warning($"[SaveGameService] The player has to choose: the local save has more of {moreHere}; the cloud save has more of {moreInCloud}");
-        _undecidedCloudState = cloud;
-        Choice = choice;
+        _openChoice = (choice, cloud);
     }
 
     /// <summary>Loads the first state that can be used without its wallet, so that the player keeps their level progress and everything else.</summary>
@@ -218,20 +223,27 @@ internal sealed partial class SaveGameService() : BaseService(autoInitialize: fa
     {
         Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.Source}");
         _loadedState = state;
-        var replacesCloud = cloud.IsReadable && _undecidedCloudState == null;
-        var history = state.GetHistory(CloudSaveModule.LastSync);
-        Stamps.History = replacesCloud ? history.With(cloud.History.Saves) : history;
-        _baseCloudState = replacesCloud && state != cloud ? cloud : null;
+        _replacedCloudState = null;
+        Stamps.History = state.GetHistory(CloudSaveModule.LastSync);
+        var mayReplaceCloud = cloud.IsReadable && _openChoice == null;
+        if (mayReplaceCloud)
+        {
+            // A save can only replace others that it includes.
+            Stamps.History = Stamps.History.With(cloud.History.Saves);
+            if (state != cloud) _replacedCloudState = cloud;
+        }
         if (state.HasInvalidRecords) await LocalFileSaveModule.KeepCopy(state);
     }
 
     /// <summary>
-    /// Loads a missing or invalid record from the cloud's state, on which the loaded state is based. Earlier versions of the game leave
-    /// records they don't know about in the cloud, without copying them to this machine.
+    /// Loads a record that the loaded state lacks. Earlier versions of the game leave records they don't know about in the cloud, without copying them to this
+    /// machine.
     /// </summary>
-    private bool TryLoadMissing(ISaveDataProvider provider) =>
-        // Exclude providers that can load their record from the local "gamestate.json".
-        provider is not (ISaveConverter or IOwnFile) && TryLoadAlone(_baseCloudState, provider);
+    private bool TryLoadFromReplacedCloudState(ISaveDataProvider provider)
+    {
+        var isInOlderFile = provider is ISaveConverter or IOlderSaveFile;
+        return !isInOlderFile && TryLoadAlone(_replacedCloudState, provider);
+    }
 
     /// <summary>Loads a single provider. Returns false if the state doesn't have a valid record for it.</summary>
     private bool TryLoadAlone(SavedState? state, ISaveDataProvider provider)

@@ -11,11 +11,13 @@ public sealed class SaveHistory(params IReadOnlyList<string> saves)
 
     public bool Includes(string save) => saves.Any(other => SaveStamp.Includes(other, save));
 
-    /// <summary>
-    /// Whether the state certainly doesn't include the save. False if the save is older than every entry in the list, because
-    /// its entry may have been removed.
-    /// </summary>
-    public bool Lacks(string save) => !Includes(save) && saves.Any(other => !SaveStamp.IsLater(other, save));
+    /// <summary>Whether the state certainly doesn't include the save.</summary>
+    public bool Lacks(string save)
+    {
+        // Long lists lose their oldest entries, so a save from before all of them may have been included.
+        var isOlderThanList = saves.All(other => SaveStamp.IsLater(other, save));
+        return !isOlderThanList && !Includes(save);
+    }
 
     /// <summary>Whether both states include a save that is later than the given one.</summary>
     public bool SharesSaveAfter(string save, SaveHistory other)
@@ -28,10 +30,14 @@ public sealed class SaveHistory(params IReadOnlyList<string> saves)
     /// <summary>Adds saves. Keeps the last save of each run. If there are too many runs, drops those added first.</summary>
     public SaveHistory With(params IReadOnlyList<string> newSaves)
     {
-        var latestRuns = saves.Concat(newSaves).Reverse().GroupBy(SaveStamp.FindRun).Take(MaxRuns);
-        return new([.. latestRuns.Select(FindLast).Reverse()]);
+        var lastSaves = new OrderedDictionary<string, string>();
+        foreach (var save in saves.Concat(newSaves))
+        {
+            var run = SaveStamp.FindRun(save);
+            // Remove the run before adding it again, so that it moves to the end.
+            var isIncluded = lastSaves.Remove(run, out var last) && SaveStamp.Includes(last, save);
+            lastSaves.Add(run, isIncluded ? last! : save);
+        }
+        return new([.. lastSaves.Values.TakeLast(MaxRuns)]);
     }
-
-    private static string FindLast(IEnumerable<string> savesOfOneRun) =>
-        savesOfOneRun.Aggregate(static (last, other) => SaveStamp.Includes(other, last) ? other : last);
 }

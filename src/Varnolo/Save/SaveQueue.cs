@@ -24,7 +24,7 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
 
     public SaveQueueState State { get; private set; } = SaveQueueState.Loading;
 
-    /// <summary>Requests a save, which <see cref="EndFrame"/> or <see cref="Advance"/> starts.</summary>
+    /// <summary>Requests a save, which starts at the end of the next frame, unless <see cref="StartRequested"/> is called before that.</summary>
     public Task<Result<ISaveResult>> Request() => (_pendingRequest ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
 
     /// <summary>Requests a save that starts as soon as possible.</summary>
@@ -32,18 +32,18 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
     {
         var request = Request();
         _isUrgent = true;
-        Advance();
+        StartRequested();
         return request;
     }
 
     public void EndLoading()
     {
         if (State == SaveQueueState.Loading) State = SaveQueueState.Idle;
-        if (_isUrgent) Advance();
+        if (_isUrgent) StartRequested();
     }
 
-    /// <summary>Starts the waiting save, unless the load or another save is running.</summary>
-    public void Advance()
+    /// <summary>Starts the requested save, if any, unless the load or another save is running.</summary>
+    public void StartRequested()
     {
         if (State == SaveQueueState.Idle && _pendingRequest != null) _running = Run(_pendingRequest);
     }
@@ -53,16 +53,16 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
     /// </summary>
     public void EndFrame()
     {
-        if (_wasWaiting) Advance();
+        if (_wasWaiting) StartRequested();
         _wasWaiting = _pendingRequest != null;
     }
 
     /// <summary>Runs all requested saves, including any that are requested in the meantime.</summary>
-    public async Task Finish()
+    public async Task FinishAll()
     {
         while (State != SaveQueueState.Loading)
         {
-            Advance();
+            StartRequested();
             if (State == SaveQueueState.Idle) return;
             await _running;
         }
@@ -76,6 +76,6 @@ internal sealed class SaveQueue(Func<Task<Result<ISaveResult>>> save)
         var result = await save();
         State = SaveQueueState.Idle;
         request.SetResult(result);
-        if (_isUrgent) Advance();
+        if (_isUrgent) StartRequested();
     }
 }

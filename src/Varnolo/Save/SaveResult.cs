@@ -1,11 +1,11 @@
 namespace Varnolo.Save;
 
-/// <summary>Where the state is saved to or loaded from.</summary>
+/// <summary>Where the state is saved to or loaded from. Not flags: the only combination is All.</summary>
 public enum FileSaveType { None = 0, All = 1, CloudSave = 2, LocalFile = 3 }
 
 public interface ISaveResult
 {
-    /// <summary>What was saved or loaded, as a <see cref="FileSaveType"/>, or why a part of it failed, as a <see cref="SaveResultType"/>.</summary>
+    /// <summary>What was saved or loaded, for example "LocalFile". If a record is missing, this is "Field not found" instead.</summary>
     string ResultType { get; }
 
     /// <summary>The name of the record if it was missing. Otherwise empty.</summary>

@@ -4,40 +4,40 @@ using Varnolo.Online;
 namespace Varnolo.Save;
 
 /// <summary>
-/// Uniquely identifies a save by its time and the run of the game that made it. Saves store stamps as text, such as "2026-03-14T15:09:26 5f1c…". If the cloud
-/// only accepted some records of a save, the name of the last one follows: "2026-03-14T15:09:26 5f1c…#WalletData". The static methods compare these texts.
+/// Uniquely identifies a save by its time and origin. Saves store stamps as text, such as "2026-03-14T15:09:26 5f1c…". The static methods compare these texts.
 /// </summary>
-/// <param name="Run">The ID of the run. Null if an earlier version of the game made the save without recording it.</param>
-public readonly record struct SaveStamp(DateTime Time, string? Run)
+/// <param name="Origin">
+/// The ID of the run of the game that made the save, such as "5f1c…". If the cloud only accepted some records of the save, the name of the last one follows:
+/// "5f1c…#WalletData". Null if an earlier version of the game made the save.
+/// </param>
+public readonly record struct SaveStamp(DateTime Time, string? Origin)
 {
-    private const char PartSeparator = '#';
+    private const char RecordSeparator = '#';
 
-    public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Run}".TrimEnd();
+    public override string ToString() => $"{SaveDateTimeUtils.ToText(Time)} {Origin}".TrimEnd();
 
-    /// <summary>The stamp as text. For a partial save, this is the text of the whole save that it belongs to.</summary>
-    public string Whole => FindWhole($"{this}");
+    /// <summary>Returns the stamp of a partial save: one that only contains the records up to the given one.</summary>
+    public SaveStamp UpTo(string record) => this with { Origin = $"{Origin}{RecordSeparator}{record}" };
 
-    /// <summary>Returns the stamp of a partial save that was written record by record, up to and including the given record.</summary>
-    public SaveStamp Until(string record) => this with { Run = $"{Run}{PartSeparator}{record}" };
+    /// <summary>For a partial save, returns the whole save that it belongs to. Any other save is returned unchanged.</summary>
+    public static string FindWholeSave(string save) => save.Split(RecordSeparator)[0];
 
-    /// <summary>
-    /// Returns the text that identifies the run of the game that made the save. A save without a run ID counts as a separate run.
-    /// </summary>
-    public static string FindRun(string save) => FindWhole(save).Split(' ') is [_, var run] ? run : save;
+    public static string? FindOrigin(string save) => save.Split(' ') is [_, var origin] ? origin : null;
+
+    /// <summary>Returns text that is the same for all saves of one run of the game. A save of unknown origin counts as a separate run.</summary>
+    public static string FindRun(string save) => FindOrigin(FindWholeSave(save)) ?? save;
 
     /// <summary>
     /// Whether the first save includes the other: they are the same, or the other is a part of it or an earlier save of the same run.
     /// </summary>
     public static bool Includes(string save, string other)
     {
-        if (save == other || save == FindWhole(other)) return true;
+        if (save == other || save == FindWholeSave(other)) return true;
         return FindRun(save) == FindRun(other) && IsLater(save, other);
     }
 
     /// <summary>Whether the first save is later than the other.</summary>
     public static bool IsLater(string save, string other) => string.CompareOrdinal(FindTime(save), FindTime(other)) > 0;
-
-    private static string FindWhole(string save) => save.Split(PartSeparator)[0];
 
     private static string FindTime(string save) => save.Split(' ')[0];
 }

@@ -34,17 +34,8 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     /// <summary>The saves that this state includes. Empty if an earlier version of the game didn't record them.</summary>
     public virtual SaveHistory History => new();
 
-    /// <summary>This state's own save, or null if it wasn't recorded.</summary>
-    public string? SaveId
-    {
-        get
-        {
-            // If the last recorded save has another time, it isn't this one.
-            var last = History.Saves.LastOrDefault();
-            var isOwn = last?.StartsWith(SaveDateTimeUtils.ToText(Time), StringComparison.Ordinal) == true;
-            return isOwn ? last : null;
-        }
-    }
+    /// <summary>The <see cref="SaveStamp"/> of this save as text, or null if it wasn't recorded.</summary>
+    public virtual string? SaveId => History.Saves.LastOrDefault() is { } last && IsOwnStamp(last) ? last : null;
 
     /// <summary>Whether an earlier version of the game made this save without updating <see cref="History"/>.</summary>
     public virtual bool IsOfEarlierVersion => false;
@@ -66,5 +57,13 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
     public abstract string ToText();
 
     /// <summary>Returns <see cref="History"/>. If an earlier version of the game made this save, assumes that it also includes the last sync.</summary>
-    public SaveHistory GetHistory(SyncPoint lastSync) => IsOfEarlierVersion ? new([.. History.Saves, $"{lastSync.Stamp}"]) : History;
+    public SaveHistory GetHistory(SyncPoint lastSync)
+    {
+        if (!IsOfEarlierVersion) return History;
+        var lastSyncedSave = $"{lastSync.Stamp}";
+        return new([.. History.Saves, lastSyncedSave]);
+    }
+
+    /// <summary>Whether a recorded stamp has the time of this save. Earlier versions of the game keep the stamp of an older save.</summary>
+    protected bool IsOwnStamp(string stamp) => stamp.StartsWith(SaveDateTimeUtils.ToText(Time), StringComparison.Ordinal);
 }

@@ -5,18 +5,18 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save;
 
 /// <summary>A state that has been loaded into the providers.</summary>
-/// <param name="Result">Lists the records that were missing or invalid. The state is in use even if this is a failure.</param>
+/// <param name="Result">Lists the records that were missing or invalid. If there are any, it's a failure, but the other records are in use.</param>
 internal sealed record LoadedState(SavedState State, Result<ISaveResult> Result);
 
 /// <summary>Loads saved states into providers. If a state can't be used, the providers keep their previous records.</summary>
-/// <param name="mayLackWallet">Whether a state without a wallet can be used, because the older game state may have one.</param>
+/// <param name="mayLackWallet">Whether a state without a wallet can be used, because "gamestate.json" may have one.</param>
 internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> providers, bool mayLackWallet, ILocalFileSaveModule localFile)
 {
     /// <summary>Returns what the player has, according to the records that are loaded now.</summary>
     public SaveContents GetLoadedContents() => new(providers.OfType<IPossessions>().SelectMany(static provider => provider.Possessions));
 
     /// <summary>Returns when the player first started to play, according to the records that are loaded now.</summary>
-    public string? GetLoadedBeginning() => providers.OfType<IOwnFile>().FirstOrDefault()?.Beginning;
+    public string? GetLoadedBeginning() => providers.FindOlderSaveFile()?.Beginning;
 
     /// <summary>Loads the first of the states that can be used. Returns null if there is none.</summary>
     public LoadedState? TryLoadFirst(IEnumerable<SavedState> states)
@@ -30,9 +30,7 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     public LoadedState? TryLoad(SavedState state)
     {
         if (LoadOrRestore(state) is { } result) return new(state, result);
-        // The state may still be loaded without its wallet, and the next save would then overwrite the wallet.
-        if (state.Source == SaveSource.Local) localFile.RejectStoredFile();
-        else state.HasInvalidRecords = true;
+        ProtectFromNextSave(state);
         return null;
     }
 
@@ -44,18 +42,17 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
     }
 
     /// <summary>
-    /// Loads the state's missing records from the older game state that is stored with it, as at startup.
+    /// Loads the state's missing records from the older save that is stored with it, as at startup.
     /// Otherwise, the providers would keep the records of the previously loaded state.
     /// </summary>
-    public void LoadMissingFromOlderState(LoadedState loaded)
+    public void LoadMissingFromOlderSave(LoadedState loaded)
     {
-        var olderState = providers.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
-        if (olderState == null) return;
+        if (providers.ReadOlderSave() is not { } olderSave) return;
         foreach (var provider in FindMissing(loaded))
         {
             try
             {
-                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(olderState);
+                (provider as ISaveConverter)?.ConvertFromSaveGameGameState(olderSave);
             }
             catch (Exception exception)
             {
@@ -64,6 +61,17 @@ internal sealed partial class StateLoader(IReadOnlyList<ISaveDataProvider> provi
         }
     }
 
+    /// <summary>
+    /// Ensures that the next save doesn't destroy a state that can't be used. The local file is renamed then. For other sources, a copy is kept if the state is
+    /// loaded after all, but without its wallet.
+    /// </summary>
+    private void ProtectFromNextSave(SavedState state)
+    {
+        if (state.Source == SaveSource.Local) localFile.RejectStoredFile();
+        else state.HasInvalidRecords = true;
+    }
+
+    /// <summary>Loads the state. If it can't be used, restores the previous records and returns null.</summary>
     private Result<ISaveResult>? LoadOrRestore(SavedState state)
     {
         var previousRecords = new List<(ILocalFileSave Provider, string Text)>();

@@ -48,7 +48,7 @@ public sealed class SaveSyncTests : MachineTests
             // The cloud's save isn't overwritten until the player has chosen.
             Assert.DoesNotContain("later", JsonConvert.SerializeObject(_cloud.Document));
             Assert.Equal(10, machine.Saves.Choice!.Local.Count(PossessionKind.Level));
-            machine.Host.Run(() => machine.Saves.Choose(choosesCloud));
+            machine.Host.Run(() => machine.Saves.ChooseSave(choosesCloud));
         }
         // From now on, both machines have the chosen save, and the player isn't asked again.
         var chosenState = choosesCloud ? "20 both,there" : "11 both,later";

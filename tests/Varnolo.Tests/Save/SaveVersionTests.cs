@@ -129,7 +129,7 @@ public sealed class SaveVersionTests : MachineTests
     }
 
     /// <summary>Provides an older game state, which may take a while to read.</summary>
-    private sealed class OlderFile(TimeSpan delay = default) : IService, IOwnFile
+    private sealed class OlderFile(TimeSpan delay = default) : IService, IOlderSaveFile
     {
         private IGameStateService _saves = null!;
 

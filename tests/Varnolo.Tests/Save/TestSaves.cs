@@ -30,7 +30,7 @@ sealed class TestSaves : TestService, IGameStateService
     public event Action? OnSavingFailed { add { } remove { } }
 
     public void ExpectProvider(IService provider) { }
-    public Task Choose(bool isCloud) => Task.CompletedTask;
+    public Task ChooseSave(bool isCloud) => Task.CompletedTask;
     public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
     public void CompleteProviderRegistration() { }
     public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();

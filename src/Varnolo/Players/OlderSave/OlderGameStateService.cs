@@ -10,7 +10,7 @@ namespace Varnolo.Players.OlderSave;
 /// Loads the older game state at startup and includes it in every save: in the local save file, in "gamestate.json"
 /// and in the cloud document. Until <see cref="SaveFrom"/> is called, the state is saved as it was loaded.
 /// </summary>
-public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOwnFile, IPossessions
+public sealed partial class OlderGameStateService() : ValueInitializationService<OlderGameState?>, ICloudFields, IOlderSaveFile, IPossessions
 {
     [Injected] private partial SaveFileService SaveFileService { get; }
     [Injected] private partial SaveManager SaveManager { get; }

@@ -4,7 +4,7 @@ using Varnolo.Save.Data;
 
 namespace Varnolo.Save.Providers;
 
-/// <summary>The keys of the board rules that the player has been taught, and of features that have been unlocked.</summary>
+/// <summary>The tutorials that the player has completed.</summary>
 internal sealed class ProgressData : SaveData
 {
     public ProgressData(List<string> completedBoardRuleTutorials)
@@ -13,7 +13,7 @@ internal sealed class ProgressData : SaveData
         MarkAsDirty();
     }
 
-    /// <summary>The keys of board rules and features. Despite its name, which is stored, the list isn't only about board rules.</summary>
+    /// <summary>The keys of all completed tutorials, for board rules and for features.</summary>
     public List<string> CompletedBoardRuleTutorials { get; }
 }
 
@@ -25,12 +25,12 @@ public interface IProgressDataProvider : IService
     /// <summary>Returns a copy of the completed tutorials' keys, in the order of completion.</summary>
     List<string> GetCompletedBoardRuleTutorials();
 
-    /// <summary>Adds board rules that the player must already have been taught in an older version of the game.</summary>
+    /// <summary>Marks tutorials as completed that the player must already have seen in an older version of the game.</summary>
     void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules);
 
     int GetCompletedBoardTutorialsCount();
 
-    /// <summary>Whether the player hasn't completed any tutorial yet.</summary>
+    /// <summary>Returns true until the player has completed a tutorial.</summary>
     bool CheckFirstTutorialLaunch();
 
     void RemoveCompletedTutorial(string? boardRuleTutorialKey);
@@ -66,14 +66,14 @@ internal sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<Progres
 
     public int GetCompletedBoardTutorialsCount() => Completed.Count;
 
-    /// <summary>Whether the player hasn't completed any tutorial yet.</summary>
+    /// <summary>Returns true until the player has completed a tutorial.</summary>
     public bool CheckFirstTutorialLaunch()
     {
         if (_data == null) Log.Error("[ProgressDataProvider] Not initialized at time of call");
         return _data is { CompletedBoardRuleTutorials.Count: 0 };
     }
 
-    /// <summary>Adds board rules that the player must already have been taught in an older version of the game.</summary>
+    /// <summary>Marks tutorials as completed that the player must already have seen in an older version of the game.</summary>
     public void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules)
     {
         if (boardRules is not { Count: > 0 })
