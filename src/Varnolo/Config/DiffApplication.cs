@@ -32,24 +32,23 @@ internal static class DiffApplication
         var index = IndexOf(rows, change.Id);
         if (index < 0) throw new InvalidDataException($"No row with the id '{change.Id}'");
         var row = rows[index]!;
-        var changedFields = FindChangedFields(row, change);
-        if (changedFields.Count == 0)
+        var fields = FindFields(row, change);
+        var removesRow = fields.Count == 0;
+        if (removesRow)
         {
             rows.RemoveAt(index);
             return;
         }
-        foreach (var field in changedFields)
+        foreach (var field in fields)
         {
             var value = field.GetValue(change)!;
+            // An empty group of fields changes nothing. It can be the only field of a change, which then keeps the row as it is.
             if (!IsEmptyGroup(field.PropertyType, value)) field.SetValue(row, value);
         }
     }
 
-    /// <summary>
-    /// Returns the fields that a change contains besides the id. An empty group of fields is included, too. It changes nothing, but without it, the change
-    /// would remove the row.
-    /// </summary>
-    private static List<PropertyInfo> FindChangedFields(object row, object change)
+    /// <summary>Returns the fields that a change contains besides the id.</summary>
+    private static List<PropertyInfo> FindFields(object row, object change)
     {
         var fields = row.GetType().GetProperties().Where(static field => field.CanWrite && field.Name != nameof(IDiffableRemoteConfigDataItem.Id));
         return [.. fields.Where(field => IsSet(field.PropertyType, field.GetValue(change)))];

@@ -5,7 +5,7 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Config;
 
-/// <summary>A resource that ships with the game and is loaded when it's first requested.</summary>
+/// <summary>A service that loads one of the game's resources when it's first requested.</summary>
 public interface IResourceLoadTask<T> : IService, IValueInitializationService<T?> where T : class
 {
     /// <summary>Null if the game ships no resource with this name and type.</summary>
@@ -17,9 +17,10 @@ public interface IResourceLoadTask<T> : IService, IValueInitializationService<T?
 
 public sealed class ResourceLoadTask<T>(string folderName, string assetName) : ValueInitializationService<T?>, IResourceLoadTask<T> where T : class
 {
+    // Injected, or passed to the second constructor.
     private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
 
-    /// <summary>Creates a task outside the service registry, so that nothing is injected into it.</summary>
+    /// <summary>For resources that only one service needs. Nothing is injected then, because they aren't registered as services.</summary>
     public ResourceLoadTask(string folderName, string assetName, ILoadingPhaseTrackingManager loadingPhaseTracker) : this(folderName, assetName) =>
         _loadingPhaseTracker = loadingPhaseTracker;
 

@@ -10,23 +10,23 @@ public sealed class SpriteRepository(IReadOnlyDictionary<string, Sprite> sprites
 
     public IReadOnlyDictionary<string, Sprite> SpriteAssets => sprites;
 
-    /// <summary>For icons that may be missing: only logs a warning then.</summary>
+    /// <summary>Finds an icon that may be missing.</summary>
     public bool TryGetSprite(string key, [NotNullWhen(true)] out Sprite? sprite)
     {
-        if (sprites.TryGetValue(key, out sprite)) return true;
-        Log.Warning(DescribeMissing(key));
-        return false;
+        sprite = Find(key, logMissing: Log.Warning);
+        return sprite != null;
     }
 
-    /// <summary>For icons that the game must have: if one is missing, logs an error and returns null.</summary>
-    public Sprite? TryGetSprite(string key)
+    /// <summary>Returns an icon that the game must have. If it's missing, logs an error and returns null.</summary>
+    public Sprite? TryGetSprite(string key) => Find(key, logMissing: Log.Error);
+
+    /// <summary>Returns the icon of a boost. If it's missing, returns that of a random boost.</summary>
+    public Sprite? GetBoosterByName(string prizeName) => Find(prizeName, logMissing: Log.Warning) ?? Find(AnyBooster, logMissing: Log.Error);
+
+    private Sprite? Find(string key, Action<string> logMissing)
     {
         if (sprites.TryGetValue(key, out var sprite)) return sprite;
-        Log.Error(DescribeMissing(key));
+        logMissing($"[SpriteRepository] Could not find image with key ({key})");
         return null;
     }
-
-    public Sprite? GetBoosterByName(string prizeName) => TryGetSprite(prizeName, out var sprite) ? sprite : TryGetSprite(AnyBooster);
-
-    private static string DescribeMissing(string key) => $"[SpriteRepository] Could not find image with key ({key})";
 }

@@ -26,15 +26,16 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         if (IsUniqueAndClaimed(prize)) return;
         if (prize.PrizeType == Prize.Type.Powerup) _playerProfile.UnlockPowerup(prize.Powerup!);
         if (prize.ToReward() is { } reward) PendingRewards.Give(prize.Unique ? prize.UniqueId : null, reward);
-        // Record currencies and powerups as claimed here. The profile records other prizes itself when they are granted.
-        if (prize is { Unique: true, PrizeType: Prize.Type.Currency or Prize.Type.Powerup }) _playerProfile.Claim(prize.UniqueId!);
+        // For other types, RewardGranter has already recorded the ID in the profile.
+        var mustRecordClaim = prize.Unique && prize.PrizeType is Prize.Type.Currency or Prize.Type.Powerup;
+        if (mustRecordClaim) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();
     }
 
-    /// <summary>Grants the prizes, and reports that they were earned by winning a game.</summary>
+    /// <summary>Grants the prizes for winning a game, and reports them as such.</summary>
     public void Claim(IEnumerable<Prize> prizes) => ClaimAndReport(prizes, EconomyTrackingConstants.GamePvEEnd);
 
-    /// <summary>Grants the prizes, and reports that they were multiplied by watching an advert.</summary>
+    /// <summary>Grants the additional prizes for watching an advert after a game, and reports them as such.</summary>
     public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => ClaimAndReport(prizes, EconomyTrackingConstants.GamePvERvMultiply);
 
     public bool IsUniqueAndClaimed(Prize prize) => prize.Unique && _playerProfile.IsClaimed(prize.UniqueId!);
@@ -72,7 +73,12 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
     private static Prize Combine(Currency currency, List<Prize> prizes)
     {
         var sum = currency.OfAmount(0);
-        foreach (var prize in prizes) sum = currency.OfAmount((sum + prize.CurrencyAmount).Value);
+        foreach (var prize in prizes)
+        {
+            sum += prize.CurrencyAmount;
+            // Whole currencies lose the fraction of every prize.
+            sum = currency.OfAmount(sum.Value);
+        }
         var combined = prizes[^1].Clone();
         combined.CurrencyAmount = sum;
         return combined;
@@ -83,11 +89,11 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         foreach (var prize in prizes)
         {
             Claim(prize);
-            if (prize.PrizeType == Prize.Type.Currency) LogGemsEarned(source, prize);
+            if (prize.PrizeType == Prize.Type.Currency) ReportCurrency(source, prize);
         }
     }
 
     /// <summary>Reports any currency prize as earned gems, even coins. The reported balance is always that of the gems.</summary>
-    private void LogGemsEarned(string source, Prize prize) => Tracking.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
+    private void ReportCurrency(string source, Prize prize) => Tracking.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
         source, prize.WalletItem?.Amount ?? 0, Wallet.GetAmount(WalletConst.GemID), "Saga", _playerProfile.ChallengeLevel - 1)));
 }

@@ -8,7 +8,6 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
-using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Match.Session;
@@ -197,8 +196,10 @@ static class GameEntries
 
     private static void Equip(string kind, string id)
     {
-        Get<ICollectiblesService>().AssignNewCollectible(kind, new CosmeticCollectible(id, isUnlocked: true, isEquipped: false, isViewed: true));
-        Get<IWalletDataProvider>().EquipOnly(kind, id);
+        var wallet = Get<IWalletDataProvider>();
+        wallet.TryAddCosmeticWallet(new CosmeticWallet(kind, amount: 1, WalletItemType.Cosmetic, collectibles: []));
+        wallet.TryAddCollectibleToWalletItem(kind, new CosmeticCollectible(id, isUnlocked: true, isEquipped: false, isViewed: true));
+        wallet.EquipOnly(kind, id);
     }
 
     internal static Pause Pause(HeadlessHost host)

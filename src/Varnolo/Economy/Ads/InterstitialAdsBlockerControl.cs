@@ -26,11 +26,19 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     private bool _isInterstitialAdsWatched;
 
-    /// <summary>Whether adverts are blocked now, because a purchase hasn't expired yet. Unlike the saved flag, this is always up to date.</summary>
-    public bool HasPurchasedOffer => CanExpire ? TimeRemaining >= TimeSpan.Zero : Saved.IsAdBlockActive;
+    /// <summary>Whether adverts are blocked now. Becomes false again when the days that the player has bought are over.</summary>
+    public bool HasPurchasedOffer
+    {
+        get
+        {
+            var wasEverBought = Saved.PurchaseDate != 0;
+            var canExpire = wasEverBought && !IsEndless;
+            // The saved flag may not have been updated since the last day.
+            return canExpire ? TimeRemaining >= TimeSpan.Zero : Saved.IsAdBlockActive;
+        }
+    }
 
-    // The date is 0 until the player buys the offer for the first time.
-    private bool CanExpire => Saved.PurchaseDate != 0 && Days < EndlessDays;
+    private bool IsEndless => Days >= EndlessDays;
 
     private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
@@ -55,14 +63,14 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
         var now = _clock.GetUtcNow().UtcDateTime;
         if (!HasPurchasedOffer) Saved.StartBlocking(now, days);
         // The new days start when the current ones end, unless those never end.
-        else if (Days < EndlessDays) Saved.StartBlocking(now + TimeRemaining, days);
+        else if (!IsEndless) Saved.StartBlocking(now + TimeRemaining, days);
     }
 
     /// <summary>Returns how long adverts remain blocked, as text for the player, or an empty string if they aren't.</summary>
     public string GetNoAdsOfferTimeRemaining()
     {
         if (!HasPurchasedOffer) return "";
-        return Days >= EndlessDays ? "Forever" : TimeRemaining.ShowBiggestTime();
+        return IsEndless ? "Forever" : TimeRemaining.ShowBiggestTime();
     }
 
     /// <summary>

@@ -115,8 +115,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         return rewards;
     }
 
-    /// <summary>Like <see cref="DrawWonRewards"/>, but returns the contents as prizes.</summary>
-    public List<RarePrize> DrawPrizes(Chest chest) => [.. ToPrizes(chest, DrawWonRewards(chest))];
+
 
     /// <summary>Presents rewards that were bought or drawn earlier as the contents of one chest.</summary>
     public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData)
@@ -191,8 +190,8 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         return new(RewardItemType.Boost, BoostKind.WareIdOf(boost), amount, "uncommon");
     }
 
-    // Of 99 chests with a chance of 30 %, 29 contain cosmetics, and 30 a perk. So cosmetics with a chance of 1 % never appear, and perks with one of 99 % always
-    // do. Don't correct this: it would change the odds of all chests.
+    // The number drawn is from 1 to 99. At a chance of 30 %, chests contain cosmetics if it's below 30 (29 of 99 chests), but a perk even if it's exactly 30.
+    // Don't correct this: it would change the odds of all chests.
     private static bool DrawsCosmetics(Chest chest) => chest.CosmeticChance > 0 && Draws.Percent() < chest.CosmeticChance;
 
     private static bool DrawsPerk(Chest chest) => chest.PerkShardChance > 0 && Draws.Percent() <= chest.PerkShardChance;

@@ -9,15 +9,16 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
 
-/// <summary>The place on screen where a chest is opened. Its animation starts there.</summary>
+/// <summary>A part of the screen from which the player opens chests.</summary>
 public interface GachaBoxOpener
 {
+    /// <summary>Where the animation of the chest starts.</summary>
     Stagenode? BoxDisplayMoveSource { get; }
 }
 
 /// <summary>
-/// Opens chests, which some names here call boxes or gacha boxes, and fills the star chest. The contents are drawn and saved immediately. They're granted after
-/// the last card has been shown, or at the next launch if the player left before that.
+/// Opens chests, and fills the star chest. A "box" or "gacha box" is also a chest. The contents are drawn and saved immediately. They're granted after the last
+/// card has been shown, or at the next launch if the player left before that.
 /// </summary>
 public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {
@@ -46,7 +47,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     [Injected] private partial GameEvent GameEvent { get; }
 
     /// <summary>The star chest that was drawn for the player's next level. Null if none has been drawn since the last one was opened.</summary>
-    private (int Level, Chest Chest)? _starBox;
+    private (int Level, Chest Chest)? _drawnStarChest;
 
     /// <summary>Raised after a chest's last card, with the chest's type and contents.</summary>
     public event Action<string, IReadOnlyList<Prize>>? OnChestOpenedComplete;
@@ -54,18 +55,17 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     public event Action? OnStarAdded;
 
     /// <summary>The number of stars that the next star chest needs. The player's first one needs fewer.</summary>
-    public int UnlockStars => IsFirstStarBox ? TutorialStarBoxStars : StarBoxStars;
+    public int UnlockStars => IsFirstStarChest ? TutorialStarBoxStars : StarBoxStars;
 
-    /// <summary>Always true: every player has a star chest.</summary>
-    public bool IsGachaBoxUnlocked => true;
+
 
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
     /// <summary>Whether the tutorial should explain the star chest, because the player's first one is full.</summary>
-    public bool IsStarTutorialOn => IsStarBoxFull && IsFirstStarBox;
+    public bool IsStarTutorialOn => IsStarBoxFull && IsFirstStarChest;
 
     private PlayerProfile Player => CharacterManager.Player;
-    private bool IsFirstStarBox => Player.GachaBoxLevel < 1;
+    private bool IsFirstStarChest => Player.GachaBoxLevel < 1;
 
     public int GetStars() => Player.Stars;
 
@@ -80,10 +80,10 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>Returns the star chest that the player opens next. It's only drawn once per level, so they get the one that they were shown.</summary>
     public Chest GetCurrentStarBox()
     {
-        if (IsFirstStarBox) return OrDefault(Chests.GetChest("firststar"));
+        if (IsFirstStarChest) return OrDefault(Chests.GetChest("firststar"));
         var level = PlayerState.NextLevel;
-        if (_starBox?.Level != level) _starBox = (level, OrDefault(GetChest("star", level)));
-        return _starBox.Value.Chest;
+        if (_drawnStarChest?.Level != level) _drawnStarChest = (level, OrDefault(GetChest("star", level)));
+        return _drawnStarChest.Value.Chest;
     }
 
     /// <summary>Draws a chest of the type that is available at the level. Returns <see cref="Chest.None"/> if there is none.</summary>
@@ -95,7 +95,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     {
         if (!IsStarBoxFull) return false;
         var chest = GetCurrentStarBox();
-        _starBox = null;
+        _drawnStarChest = null;
         Player.StarBoxOpened();
         Player.Stars = 0;
         OpenBox(chest, opener);

@@ -22,11 +22,7 @@ public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmet
         return found != null;
     }
 
-    /// <summary>Finds the cosmetics that first appear when the player completes this level. Returns false if there are none.</summary>
-    bool IsNewCosmeticVisible(int completedLevel, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(completedLevel), out cosmetics);
 
-    /// <summary>Counts the cosmetics that are unlocked by levels.</summary>
-    int TryGetUnlockedCosmeticsViaLevel() => Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
 
     private bool Find(Func<TCosmetic, bool> predicate, out List<TCosmetic> cosmetics)
     {

@@ -36,7 +36,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     [Injected] private partial IGiftDisplay Display { get; }
 
     /// <summary>The gifts that were granted or skipped but may still be in the cloud.</summary>
-    private List<CustomerServiceReward> _settled = [];
+    private List<CustomerServiceReward> _finishedGifts = [];
 
     public async Task GetAndClaimCsRewards()
     {
@@ -49,26 +49,28 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             return;
         }
 
-        var (rewards, settled) = Evaluate(gifts);
-        if (rewards.Count > 0)
+        var (rewards, finishedGifts) = Evaluate(gifts);
+        if (rewards.Count == 0) Remember(finishedGifts);
+        else
         {
-            // Save the rewards together with the record of their gifts.
+            // First save the rewards together with the record of their gifts. If the game crashes after that, the next launch grants them.
             var key = PendingRewards.HoldNew("customer_service", rewards);
-            Remember(settled);
+            Remember(finishedGifts);
             PendingRewards.Settle(key);
             Show(rewards);
         }
-        else Remember(settled);
-        if (settled.Count < gifts.Count) return;
+        // Keep the gifts that only a newer version of the game supports.
+        var areAllFinished = finishedGifts.Count == gifts.Count;
+        if (!areAllFinished) return;
         // If more gifts have arrived in the meantime, the document isn't deleted, and the next launch grants them.
         var isDeleted = await Firestore.DeleteDocument<RewardsDocument>(
             FirestoreConstants.PlayerRewardsCollectionName, playerId, current => current.Rewards == null || current.Rewards.SequenceEqual(gifts));
         if (isDeleted) Remember([]);
     }
 
-    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_settled);
+    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_finishedGifts);
 
-    void IGameStateRecord.Deserialize(string text) => _settled = JsonConvert.DeserializeObject<List<CustomerServiceReward>>(text) ?? [];
+    void IGameStateRecord.Deserialize(string text) => _finishedGifts = JsonConvert.DeserializeObject<List<CustomerServiceReward>>(text) ?? [];
 
     protected override async Task OnInitialize()
     {
@@ -90,33 +92,33 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
     /// <summary>
     /// Determines the rewards to grant, and which gifts need no further action after that. The others are only supported by a newer version of the game.
     /// </summary>
-    private (List<RewardItem> Rewards, List<CustomerServiceReward> Settled) Evaluate(List<CustomerServiceReward> gifts)
+    private (List<RewardItem> Rewards, List<CustomerServiceReward> FinishedGifts) Evaluate(List<CustomerServiceReward> gifts)
     {
         var rewards = new List<RewardItem>();
-        var settled = new List<CustomerServiceReward>();
-        List<CustomerServiceReward> settledEarlier = [.. _settled];
+        var finished = new List<CustomerServiceReward>();
+        List<CustomerServiceReward> finishedEarlier = [.. _finishedGifts];
         foreach (var gift in gifts)
         {
-            // If there are several equal gifts, each settled one only accounts for one of them.
-            if (settledEarlier.Remove(gift)) settled.Add(gift);
+            // If there are several equal gifts, each finished one only accounts for one of them.
+            if (finishedEarlier.Remove(gift)) finished.Add(gift);
             else if (IsInvalid(gift))
             {
                 Log.Warning($"[CustomerServicesService] Skipped invalid gift: {gift.Amount} of {gift.Type}-{gift.Id}");
-                settled.Add(gift);
+                finished.Add(gift);
             }
             else if (ToReward(gift) is { } reward)
             {
                 rewards.Add(reward);
-                settled.Add(gift);
+                finished.Add(gift);
             }
         }
-        return (rewards, settled);
+        return (rewards, finished);
     }
 
     private void Remember(List<CustomerServiceReward> gifts)
     {
-        if (_settled.SequenceEqual(gifts)) return;
-        _settled = gifts;
+        if (_finishedGifts.SequenceEqual(gifts)) return;
+        _finishedGifts = gifts;
         SaveGameManager.ScheduleSave();
     }
 
@@ -141,7 +143,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         return gift.Type switch
         {
             nameof(RewardType.CosmeticItem) when FindWare(id) != null => new(RewardItemType.Cosmetic, id, 1, "common"),
-            // This type also works for coins, because the ID determines the currency.
+            // In gifts, "Currency" is anything with a count: gems, coins and boosts. The reward type for gems also works for coins, because it uses the ID.
             nameof(RewardType.Currency) when currency is WalletConst.GemID or WalletConst.CoinID => new(RewardItemType.Gem, currency, amount, "common"),
             nameof(RewardType.Currency) when BoostKind.Find(id) is { } boost => new(RewardItemType.Boost, boost.WareId, amount, "common"),
             nameof(RewardType.InfiniteLives) => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, amount, "common"),
@@ -170,7 +172,8 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
             RewardItemType.Lives => FindSprite(RewardType.Lives),
             RewardItemType.InfiniteLives => FindSprite(RewardType.InfiniteLives),
             RewardItemType.Boost => BoostKind.Find(received.Id)?.Tile,
-            _ => Sprites.Resource?.TryGetSprite(received.Id == WalletConst.GemID ? "jewel" : received.Id),
+            _ when received.Id == WalletConst.GemID => Sprites.Resource?.TryGetSprite("jewel"),
+            _ => Sprites.Resource?.TryGetSprite(received.Id),
         };
         if (icon == null)
         {

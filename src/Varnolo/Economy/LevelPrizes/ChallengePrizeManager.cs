@@ -19,7 +19,7 @@ public sealed partial class ChallengePrizeManager : PrizeManager
 {
     [Injected] private partial IRewardsConfigProvider Rewards { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
-    [Injected] private partial CharacterManager CharacterManager { get; }
+
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial ISagaService SagaService { get; }
 
@@ -30,15 +30,7 @@ public sealed partial class ChallengePrizeManager : PrizeManager
 
     protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType);
 
-    protected override List<Prize> GetPrizes(GameResults results)
-    {
-        var challenger = results.GetOpponentProfile<CharacterProfile>();
-        var levelPrizes = challenger == null ? [] : GetLevelPrizes(challenger.Level);
-        var prizes = PrizeService.MixAndFilter(levelPrizes, challenger?.Prizes ?? [], CommonWinPrizes);
-        Prize.SetPrizeSource(prizes, "Challenge", $"Won after Saga level {challenger?.Level}");
-        PrizeAffectSet.Pass(prizes);
-        return prizes;
-    }
+    protected override List<Prize> GetPrizes(GameResults results) => GetPrizes(results.GetOpponentProfile<CharacterProfile>());
 
     protected override async Task OnInitialize()
     {
@@ -47,18 +39,28 @@ public sealed partial class ChallengePrizeManager : PrizeManager
         SagaService.MainSaga.PrizeManager = this;
     }
 
-    /// <summary>Grants the prizes at the end of a level. Matches on the newer board provide no results, so this method builds them.</summary>
+    /// <summary>Grants the prizes at the end of a level.</summary>
     private void Claim(LevelOutcome outcome)
     {
         if (!outcome.IsWon || GameEvent.CurrentOpponent is not { } opponent) return;
-        var results = new GameResults
+        // Only the older board determines the prizes before the end.
+        var prizes = FindPrizes(outcome.MatchId);
+        if (prizes == null)
         {
-            Parameters = new() { GameId = outcome.MatchId, Type = GameType, Level = outcome.Level, HasPreviouslyCompleted = outcome.StarsBefore > 0 },
-            Winner = new() { Profile = CharacterManager.Player, RankValue = outcome.Points, Rank = (Rank)outcome.Stars },
-            Losers = [new() { Profile = opponent, Rank = Rank.None }],
-        };
-        if (!IsPrepared(outcome.MatchId)) OnGameResultPreparation(results);
-        ClaimPrizes(results);
+            prizes = GetPrizes(opponent);
+            RememberPrizes(outcome.MatchId, prizes);
+        }
+        ClaimPrizes(prizes);
+    }
+
+    private List<Prize> GetPrizes(CharacterProfile? opponent)
+    {
+        var levelPrizes = opponent == null ? [] : GetLevelPrizes(opponent.Level);
+        var prizes = PrizeService.MixAndFilter(levelPrizes, opponent?.Prizes ?? [], CommonWinPrizes);
+        Prize.SetPrizeSource(prizes, "Challenge", $"Won after Saga level {opponent?.Level}");
+        // The modifiers add their prizes to this list.
+        PrizeAffectSet.Pass(prizes);
+        return prizes;
     }
 
     private IEnumerable<Prize> GetLevelPrizes(int level) =>

@@ -23,13 +23,15 @@ internal readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float
 {
     public float Scale(float amount, int trophies) => amount + DuelRankMultiplier * trophies;
 
+    /// <summary>Replaces the prizes in this currency with larger ones, which move to the end of the list.</summary>
     public void ScaleCurrency(List<Prize> prizes, int trophies)
     {
         foreach (var prize in prizes.ToArray())
         {
             if (prize.PrizeType != Prize.Type.Currency || prize.CurrencyAmount.Currency != Currency) continue;
+            var amount = (int)Scale(prize.CurrencyAmount.IntValue, trophies);
             prizes.Remove(prize);
-            prizes.Add(new(Currency.OfAmount((int)Scale(prize.CurrencyAmount.IntValue, trophies))));
+            prizes.Add(new Prize(Currency.OfAmount(amount)));
         }
     }
 }

@@ -26,20 +26,23 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     /// <summary>Returns the ID under which the player's profile records that they have received a league step's chest.</summary>
     internal static string GetChestId(int stepNumber) => $"duel_chest_{stepNumber}";
 
-    /// <summary>Opens the chests of the leagues that the player has reached.</summary>
+    /// <summary>Opens the chests of all steps that the player has reached.</summary>
     /// <returns>Whether any chest was opened.</returns>
     public bool OpenChests()
     {
         var player = CharacterManager.Player;
-        // Use the player's highest number of trophies, because they may have dropped out of the league before opening its chests.
+        // Use the player's highest number of trophies, because they may have dropped below a step before opening its chest.
         var reachedStepNumber = LeaguesConfig.GetLeagueFromTrophies(player.MostTrophies);
-        // The steps of all leagues are numbered consecutively, and a step's League is its number.
-        var steps = LeaguesConfig.Leagues.Values
-            .Where(step => step.Number <= reachedStepNumber && step.RankUpChest != null && !player.IsClaimed(GetChestId(step.Number)))
-            .ToArray();
-        if (steps.Length == 0) return false;
-        foreach (var step in steps) player.Claim(GetChestId(step.Number));
-        GachaManager.OpenBoxes(steps.Select(step => Chests.GetChest(step.RankUpChest!)));
+        var chests = new List<Chest>();
+        foreach (var (stepNumber, step) in LeaguesConfig.Leagues)
+        {
+            var chestId = GetChestId(stepNumber);
+            if (stepNumber > reachedStepNumber || step.RankUpChest == null || player.IsClaimed(chestId)) continue;
+            player.Claim(chestId);
+            chests.Add(Chests.GetChest(step.RankUpChest));
+        }
+        if (chests.Count == 0) return false;
+        GachaManager.OpenBoxes(chests);
         SaveGame.ScheduleSave();
         return true;
     }
@@ -47,19 +50,26 @@ public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedLis
     public void OnRankRedeemed()
     {
         if (Settlement.LastOutcome is not { Type: GameType.PvP } outcome) return;
-        var results = new GameResults { Parameters = new() { GameId = outcome.MatchId, Type = GameType.PvP }, Losers = [] };
-        // The older board prepares its results before the trophies are updated, so the prizes may still be missing.
-        if (GetClaimedPrizes(outcome.MatchId).Count == 0) OnGameResultPreparation(results);
-        ClaimPrizes(results);
+        // The older board determines the prizes before the trophies are updated, so those for a new step may still be missing.
+        var prizes = FindPrizes(outcome.MatchId);
+        if (prizes is null or [])
+        {
+            prizes = GetStepPrizes();
+            RememberPrizes(outcome.MatchId, prizes);
+        }
+        ClaimPrizes(prizes);
     }
 
     /// <summary>Returns copies that aren't marked as unique, so that prizes are still shown after they were claimed.</summary>
     protected override List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => PrizeService.GetNonUniqueCopies(prizes);
 
-    protected override List<Prize> GetPrizes(GameResults results)
+    protected override List<Prize> GetPrizes(GameResults results) => GetStepPrizes();
+
+    /// <summary>Returns the prizes for all steps that the player has reached, except those they already have.</summary>
+    private List<Prize> GetStepPrizes()
     {
         // Don't combine the prizes of several steps, because each prize is recorded as claimed separately.
-        var allPrizes = DuelRankManager.GetReachedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes());
+        var allPrizes = DuelRankManager.GetReachedSteps().SelectMany(static step => step.GetRankUpPrizes());
         var prizes = PrizeService.FilterOutUniqueAndClaimed(allPrizes);
         Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
         return prizes;

@@ -14,12 +14,13 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     }
 
     private readonly ListenerList<PrizesClaimedListener> _prizesClaimedListeners = new(nameof(PrizeManager));
+    /// <summary>The prizes of each game, by its ID.</summary>
     private readonly Dictionary<string, List<Prize>> _gamePrizes = [];
 
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] protected partial PrizeService PrizeService { get; }
 
-    /// <summary>The modifiers that change the list of a game's prizes, for example to add a bonus.</summary>
+    /// <summary>A set of modifiers, each of which can change the list of a game's prizes, for example to add a bonus.</summary>
     public Affect<List<Prize>>.Set PrizeAffectSet { get; } = new();
 
     /// <summary>Selects the games that this manager handles.</summary>
@@ -33,14 +34,14 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     public GameResults OnGameResultPreparation(GameResults results)
     {
         var prizes = GetPrizes(results);
-        _gamePrizes[results.Parameters.GameId ?? ""] = prizes;
+        RememberPrizes(results.Parameters.GameId, prizes);
         return results with { Prizes = prizes };
     }
 
-    /// <summary>Returns the prizes determined for a game, even before they're granted, or an empty list if the game is unknown.</summary>
-    public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(_gamePrizes.GetValueOrDefault(gameId ?? "", []));
+    /// <summary>Returns the prizes of a game, whether or not they have been granted yet. Empty if none have been determined.</summary>
+    public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(FindPrizes(gameId) ?? []);
 
-    public void ClaimPrizes(GameResults results) => ClaimPrizes(_gamePrizes.GetValueOrDefault(results.Parameters.GameId ?? "", []));
+    public void ClaimPrizes(GameResults results) => ClaimPrizes(FindPrizes(results.Parameters.GameId) ?? []);
 
     public void ClaimPrizes(List<Prize> prizes)
     {
@@ -51,10 +52,13 @@ public abstract partial class PrizeManager() : BaseService(autoInitialize: true)
     /// <summary>Determines the prizes for a game, without granting them.</summary>
     protected abstract List<Prize> GetPrizes(GameResults results);
 
-    /// <summary>Converts the prizes that <see cref="GetClaimedPrizes"/> returns.</summary>
+    /// <summary>Called by <see cref="GetClaimedPrizes"/> to convert the prizes that it returns.</summary>
     protected virtual List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => prizes;
 
-    protected bool IsPrepared(string? gameId) => _gamePrizes.ContainsKey(gameId ?? "");
+    /// <summary>Returns the prizes of a game, or null if they haven't been determined yet.</summary>
+    protected List<Prize>? FindPrizes(string? gameId) => _gamePrizes.GetValueOrDefault(gameId ?? "");
+
+    protected void RememberPrizes(string? gameId, List<Prize> prizes) => _gamePrizes[gameId ?? ""] = prizes;
 
     protected override Task OnInitialize()
     {

@@ -46,6 +46,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
                 Name = "out_of_boosters_offer",
                 AccessPoint = Source.AccessPoint,
                 UnlockCondition = "none",
+                // How the player pays: "ad", "gems" or "currency".
                 Currency = pack.PurchaseType,
                 PricePoint = pack.PurchaseSKU,
                 Rewards = pack.BoostId,
@@ -72,7 +73,8 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
                 PlayerId = match.PlayerId,
             });
         }
-        if (option.PurchaseType != InventoryPurchase.ForAd)
+        var isFree = option.PurchaseType == InventoryPurchase.ForAd;
+        if (!isFree)
         {
             TrackingManager.LogPurchases(
                 source: "BoostPurchasePopup",

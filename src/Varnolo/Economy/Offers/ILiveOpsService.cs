@@ -10,5 +10,5 @@ public interface ILiveOpsService : IService
     bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out RunningEvent highestPriorityLiveEvent);
 
     /// <summary>Finds the running event of a type, even if its popup was shown too recently to be shown again.</summary>
-    bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out RunningEvent liveEventEndDate);
+    bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType liveEventType, out RunningEvent runningEvent);
 }

@@ -70,6 +70,7 @@ public abstract partial class InventoryPurchaseService(string placement) : BaseS
     private async Task<bool> TakeForAdvert(RewardItem reward)
     {
         if (await Ads.Show(placement) != AdOutcome.Completed) return false;
+        // Rewards for adverts have this instead of a rarity.
         reward.Rarity = "ad";
         PendingRewards.Give(key: null, reward);
         return true;

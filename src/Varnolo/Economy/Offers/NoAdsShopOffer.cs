@@ -35,7 +35,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
         TrackingManager.LogEarnings(
             source: "interstitial_ads_blocker_offer_popup",
             rewardClass: "iap",
-            // The report always names these three boosts, whatever the table offers.
+            // Part of the event's name in the reports, not the boosts that the table offers now.
             classAdditional: string.Create(CultureInfo.InvariantCulture, $"noads_{offer.NoAdsDurationDays}_days, backone, swap, incinerate"),
             rewardType: "NoAdsOfferConfig");
         return true;
@@ -51,7 +51,7 @@ public sealed partial class NoAdsShopOffer() : BaseService(autoInitialize: true)
         var result = await Purchases.Buy(payment, rewards);
         if (result.IsComplete)
         {
-            // This report is the same for all sources.
+            // These are fixed names in the reports, wherever the player bought the offer.
             TrackingManager.LogPurchases(
                 source: "InterstitialAdsBlockerControl",
                 rewardClass: "IAP",

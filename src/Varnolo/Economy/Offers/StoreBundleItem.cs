@@ -26,7 +26,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
     /// <summary>Returns the widget that shows the item's picture and amount.</summary>
     public Reward ToItemDisplayData(SpriteRepository sprites)
     {
-        var reward = ToReward();
+        var reward = ToRewardItem();
         var picture = reward == null ? null : sprites.GetSprite(reward);
         return new Reward(picture ?? MenuIcons.Mystery, Type == StoreBundleItemType.InfiniteLife ? Phrases.TimeShortMinutes(Amount) : Amount);
     }
@@ -34,7 +34,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
     /// <summary>Returns what the player gets for this item. Boosts have one id in the tables and another in rewards.</summary>
-    public RewardItem? ToReward() => Type switch
+    public RewardItem? ToRewardItem() => Type switch
     {
         StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),
         StoreBundleItemType.Currency when Subtype == "jewel" => new(RewardItemType.Gem, WalletConst.GemID, Amount, "common"),

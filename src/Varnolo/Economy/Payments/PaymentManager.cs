@@ -51,8 +51,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
-    /// <summary>Does the same as <see cref="TryConnect"/>.</summary>
-    public Task<bool> IsOnline() => TryConnect();
+
 
     /// <summary>Connects to the store. If the player is offline, returns false and tells them, unless they have left the screen.</summary>
     public async Task<bool> TryConnect()
@@ -85,11 +84,13 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         // If a caller repeats a purchase with the same id, the player has already seen the popup.
         var isRepeated = Payments.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
-        // Add a refused purchase to the log, too, because that also notifies its buyer.
-        if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
+        var isRefused = IsPaymentInProgress(payment);
+        if (isRefused) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
         _waitingBuyers[uid] = releaseBuyer;
-        // Don't charge twice for the same id.
-        if (!TransactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
+        // Add a refused purchase to the log, too, because that also notifies its buyer.
+        var isAdded = TransactionModule.TryAddTransaction(uid, transaction);
+        // If the log already contains a purchase with this id, don't charge for it again.
+        if (isRefused || !isAdded) return;
         if (payment is WalletPaymentData price) PayFromWallet(price);
         else PayInStore(transaction, showsPopup: !isRepeated).LogFailure($"[PaymentManager] Could not start the payment for {payment.Id}");
     }
@@ -106,6 +107,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     private void PayFromWallet(WalletPaymentData price)
     {
         var isPaid = Wallet.TrySubtractDeferred(price.Id, price.Amount);
+        // The id is that of the currency. Only one payment in each currency can be pending.
         TransactionModule.UpdatePendingPaymentTransaction(price.Id, isPaid, PaymentResultType.InsufficientFunds);
     }
 
@@ -148,7 +150,9 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         switch (transaction.TransactionState)
         {
             case TransactionState.Complete when transaction.IsPaidInStore:
-                if (!Features.GetFeatureState("paymentsSaveRework")) AddToProfile(transaction.PaymentData);
+                // With this feature, the game reads purchases from the payments instead of the profile.
+                var usesProfile = !Features.GetFeatureState("paymentsSaveRework");
+                if (usesProfile) AddToProfile(transaction.PaymentData);
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
                 if (!isAwaited) Notices.ShowDeliveredItems(transaction.RewardData);
@@ -223,21 +227,17 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             };
             TrackingManager.LogPurchaseFailed(purchase, transaction.FailureReason);
         }
-        switch (isAwaited, transaction.FailureReason)
+        var isCancelled = transaction.FailureReason == PaymentResultType.UserCancelled;
+        if (isAwaited)
         {
-            case (true, PaymentResultType.UserCancelled):
-                ClosePendingPopupIfNeeded();
-                break;
-            case (true, _):
-                UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
-                break;
-            case (false, PaymentResultType.UserCancelled or PaymentResultType.TransactionTimedOut):
-                // These players cancelled the payment, or were told after a timeout that it may still arrive.
-                break;
-            case (false, _):
-                ShowPaymentFailed();
-                break;
+            // The player is still looking at the popup of the pending payment.
+            if (isCancelled) ClosePendingPopupIfNeeded();
+            else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
+            return;
         }
+        // The player is doing something else, so only show a brief notice. After a timeout, they have been told that the payment may still arrive.
+        var hasTimedOut = transaction.FailureReason == PaymentResultType.TransactionTimedOut;
+        if (!isCancelled && !hasTimedOut) ShowPaymentFailed();
     }
 
     private void HandleWalletPaymentFailed(Transaction transaction)

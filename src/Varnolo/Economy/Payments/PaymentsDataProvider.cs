@@ -48,7 +48,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
 
     public int TotalIAPTransactions =>
         Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore)
-        + Record.Counts.Where(static count => count.ProductType.Length > 0).Sum(static count => count.Count);
+        + Record.Counts.Where(static count => count.IsPaidInStore).Sum(static count => count.Count);
 
     public IEnumerable<Possession> Possessions =>
     [
@@ -101,10 +101,10 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
     public Transaction? Find(string uid, string productId)
     {
         if (uid.Length > 0) return Record.Transactions.Find(purchase => purchase.Uid == uid);
-        return Record.Transactions.FindLast(purchase =>
-            purchase.IsPaidInStore
-            && purchase.PaymentData.Id == productId
-            && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
+        return Record.Transactions.FindLast(purchase => purchase.PaymentData.Id == productId && WasSentToStore(purchase));
+
+        // A purchase isn't sent to the store while another one of the same product is pending.
+        static bool WasSentToStore(Transaction purchase) => purchase.IsPaidInStore && purchase.FailureReason != PaymentResultType.ExistingPurchasePending;
     }
 
     public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
@@ -131,7 +131,7 @@ internal sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider
     protected override async Task OnInitializeInternal()
     {
         await Features.Initialize(force: false);
-        // Without this feature, this log works as usual, but the profile also lists the purchases.
+        // This log works in any case. Without the feature, the game reads the purchases from the profile instead.
         if (!Features.GetFeatureState("paymentsSaveRework"))
             Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
         Reset();

@@ -51,8 +51,7 @@ internal static class TransactionForms
             log.Counts.AddRange(stored["Counts"]?.ToObject<PurchaseCount[]>() ?? []);
             log.Claims.UnionWith(stored["Claims"]?.ToObject<string[]>() ?? []);
             log.Unread.AddRange(stored["Unread"]?.ToObject<string[]>() ?? []);
-            if (stored["Claims"] == null) ForgetGrantedItems(log);
-            if (stored["IsInOrder"] is not JValue { Value: true }) SortByTime(log);
+            Upgrade(log, hasClaims: stored["Claims"] != null, isInOrder: stored["IsInOrder"] is JValue { Value: true });
         }
         catch (JsonException exception)
         {
@@ -99,8 +98,7 @@ internal static class TransactionForms
             Counts = [.. (record.Counts ?? []).Select(static count => new PurchaseCount(count.ProductType ?? "", count.ProductSubType ?? "", count.Count))],
             Claims = [.. record.Claims ?? []],
         };
-        if (record.Claims == null) ForgetGrantedItems(log);
-        if (!record.IsInOrder) SortByTime(log);
+        Upgrade(log, hasClaims: record.Claims != null, record.IsInOrder);
         var skipped = purchases.Count - log.Transactions.Count;
         Log.Info($"[PaymentsData] Successfully loaded {log.Transactions.Count} transactions{(skipped == 0 ? "" : $" ({skipped} skipped due to errors)")}");
         return log;
@@ -115,7 +113,7 @@ internal static class TransactionForms
         var purchases = JObject.Parse(profile)["purchaseProfile"]?.ToObject<PurchaseProfile>()?.PurchaseHistory;
         foreach (var purchase in purchases ?? [])
         {
-            // An entry without a product ID counts as a payment from the wallet.
+            // An entry without a product ID counts as a payment from the wallet. Its price is unknown, and nothing depends on it.
             IPaymentData payment = string.IsNullOrEmpty(purchase.Sku)
                 ? WalletPaymentData.Gems(1)
                 : new StagixIAPPaymentData(purchase.Sku, new IAPData(
@@ -137,18 +135,18 @@ internal static class TransactionForms
         return log;
     }
 
-    /// <summary>
-    /// Removes the items of completed purchases from a log without claims. A version of the game that didn't record what it had granted saved this log, and the
-    /// items would be granted again.
-    /// </summary>
-    private static void ForgetGrantedItems(TransactionsData log)
+    /// <summary>Adapts a log that an earlier version of the game saved. Such a log may lack claims or be in another order.</summary>
+    private static void Upgrade(TransactionsData log, bool hasClaims, bool isInOrder)
     {
-        foreach (var purchase in log.Transactions)
-            if (purchase.TransactionState == TransactionState.Complete) purchase.RewardData.RewardItems.Clear();
+        if (!hasClaims)
+        {
+            // Without claims, the game would grant the items of completed purchases again, so remove them.
+            foreach (var purchase in log.Transactions)
+                if (purchase.TransactionState == TransactionState.Complete) purchase.RewardData.RewardItems.Clear();
+        }
+        // Earlier versions put the latest purchases first.
+        if (!isInOrder) log.Transactions = [.. log.Transactions.OrderBy(static purchase => purchase.CreatedAt)];
     }
-
-    /// <summary>Restores the order of a log that an earlier version of the game saved, which put the latest purchases first.</summary>
-    private static void SortByTime(TransactionsData log) => log.Transactions = [.. log.Transactions.OrderBy(static purchase => purchase.CreatedAt)];
 
     private static SerializableTransaction ToSerializable(Transaction purchase) => new(
         purchase.Uid,

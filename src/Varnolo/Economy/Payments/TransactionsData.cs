@@ -1,10 +1,14 @@
+using Newtonsoft.Json;
 using Varnolo.Save;
 
 namespace Varnolo.Economy.Payments;
 
 /// <summary>The number of completed purchases of an offer that are no longer in the log.</summary>
 /// <param name="ProductType">Empty for payments from the wallet.</param>
-internal sealed record PurchaseCount(string ProductType, string ProductSubType, int Count);
+internal sealed record PurchaseCount(string ProductType, string ProductSubType, int Count)
+{
+    [JsonIgnore] public bool IsPaidInStore => ProductType != "";
+}
 
 /// <summary>Everything that is saved about the player's purchases.</summary>
 internal sealed class TransactionsData : SaveData
@@ -12,6 +16,7 @@ internal sealed class TransactionsData : SaveData
     /// <summary>All open purchases, and the latest completed and failed ones, in the order in which they began.</summary>
     public List<Transaction> Transactions { get; set; } = [];
 
+    /// <summary>The completed purchases that are no longer in the log.</summary>
     public List<PurchaseCount> Counts { get; init; } = [];
 
     /// <summary>The keys of all gem and coin rewards that were granted, so that none is granted twice.</summary>

@@ -19,7 +19,8 @@ namespace Varnolo.Economy.Rewards;
 /// <summary>
 /// Grants rewards and purchases. Rewards with a key are granted only once for that key, even after a crash, because the key is recorded where the items are
 /// saved: for gems and coins in the payments, which belong to the wallet, and for all other items in the profile. If one of the two is loaded from an older
-/// save than the other, only its own items are missing, and only they are granted again.
+/// save than the other, only its own items are missing, and only they are granted again. If some items of a reward can't be granted, the others are recorded
+/// one by one.
 /// </summary>
 internal sealed partial class RewardGranter : BaseService
 {
@@ -79,7 +80,8 @@ internal sealed partial class RewardGranter : BaseService
         foreach (var itemsInRecord in items.GroupBy(item => GetRecord(item.Reward)))
         {
             var record = itemsInRecord.Key;
-            if (!record.IsClaimed(key)) failures.AddRange(GrantMissing(itemsInRecord, key, record));
+            var areAllGranted = record.IsClaimed(key);
+            if (!areAllGranted) failures.AddRange(GrantMissing(itemsInRecord, key, record));
         }
         foreach (var item in items) PayForDuplicateOnce(item);
         SaveGameManager.ScheduleSave();
@@ -112,12 +114,12 @@ internal sealed partial class RewardGranter : BaseService
         var grantedKeys = new List<string>();
         foreach (var item in items)
         {
-            if (record.IsClaimed(item.Key)) continue;
+            var isGranted = record.IsClaimed(item.Key);
+            if (isGranted) continue;
             try
             {
                 var isDuplicate = Assign(item.Reward);
                 grantedKeys.Add(item.Key);
-                // Grant calls PayForDuplicateOnce for all items later.
                 if (isDuplicate) _player.Claim(item.DuplicateKey);
             }
             catch (Exception exception)
@@ -139,13 +141,11 @@ internal sealed partial class RewardGranter : BaseService
         return reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true };
     }
 
-    /// <summary>
-    /// Grants the gems for a duplicate cosmetic. The profile records that it was a duplicate, and the payments that its gems were granted. If only the profile
-    /// was saved before a crash, the next launch grants the gems.
-    /// </summary>
+    /// <summary>Grants the gems for a cosmetic if it was a duplicate and they haven't been granted yet, for example because the game crashed.</summary>
     private void PayForDuplicateOnce(KeyedItem item)
     {
         if (item.Reward.RewardItemType != RewardItemType.Cosmetic) return;
+        // The same key has two meanings: the profile has it if the cosmetic was a duplicate, and the payments if its gems have been granted.
         var wasDuplicate = _player.IsClaimed(item.DuplicateKey);
         var isPaid = Payments.IsClaimed(item.DuplicateKey);
         if (!wasDuplicate || isPaid) return;
@@ -168,7 +168,7 @@ internal sealed partial class RewardGranter : BaseService
         _player.AddMultiWare(boosts);
     }
 
-    /// <summary>Adds the cosmetic, or flags it as a duplicate. The gems for duplicates are granted with the wallet's rewards.</summary>
+    /// <summary>Adds the cosmetic, or flags it as a duplicate. <see cref="PayForDuplicateOnce"/> grants the gems for duplicates.</summary>
     private void AssignCosmeticReward(RewardItem reward)
     {
         var ware = FindWare(reward.Id);

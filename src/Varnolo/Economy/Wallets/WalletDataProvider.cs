@@ -42,6 +42,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
     public IWalletData GetWallet()
     {
         if (Features.GetFeatureState("walletSaveRework")) return Record;
+        // The caller saves this copy for earlier versions of the game. Their format has no cosmetics.
         var olderWallet = new Players.Wallets.Data.Wallet();
         olderWallet.Items.AddRange([.. Record.CurrencyItems, .. Record.GenericItems]);
         return olderWallet;
@@ -70,7 +71,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return item != null;
     }
 
-    /// <summary>Adds to an amount, and saves immediately without waiting for the save.</summary>
+    /// <summary>Adds to an amount. Starts saving immediately.</summary>
     public void AddAmount(string id, int amount)
     {
         AddAndNotify(new CurrencyWallet(id, amount));
@@ -78,7 +79,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         Saves.SaveImmediate().LogFailure("[WalletDataProvider] Could not save the wallet");
     }
 
-    /// <summary>Adds to an amount, and waits until that is saved. Always returns true.</summary>
+    /// <summary>Adds to an amount. Saves immediately, and completes after that. Always returns true.</summary>
     public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)
     {
         AddAndNotify(item);
@@ -87,7 +88,7 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return true;
     }
 
-    /// <summary>Adds to an amount, and schedules a save, so that other changes can be saved with it. Always returns true.</summary>
+    /// <summary>Adds to an amount. Saves later, together with other changes. Always returns true.</summary>
     public bool AddCurrencyWalletDeferred(CurrencyWallet item)
     {
         AddAndNotify(item);
@@ -98,9 +99,11 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public void SetAmount(string id, int amount)
     {
-        var difference = amount - GetAmount(id);
-        if (difference == 0) return;
-        AddAndNotify(new CurrencyWallet(id, difference));
+        if (amount == GetAmount(id)) return;
+        if (TryGetWalletItem(id, out var item)) item.Amount = amount;
+        else Record.AddWalletItem(new CurrencyWallet(id, amount));
+        MarkAsDirty();
+        NotifyChanged(id);
         Saves.ScheduleSave();
     }
 
@@ -140,10 +143,10 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return GetCollectibles(walletId).Find(collectible => collectible.Id == collectibleId);
     }
 
-    /// <summary>Returns "default" if no cosmetic of this kind is equipped.</summary>
+    /// <summary>Returns the ID of the equipped collectible, or "default" if none is equipped.</summary>
     public string TryGetEquippedID(string walletId) => GetCollectibles(walletId).Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
 
-    /// <summary>Equips the cosmetic, or unequips it if it is already equipped.</summary>
+    /// <summary>Equips the collectible, or unequips it if it is already equipped.</summary>
     public bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
@@ -155,16 +158,16 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public bool EquipOnly(string walletId, string collectibleId)
     {
-        var owned = GetCollectibles(walletId);
-        if (!owned.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked)) return false;
-        foreach (var collectible in owned)
+        var collectibles = GetCollectibles(walletId);
+        if (!collectibles.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked)) return false;
+        foreach (var collectible in collectibles)
             if (collectible.Id == collectibleId) collectible.TryEquip();
             else collectible.TryUnequip();
         ScheduleSave();
         return true;
     }
 
-    /// <summary>Unlocks the cosmetic.</summary>
+    /// <summary>Unlocks the collectible.</summary>
     public bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId)
     {
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
@@ -183,7 +186,8 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
 
     public bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible)
     {
-        var isAdded = FindCosmetics(walletId)?.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) == true;
+        if (!TryGetWalletItem(walletId, out var item) || item is not CosmeticWallet wallet) return false;
+        var isAdded = wallet.CollectiblesInWallet.AddUnique(collectible, static other => other.Id);
         if (isAdded) ScheduleSave();
         return isAdded;
     }
@@ -275,10 +279,9 @@ internal sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<W
         return true;
     }
 
-    private CosmeticWallet? FindCosmetics(string walletId) => TryGetWalletItem(walletId, out var item) ? item as CosmeticWallet : null;
-
-    /// <summary>Returns the cosmetics in a wallet, or an empty list if there is no such wallet.</summary>
-    private List<ICollectible> GetCollectibles(string walletId) => FindCosmetics(walletId)?.CollectiblesInWallet ?? [];
+    /// <summary>Returns the collectibles of one kind. This is the wallet's own list, or an empty one if the wallet has none of this kind.</summary>
+    private List<ICollectible> GetCollectibles(string walletId) =>
+        TryGetWalletItem(walletId, out var item) && item is CosmeticWallet wallet ? wallet.CollectiblesInWallet : [];
 
     private void ScheduleSave()
     {

@@ -53,9 +53,10 @@ internal static class WalletForms
 
         static void CheckCount(string name, int count)
         {
-            if (count > MaxItems)
-                throw LogAndCreateException(
-                    $"Serialization data validation failed: {name} has suspicious count: {count}", $"{name} has suspicious count: {count}");
+            if (count <= MaxItems) return;
+            var problem = $"{name} has suspicious count: {count}";
+            Log.Error($"{Critical}Serialization data validation failed: {problem}");
+            throw new InvalidOperationException(problem);
         }
     }
 
@@ -64,6 +65,7 @@ internal static class WalletForms
     {
         if (string.IsNullOrEmpty(text)) throw LogAndCreateException("Empty wallet data - this should not happen for existing players");
         var record = Parse(text);
+        // The first version of the format had neither of these lists. Without any items, both formats give the same empty wallet.
         var isFirstVersion = record.CurrencyItems is null or [] && record.CosmeticItems is null or [];
         var wallet = isFirstVersion ? FromFirstVersion(record) : FromNewerVersion(record);
         if (!IsValid(wallet, "Deserialization")) throw LogAndCreateException("Wallet data validation failed - corrupted save data detected");
@@ -119,9 +121,15 @@ internal static class WalletForms
         var purse = SavedRecord.Read<Purse>((string?)save["playerProfile"]);
         foreach (var (id, amount) in (purse?.Currencies ?? []).OfType<SerializedCurrency>())
         {
-            if (id is not ("jewel" or WalletConst.CoinID)) continue;
+            var walletId = id switch
+            {
+                "jewel" => WalletConst.GemID,
+                "coin" => WalletConst.CoinID,
+                _ => null,
+            };
+            if (walletId == null) continue;
             var wholeAmount = (int)Math.Clamp(amount, 0, int.MaxValue);
-            AddIfMissing(new CurrencyWallet(WalletConst.ConvertToWalletConst(id), wholeAmount));
+            AddIfMissing(new CurrencyWallet(walletId, wholeAmount));
         }
         return wallet;
 
@@ -215,9 +223,9 @@ internal static class WalletForms
         return null;
     }
 
-    private static InvalidOperationException LogAndCreateException(string reason, string? message = null)
+    private static InvalidOperationException LogAndCreateException(string reason)
     {
         Log.Error(Critical + reason);
-        return new(message ?? Critical + reason);
+        return new InvalidOperationException(Critical + reason);
     }
 }

@@ -155,7 +155,7 @@ internal sealed partial class StarTournamentSaveDataProvider() : BaseService(aut
         if (_data.OutstandingReward is not { } reward) return [];
         var finished = _data.Historic.LastOrDefault();
         Change(static data => data.OutstandingReward = null);
-        var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<RewardItem>();
+        var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<RewardItem>();
         string[] chestIds = string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId];
         return Rewards.Pay(LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, items, chestIds);
     }

@@ -208,7 +208,7 @@ internal sealed class StoreDisplay : Stagelet
         CombinedText.FromTable(message.Replace("&", $"{days}", StringComparison.Ordinal), days);
 
     private static Reward GetReward(StoreBundleItem item, SpriteRepository sprites) =>
-        item.Type == StoreBundleItemType.PowerUp && item.ToReward() is { } boost ? PrizeFace.GetReward(boost, sprites) : item.ToItemDisplayData(sprites);
+        item.Type == StoreBundleItemType.PowerUp && item.ToRewardItem() is { } boost ? PrizeFace.GetReward(boost, sprites) : item.ToItemDisplayData(sprites);
 
     private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));
 

@@ -94,7 +94,7 @@ public sealed partial class DuelRankManager() : BaseService(autoInitialize: true
     }
 
     /// <summary>Returns all steps that the player has ever reached, including those from duels whose end they didn't see.</summary>
-    public IEnumerable<DuelSubRank> GetReachedDuelSubRanks() =>
+    public IEnumerable<DuelSubRank> GetReachedSteps() =>
         from league in DuelRankList.Ranks
         from step in league.SubRanks
         where step.BaseValue <= CharacterManager.Player.MostTrophies

@@ -45,7 +45,7 @@ internal abstract partial class OfferPopup(LiveEventType type) : EventPopup(type
     });
 
     internal static Reward GetReward(StoreBundleItem item, SpriteRepository? sprites) =>
-        item.ToReward() is { } reward ? PrizeFace.GetReward(reward, sprites) : new(MenuIcons.Mystery);
+        item.ToRewardItem() is { } reward ? PrizeFace.GetReward(reward, sprites) : new(MenuIcons.Mystery);
 
     /// <summary>Shows the remaining time. The player can still accept the offer if the time runs out while the popup is open.</summary>
     private protected static Stagenode[] BuildClock(OfferSession session) => session.HasEnd ? [EventLook.BuildClock(session.End)] : [];

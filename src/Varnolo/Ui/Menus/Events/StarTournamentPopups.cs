@@ -112,7 +112,7 @@ internal sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (!Tournaments.HasOutstandingReward(out var reward)) yield break;
-        var items = (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>();
+        var items = (reward.RewardItems ?? []).Select(static item => item.ToRewardItem()).OfType<Players.Wallets.RewardItem>();
         var chestContents = EventLook.Describe([FindChest(reward.ChestId)], Sprites);
         yield return Build(reward.FinalPosition, [.. items.Select(GetReward), .. chestContents], Claim);
     }

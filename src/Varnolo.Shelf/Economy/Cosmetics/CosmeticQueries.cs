@@ -1,0 +1,47 @@
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Cosmetics;
+
+/// <summary>Other ways to ask for cosmetics. Those with an out parameter return false if they find none.</summary>
+internal static class CosmeticQueries
+{
+    extension<T>(ICosmeticsService<T> cosmetics) where T : ICollectible
+    {
+        /// <summary>Adds the default cosmetics to the wallet, and returns them.</summary>
+        public bool GetDefaultCosmetics(out List<T> found)
+        {
+            found = cosmetics.AddDefaultCosmetics();
+            return found.Count > 0;
+        }
+
+        /// <summary>Adds the cosmetics that are shown after this level, but still locked, to the wallet, and returns them.</summary>
+        public bool GetAllVisibleCosmetics(int completedLevel, out List<T> found)
+        {
+            found = cosmetics.AddLockedCosmetics(completedLevel);
+            return found.Count > 0;
+        }
+
+        /// <summary>Adds the cosmetics that can be unlocked up to this level to the wallet, and returns them.</summary>
+        public bool GetAllUnlockedCosmetics(int completedLevel, out List<T> found)
+        {
+            found = cosmetics.AddUnlockedCosmetics(completedLevel);
+            return found.Count > 0;
+        }
+
+        /// <summary>Marks the cosmetic as viewed.</summary>
+        public void IsViewed(T cosmetic) => cosmetics.MarkAsViewed(cosmetic);
+    }
+
+    extension<T>(ICosmeticsDataProvider<T> catalogue) where T : Cosmetic
+    {
+        /// <summary>Finds the cosmetics that first appear when the player completes this level.</summary>
+        public bool IsNewCosmeticVisible(int completedLevel, out List<T> found)
+        {
+            found = [.. catalogue.Catalogue.Where(cosmetic => cosmetic.IsNewAt(completedLevel))];
+            return found.Count > 0;
+        }
+
+        /// <summary>Counts the cosmetics that are unlocked by levels.</summary>
+        public int TryGetUnlockedCosmeticsViaLevel() => catalogue.Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
+    }
+}
