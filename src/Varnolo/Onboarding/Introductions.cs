@@ -11,6 +11,7 @@ public static class Introductions
     /// <summary>The first level that players start from the map, and the last levels at which the boost and skin tutorials are shown.</summary>
     private const int FirstLevelOnMap = 7, LastBoostLevel = 40, LastSkinLevel = 39;
 
+    /// <summary>Builds the tutorials. The names and numbers of their steps are used in analytics.</summary>
     /// <param name="screens">The screens with the elements that the tutorials point at.</param>
     public static Stagenode Build(Stagenode screens, IUiReferenceStore steps)
     {

@@ -28,20 +28,22 @@ public sealed class SlideDeck : Widget
 
     public SlideDeck()
     {
-        var middle = (TextHeight + DotRow + Gap) / 2;
+        // The board is at the top, the text below it, and the dots at the bottom.
+        var boardY = (TextHeight + DotRow + Gap) / 2;
+        var textY = boardY - RuleDemo.Size.Y / 2 - Gap - TextHeight / 2;
         _board = new("Board") { _boardGroup, _demo };
         _card = new("Card")
         {
             new Group(), _slideIn,
-            new Stagenode("Place", Rect.Around(new(0, middle), RuleDemo.Size))
+            new Stagenode("Place", Rect.Around(new(0, boardY), RuleDemo.Size))
             {
                 _board.Fill(),
                 new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _unlockLevel },
             },
-            new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.ContentWidth, TextHeight)) { _text },
+            new Stagenode("Words", Rect.Around(0, textY, PopupFrame.ContentWidth, TextHeight)) { _text },
         };
-        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.ContentWidth / 2, middle, 96, 96));
-        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.ContentWidth / 2 - ArrowInset, middle, 96, 96));
+        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.ContentWidth / 2, boardY, 96, 96));
+        _next = new RoundButton(IconArt.Onward, () => Move(1)).In(Rect.Around(PopupFrame.ContentWidth / 2 - ArrowInset, boardY, 96, 96));
         _dots.Add(new RtlLayout());
     }
 

@@ -46,8 +46,10 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     public static TutorialStepManager? For(MatchParameters? match) =>
         match?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson ? For(lesson) : null;
 
+    /// <summary>Whether the current step accepts a tap on this pit. If not, raises <see cref="OnInputRefused"/>.</summary>
     public bool ValidateSlotInput(int slotIndex) => Validate<int?>(HighlightType.Slot, "slot", slotIndex, expected: CurrentStep?.Highlight?.Data?.SlotIndex);
 
+    /// <summary>Whether the current step accepts this boost. If not, raises <see cref="OnInputRefused"/>.</summary>
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, expected: CurrentStep?.Highlight?.Data?.BoostId);
 
     /// <summary>Called when the player taps a valid pit other than the one the step asks for. The third such tap ends the lesson.</summary>

@@ -56,7 +56,7 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
     /// <summary>Whether the system requires permission. Desktop systems never do.</summary>
     public bool DetermineIfPermissionRequired() => false;
 
-    // The prompt calls the rest of these methods, so nothing does on desktop systems, where it never appears.
+    // Called by the prompt for this permission, which never appears on desktop systems.
 
     public ATTPromptConfigData GetPromptContent() => Config.Data;
 
@@ -70,6 +70,8 @@ internal sealed partial class ATTPromptService() : BaseService(autoInitialize: t
     public void CreateATTNativePromptClickedTrackingEvent(bool accepted) => TrackClick(Screen, accepted ? "allow" : "deny");
 
     public void CreateATTPrePromptContinueClickedTrackingEvent() => TrackClick(Screen, "continue");
+
+    // Reports for other prompts, such as the terms of service.
 
     public void CreateNotificationsUserResponseTrackingEvent(bool accepted) =>
         TrackClick("native_notifications_popup", accepted ? "notifications_allow" : "notifications_deny");

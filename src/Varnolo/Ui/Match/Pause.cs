@@ -122,11 +122,6 @@ internal sealed partial class Pause : StageletServiceReceiver
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
-    // Opening the menu pauses the match, so these are other names for the same actions.
-    public void TogglePause() => ToggleDropDownMenu();
-    public void PauseGame() => ShowDropDownMenu();
-    public void ResumeGame() => CloseDropDownMenu();
-
     public void OnTapSettings()
     {
         if (!IsPaused) return;
@@ -142,9 +137,6 @@ internal sealed partial class Pause : StageletServiceReceiver
         _menu = Menu.Question;
         ShowContent();
     }
-
-    /// <summary>Gives up the match without asking for confirmation.</summary>
-    public void OnEventTapQuitGame() => GiveUp();
 
     private static Stagenode BuildCost(string name, Sprite icon, Label label) => new(name, Rect.Around(0, RowHeight, 432, 56))
     {
@@ -247,7 +239,8 @@ internal sealed partial class Pause : StageletServiceReceiver
         if (isClosingWindow) Stage.Quit();
     }
 
-    private void GiveUp()
+    /// <summary>Gives up the match without asking for confirmation.</summary>
+    internal void GiveUp()
     {
         if (GameModeManager.CurrentGameMode is { } game)
         {

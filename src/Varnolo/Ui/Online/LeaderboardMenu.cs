@@ -109,8 +109,9 @@ internal sealed partial class LeaderboardMenu : OnlineMenu
         _note.Phrase = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
         if (page?.Own is not { } own) return;
         _ownRow.Display(own, isOwn: true);
-        // Leave two rows visible above the player's own.
-        if (own.Ranking > 5 && own.Ranking <= page.Entries.Count) _list.ScrollTo(own.Ranking - 3);
+        const int rowsAbove = 2, alwaysVisibleRows = 5;
+        var ownIndex = own.Ranking - 1;
+        if (ownIndex >= alwaysVisibleRows && ownIndex < page.Entries.Count) _list.ScrollTo(ownIndex - rowsAbove);
     }
 
     private void Fill(EntryDisplay row, int index)

@@ -16,7 +16,7 @@ internal sealed class LivesLine : Widget
 
     private static readonly Clip Loss = new(
         new(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.25f), new(.5f, .6f))),
-        new(ClipProperty.Y, new(new(0, 0), new(.12f, 18), new(.5f, -120, -500, 0))),
+        new(ClipProperty.Y, new(new(0, 0), new(.12f, 18), new(.5f, -120, InSlope: -500))),
         new(ClipProperty.Rotation, Curve.Between(0, -35, .5f)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.25f, 1), new(.5f, 0))));
 

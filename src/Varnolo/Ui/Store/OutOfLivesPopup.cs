@@ -17,9 +17,11 @@ namespace Varnolo.Ui.Store;
 /// <param name="Wait">The time until the next life regenerates.</param>
 internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
 {
-    /// <summary>Everything that the popup shows except its countdowns. The popup is rebuilt when this changes.</summary>
-    public (bool IsFull, int Lives, bool HasPack, bool HasFree, bool HasPause) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
+    public LivesOfferKind Kind => new(IsFull, Lives, HasPack: Pack != null, HasFree: Free != null, HasPause: Pause > TimeSpan.Zero);
 }
+
+/// <summary>Everything that the popup shows except its countdowns. The popup is rebuilt when this changes.</summary>
+internal readonly record struct LivesOfferKind(bool IsFull, int Lives, bool HasPack, bool HasFree, bool HasPause);
 
 /// <summary>Offers more lives: a paid pack, and a free one for watching an advert or waiting.</summary>
 internal sealed partial class OutOfLivesPopup : FreshPopup
@@ -58,7 +60,7 @@ internal sealed partial class OutOfLivesPopup : FreshPopup
     }
 
     /// <summary>The <see cref="LivesOffer.Kind"/> of the offer that is on screen.</summary>
-    private (bool IsFull, int Lives, bool HasPack, bool HasFree, bool HasPause) _shownKind;
+    private LivesOfferKind _shownKind;
 
     protected override void EnableView()
     {

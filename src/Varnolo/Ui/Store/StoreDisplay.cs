@@ -90,7 +90,7 @@ internal sealed class StoreDisplay : Stagelet
         {
             foreach (var offer in _gemShelves.Build(_paymentGuard)) yield return offer;
         }
-        if (_noAds.Find(out var endDate) is { } noAds) yield return BuildNoAds(noAds, endDate);
+        if (_noAds.Find(out var noAdsEvent) is { } noAds) yield return BuildNoAds(noAds, noAdsEvent);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics)
         {
             CosmeticChests = BuildShelf("Cosmetics", columns: 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
@@ -183,7 +183,7 @@ internal sealed class StoreDisplay : Stagelet
 
     private static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
 
-    private Stagenode BuildNoAds(NoAdsOfferData offer, RunningEvent endDate)
+    private Stagenode BuildNoAds(NoAdsOfferData offer, RunningEvent liveEvent)
     {
         var days = offer.NoAdsDurationDays;
         var isForever = days >= InterstitialAdsBlockerControl.EndlessDays;
@@ -199,7 +199,7 @@ internal sealed class StoreDisplay : Stagelet
         return new OfferPanel(Phrases.ShopNoAdverts, rewards, price)
         {
             Text = isForever ? Phrases.ShopNoAdvertsForever : WriteNoAdsMessage(offer.NoAdsStoreData.TooltipMessage, days),
-            Ends = endDate.HasEnd ? new Countdown(endDate.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
+            Ends = liveEvent.HasEnd ? new Countdown(liveEvent.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 

@@ -8,7 +8,7 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>Stars that land one after another. For a special rank, three stars land and then merge into the special one.</summary>
 public sealed class AnimatedRankDisplay : RankDisplay
 {
-    private const float LandingSeconds = .3f;
+    internal const float LandingSeconds = .3f;
 
     private Rank _rank;
 
@@ -32,17 +32,6 @@ public sealed class AnimatedRankDisplay : RankDisplay
         StopRoutines();
         foreach (var star in Stars) star.StopRoutines();
         DisplayRank(_rank);
-    }
-
-    /// <summary>Returns how long to wait for the animation before showing an advert, in seconds.</summary>
-    public float GetTotalRankAnimationTime(Rank rank)
-    {
-        var stars = Math.Max(0, (int)rank);
-        // The log lists the stars that add to the delay.
-        for (var i = 0; i < stars; i++) Log.Info($"[Ad Delay] add delay time = {StarSpacing}");
-        var time = stars * (StarSpacing + LandingSeconds);
-        Log.Info($"[Ad Delay] delay time = {time}");
-        return time;
     }
 
     /// <summary>The time until the last star has landed, in seconds. Its light lasts longer.</summary>

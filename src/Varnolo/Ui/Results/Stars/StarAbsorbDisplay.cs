@@ -31,7 +31,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     private const float FirstStarDelay = .05f, RestSeconds = .3f, FlightSeconds = .6f;
 
     /// <summary>How far a flying star is beside the straight line to its target: it moves away from the line, and back to it.</summary>
-    private static readonly Curve Bend = new(new(0, 0, 3, 3), new(.5f, 1), new(1, 0, -3, -3));
+    private static readonly Curve Bend = new(CurveKey.At(0, 0, slope: 3), new(.5f, 1), CurveKey.At(1, 0, slope: -3));
 
     /// <summary>The paths of the flying stars. Each one bends less than the one before.</summary>
     private static readonly CurveMovement[] Arcs = [BuildArc(strength: 1.8f), BuildArc(strength: 1.2f), BuildArc(strength: .6f)];
@@ -39,7 +39,7 @@ public sealed class StarAbsorbDisplay : Stagelet, Mover.MoveComplete
     /// <summary>Spins a flying star. It grows at first, then shrinks until it disappears behind its target.</summary>
     private static readonly Clip Whirl = new(
         new(ClipProperty.Rotation, Curve.Between(0, 360, FlightSeconds, Curve.Linear)),
-        new(ClipProperty.Scale, new(new(0, .6f, 3, 3), new(FlightSeconds / 2, 1.2f), new(FlightSeconds, .6f, -3, -3))));
+        new(ClipProperty.Scale, new(CurveKey.At(0, .6f, slope: 3), new(FlightSeconds / 2, 1.2f), CurveKey.At(FlightSeconds, .6f, slope: -3))));
 
     private IStarReceiver[] _receivers = [];
 

@@ -12,10 +12,12 @@ public static class StarRow
 {
     private const float SideSize = 232, MiddleSize = 308, SpecialSize = 388, PopSeconds = .26f;
 
-    // Each key of a curve is a time in seconds and a value, followed by the slopes before and after it if it isn't flat there.
-    private static readonly Clip Landing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .2f, 14, 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
+    // Each key of a curve is a time in seconds and a value.
+    private static readonly Clip Landing = new(new ClipTrack(
+        ClipProperty.Scale, new(CurveKey.At(0, .2f, slope: 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
 
-    private static readonly Clip Springing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .5f, 6, 6), new(.14f, 1.18f), new(.28f, .96f), new(.38f, 1))));
+    private static readonly Clip Springing = new(new ClipTrack(
+        ClipProperty.Scale, new(CurveKey.At(0, .5f, slope: 6), new(.14f, 1.18f), new(.28f, .96f), new(.38f, 1))));
 
     /// <summary>The white flash that hides three stars merging into one.</summary>
     private static readonly Clip Flash = new(
@@ -29,7 +31,8 @@ public static class StarRow
 
     private static readonly ParticleStyle PopSparks = new(EffectArt.Spark)
     {
-        Life = new(.32f, .38f), Size = new(30, 38), Speed = new(400, 480), Drag = 3, Colors = [Palette.Sun], AlphaOverLife = new(new(0, 1), new(1, 0, -2, -2)),
+        Life = new(.32f, .38f), Size = new(30, 38), Speed = new(400, 480), Drag = 3, Colors = [Palette.Sun],
+        AlphaOverLife = new(new(0, 1), CurveKey.At(1, 0, slope: -2)),
     };
 
     private static readonly ParticleStyle Energy = new(EffectArt.Puff)

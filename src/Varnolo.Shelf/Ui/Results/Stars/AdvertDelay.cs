@@ -1,0 +1,20 @@
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Ui.Results.Stars;
+
+/// <summary>Delays the advert after a level until all stars have landed.</summary>
+public static class AdvertDelay
+{
+    extension(AnimatedRankDisplay display)
+    {
+        /// <summary>Returns the delay in seconds. The log shows how much each star adds to it.</summary>
+        public float GetTotalRankAnimationTime(Rank rank)
+        {
+            var stars = Math.Max(0, (int)rank);
+            for (var star = 0; star < stars; star++) Log.Info($"[Ad Delay] add delay time = {display.StarSpacing}");
+            var time = stars * (display.StarSpacing + AnimatedRankDisplay.LandingSeconds);
+            Log.Info($"[Ad Delay] delay time = {time}");
+            return time;
+        }
+    }
+}
