@@ -48,9 +48,12 @@ sealed class CloudHub(
 
     private static readonly Dictionary<string, CloudRequest> RequestKinds = Enum.GetValues<CloudRequest>().ToDictionary(static kind => $"{kind}");
 
-    // The memory that this call's response occupies until the game has received it: as part of the space for all long responses, and of what the player may
-    // leave unreceived. The library creates a hub for each call, and disposes it, and so these, when the game has received the response.
+    // The library creates a hub for each call. The next two are kept until the game has received the response.
+
+    /// <summary>The call's share of the space for long responses, or null if its response is short.</summary>
     private PrioritySemaphore.Lease? _responseSpace;
+
+    /// <summary>Counts the response towards what the player may leave unreceived.</summary>
     private IDisposable? _unreceivedResponse;
 
     /// <summary>Returns a random string that the game must sign to prove which account it has.</summary>
@@ -108,6 +111,7 @@ sealed class CloudHub(
         return Task.CompletedTask;
     }
 
+    /// <summary>Called when the game has received the response.</summary>
     protected override void Dispose(bool disposing)
     {
         _unreceivedResponse?.Dispose();

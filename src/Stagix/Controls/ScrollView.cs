@@ -89,16 +89,16 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         {
             var view = Node.Rect;
             var content = Content.Rect;
-            // The positions at which an edge of the content is at the same edge of the view.
-            var left = view.XMin - content.XMin;
-            var right = view.XMax - content.XMax;
-            var top = view.YMax - content.YMax;
-            var bottom = view.YMin - content.YMin;
+            // The positions at which the view shows each end of the content. To show its right end, for example, the content moves to the left.
+            var showsLeft = view.XMin - content.XMin;
+            var showsRight = view.XMax - content.XMax;
+            var showsTop = view.YMax - content.YMax;
+            var showsBottom = view.YMin - content.YMin;
 
             // Content that is smaller than the view can't move. It stays at the left and at the top.
-            if (right > left) right = left;
-            if (bottom < top) bottom = top;
-            return (new Vector2(right, top), new Vector2(left, bottom));
+            if (showsRight > showsLeft) showsRight = showsLeft;
+            if (showsBottom < showsTop) showsBottom = showsTop;
+            return (Low: new Vector2(showsRight, showsTop), High: new Vector2(showsLeft, showsBottom));
         }
     }
 

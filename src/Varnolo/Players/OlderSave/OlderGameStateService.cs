@@ -31,6 +31,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
 
     public DateTime? FileTime => _ownFile?.SavedAt;
 
+    /// <inheritdoc/>
     public string? Beginning => SavedRecord.Read<SerializablePlayerSessionData>(_state?.PlayerSessionData)?.DatePlayerJoinedGame;
 
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
@@ -66,7 +67,7 @@ public sealed partial class OlderGameStateService() : ValueInitializationService
         return _state?.ToText() ?? "";
     }
 
-    /// <summary>Loads the state from the common save file or from "gamestate.json". If the game crashed between writing the two, one of them is newer.</summary>
+    /// <summary>Loads the newer state of the common save file and "gamestate.json". They can differ if the game crashed between writing the two.</summary>
     public void DeserializeFromString(string serializedData)
     {
         // The common file doesn't always contain this state.

@@ -220,6 +220,7 @@ public sealed class Prize
         {
             Type.Currency when WalletItem != null => Make(
                 WalletItem.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, WalletItem.Id, WalletItem.Amount),
+            // This prize was created from a reward.
             Type.Currency => RewardItem,
             Type.Ware => Make(RewardItemType.Cosmetic, Ware!.ID, amount: 1),
             Type.MultiWare => Make(RewardItemType.Boost, MultiWare.Ware!.ID, MultiWare.Amount),

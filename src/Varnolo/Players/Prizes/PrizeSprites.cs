@@ -11,7 +11,7 @@ public static class PrizeSprites
     /// <summary>Returns the image for a reward. Types without their own image use the one for mystery prizes.</summary>
     public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem reward) => reward.RewardItemType switch
     {
-        RewardItemType.Gem or RewardItemType.Coin => sprites.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id.ToLowerInvariant()),
+        RewardItemType.Gem or RewardItemType.Coin => sprites.TryGetSprite(GetCurrencyName(reward.Id)),
         RewardItemType.Boost => sprites.GetBoosterByName(BoostKind.Find(reward.Id)?.PowerupId ?? "boost_random"),
         RewardItemType.Lives => sprites.TryGetSprite("life"),
         RewardItemType.InfiniteLives => sprites.TryGetSprite(WalletConst.InfiniteLivesID),
@@ -24,12 +24,13 @@ public static class PrizeSprites
     public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) =>
         sprites.GetSprite(new(GetRewardType(type), name, 1));
 
-    /// <summary>
-    /// Returns the reward type for a prize type. Uses a switch, because a dictionary with this key type
-    /// would have to be JIT-compiled when the first popup opens.
-    /// </summary>
+    /// <summary>Returns the name of a currency's image. Gems are called jewels there.</summary>
+    private static string GetCurrencyName(string id) => id == WalletConst.GemID ? "jewel" : id.ToLowerInvariant();
+
+    /// <summary>Returns a reward type with the same image as a prize type.</summary>
     private static string GetRewardType(Prize.Type type) => type switch
     {
+        // This stands for all currencies, because their images are found by name.
         Prize.Type.Currency => RewardItemType.Gem,
         Prize.Type.Ware => RewardItemType.Cosmetic,
         Prize.Type.MultiWare => RewardItemType.Boost,

@@ -62,8 +62,10 @@ public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loado
 
     public override List<Powerup?> GetPowerups() => Loadout.Boosts;
 
+    /// <summary>Returns the opponent's loadout, which takes powerups from their own supply.</summary>
     public override Loadout.ILoadout GetLoadout()
     {
+        // Copies of a boss share the same loadout, so connect it to this one.
         Loadout.Source = this;
         return Loadout;
     }

@@ -15,8 +15,10 @@ public sealed partial class PlayerProfile
     /// <summary>The powerups that the player has learnt to use.</summary>
     public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
 
+    /// <summary>Returns the player's loadout, which takes powerups from their inventory.</summary>
     public override Loadout.ILoadout GetLoadout()
     {
+        // Loading a save replaces the loadout, so connect the current one.
         Loadout.Source = this;
         return Loadout;
     }
