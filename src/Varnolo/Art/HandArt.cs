@@ -13,16 +13,16 @@ public static class HandArt
 
     public static readonly Sprite Pointing = Toy.Of(100, 120, static canvas =>
     {
-        canvas.Cut(Cuff, "M34 92 L82 92 L84 118 L32 118 Z", soft: 9);
-        canvas.Cut(Seam, "M36 99 L80 99", line: 3.4f);
+        canvas.Fill(Cuff, "M34 92 L82 92 L84 118 L32 118 Z", rounding: 9);
+        canvas.Stroke(Seam, "M36 99 L80 99", width: 3.4f);
         // The thumb is behind the fist.
-        canvas.Cut(Fold, "M13 62 L33 88", line: 22);
-        canvas.Cut(Skin, "M13 62 L33 88", line: 18);
-        canvas.Cut(Fold, "M30 16 L30 70", line: 23);
-        canvas.Cut(Skin, "M22 46 L92 46 L90 84 L78 98 L38 98 L24 80 Z", soft: 13);
-        canvas.Cut(Skin, "M30 16 L30 70", line: 19.5f);
+        canvas.Stroke(Fold, "M13 62 L33 88", width: 22);
+        canvas.Stroke(Skin, "M13 62 L33 88", width: 18);
+        canvas.Stroke(Fold, "M30 16 L30 70", width: 23);
+        canvas.Fill(Skin, "M22 46 L92 46 L90 84 L78 98 L38 98 L24 80 Z", rounding: 13);
+        canvas.Stroke(Skin, "M30 16 L30 70", width: 19.5f);
         // Three fingers are curled up.
-        canvas.Cut(Fold, "M41 44 L41 62 M58 45 L58 63 M75 47 L75 63", line: 3);
-        canvas.Cut(Skin, "M49.5 48 L49.5 52 M66.5 48 L66.5 52 M83 51 L83 54", line: 14);
+        canvas.Stroke(Fold, "M41 44 L41 62 M58 45 L58 63 M75 47 L75 63", width: 3);
+        canvas.Stroke(Skin, "M49.5 48 L49.5 52 M66.5 48 L66.5 52 M83 51 L83 54", width: 14);
     }, light: 60, shade: 60, shadow: 8);
 }

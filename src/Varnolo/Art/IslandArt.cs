@@ -19,16 +19,16 @@ public static class IslandArt
     {
         if (isMirrored) canvas.Scale(-1, 1, 100, 0);
         // Rock with a lit and a dark side
-        canvas.Cut(ground.Rock, ground.Body, 6);
-        canvas.Cut(ground.Rock.Toward(SKColors.White, .22f).WithAlpha(150), "M58 84 L94 80 L86 122 Z M28 66 L48 70 L56 86 Z", soft: 5);
-        canvas.Cut(Palette.Night.WithAlpha(60), "M104 82 L140 84 L108 134 Z M150 72 L176 64 L150 88 Z", soft: 5);
+        canvas.Fill(ground.Rock, ground.Body, rounding: 6);
+        canvas.Fill(ground.Rock.Toward(SKColors.White, .22f).WithAlpha(150), "M58 84 L94 80 L86 122 Z M28 66 L48 70 L56 86 Z", rounding: 5);
+        canvas.Fill(Palette.Night.WithAlpha(60), "M104 82 L140 84 L108 134 Z M150 72 L176 64 L150 88 Z", rounding: 5);
         // The shadow of the ground on the rock
         canvas.Save();
         canvas.Translate(0, 7);
-        canvas.Cut(Palette.Night.WithAlpha(80), ground.Edge);
+        canvas.Fill(Palette.Night.WithAlpha(80), ground.Edge);
         canvas.Restore();
         // Ground
-        canvas.Cut(ground.Skirt, ground.Edge);
+        canvas.Fill(ground.Skirt, ground.Edge);
         canvas.Dot(ground.Top, 100, 31, 93, 23);
         canvas.Dot(ground.Top.Toward(SKColors.White, .3f), 92, 26, 74, 15);
         ground.Plant?.Invoke(canvas, ground);
@@ -37,22 +37,22 @@ public static class IslandArt
     internal static void Tree(SKCanvas canvas, Ground ground)
     {
         var leaf = ground.Skirt.Toward(Palette.Night, .08f);
-        canvas.Cut(ground.Rock.Toward(Palette.Night, .3f), "M24 36 V8", line: 7);
-        canvas.Cut(leaf, TreeCrown);
-        canvas.Cut(leaf.Toward(ground.Top, .55f), LitPartOfCrown);
+        canvas.Stroke(ground.Rock.Toward(Palette.Night, .3f), "M24 36 V8", width: 7);
+        canvas.Fill(leaf, TreeCrown);
+        canvas.Fill(leaf.Toward(ground.Top, .55f), LitPartOfCrown);
     }
 
     internal static void Coral(SKCanvas canvas, Ground ground)
     {
-        canvas.Cut(ground.Rock.Toward(SKColors.White, .06f), "M25 38 V-14 M25 18 L8 2 V-8 M25 8 L42 -6 V-16", line: 13);
-        canvas.Cut(ground.Rock.Toward(SKColors.White, .3f), "M22 30 V-14 M6 0 V-8 M40 -8 V-16", line: 4);
+        canvas.Stroke(ground.Rock.Toward(SKColors.White, .06f), "M25 38 V-14 M25 18 L8 2 V-8 M25 8 L42 -6 V-16", width: 13);
+        canvas.Stroke(ground.Rock.Toward(SKColors.White, .3f), "M22 30 V-14 M6 0 V-8 M40 -8 V-16", width: 4);
     }
 
     internal static void Toadstool(SKCanvas canvas, Ground ground)
     {
         var cap = ground.Bloom;
-        canvas.Cut(ground.Top.Toward(SKColors.White, .5f), "M20 36 L22 6 H32 L35 36 Z M4 38 L6 24 H12 L14 38 Z", soft: 3);
-        canvas.Cut(cap, "M2 10 C4 -26 50 -26 52 10 C36 18 18 18 2 10 Z M-4 28 C-3 12 21 12 22 28 C14 32 4 32 -4 28 Z", soft: 4);
+        canvas.Fill(ground.Top.Toward(SKColors.White, .5f), "M20 36 L22 6 H32 L35 36 Z M4 38 L6 24 H12 L14 38 Z", rounding: 3);
+        canvas.Fill(cap, "M2 10 C4 -26 50 -26 52 10 C36 18 18 18 2 10 Z M-4 28 C-3 12 21 12 22 28 C14 32 4 32 -4 28 Z", rounding: 4);
         canvas.Dot(SKColors.White.WithAlpha(200), 20, -6, 5, 4);
         canvas.Dot(SKColors.White.WithAlpha(200), 36, 0, 4, 3);
     }
@@ -60,25 +60,25 @@ public static class IslandArt
     internal static void Fir(SKCanvas canvas, Ground ground)
     {
         var needles = ground.Bloom;
-        canvas.Cut(ground.Rock.Toward(Palette.Night, .3f), "M24 38 V20", line: 7);
-        canvas.Cut(needles, "M24 -40 L40 -12 H34 L48 14 H0 L14 -12 H8 Z M24 2 L52 30 H-4 Z", soft: 4);
-        canvas.Cut(ground.Top, "M24 -40 L35 -20 L28 -24 L23 -17 L18 -24 L13 -20 Z M12 -2 L24 2 L36 -2 L42 8 L24 10 L6 8 Z", soft: 3);
+        canvas.Stroke(ground.Rock.Toward(Palette.Night, .3f), "M24 38 V20", width: 7);
+        canvas.Fill(needles, "M24 -40 L40 -12 H34 L48 14 H0 L14 -12 H8 Z M24 2 L52 30 H-4 Z", rounding: 4);
+        canvas.Fill(ground.Top, "M24 -40 L35 -20 L28 -24 L23 -17 L18 -24 L13 -20 Z M12 -2 L24 2 L36 -2 L42 8 L24 10 L6 8 Z", rounding: 3);
     }
 
     internal static void Cactus(SKCanvas canvas, Ground ground)
     {
         var green = ground.Bloom;
-        canvas.Cut(green, "M25 38 V-20 M25 18 H6 V-2 M25 8 H43 V-10", line: 14);
-        canvas.Cut(green.Toward(SKColors.White, .3f), "M22 32 V-20 M4 6 V-2 M41 0 V-10", line: 4);
+        canvas.Stroke(green, "M25 38 V-20 M25 18 H6 V-2 M25 8 H43 V-10", width: 14);
+        canvas.Stroke(green.Toward(SKColors.White, .3f), "M22 32 V-20 M4 6 V-2 M41 0 V-10", width: 4);
         canvas.Dot(ground.Top.Toward(new(0xFF, 0x6E, 0x9C), .5f), 25, -28, 7, 6);
     }
 
     internal static void Blossom(SKCanvas canvas, Ground ground)
     {
         var bloom = ground.Bloom;
-        canvas.Cut(ground.Rock.Toward(Palette.Night, .4f), "M24 36 V8", line: 7);
-        canvas.Cut(bloom, TreeCrown);
-        canvas.Cut(bloom.Toward(SKColors.White, .45f), LitPartOfCrown);
+        canvas.Stroke(ground.Rock.Toward(Palette.Night, .4f), "M24 36 V8", width: 7);
+        canvas.Fill(bloom, TreeCrown);
+        canvas.Fill(bloom.Toward(SKColors.White, .45f), LitPartOfCrown);
     }
 
     /// <summary>A bead on the part of the road that the player has completed: warm glass filled with light.</summary>
@@ -103,6 +103,6 @@ public static class IslandArt
     /// <summary>Horns behind a boss's number.</summary>
     public static readonly Sprite Horns = Toy.Of(200, 80, static canvas =>
     {
-        canvas.Cut(Palette.Cream, "M10 2 C0 34 18 66 56 78 L74 48 C44 46 22 32 10 2 Z M190 2 C200 34 182 66 144 78 L126 48 C156 46 178 32 190 2 Z", soft: 4);
+        canvas.Fill(Palette.Cream, "M10 2 C0 34 18 66 56 78 L74 48 C44 46 22 32 10 2 Z M190 2 C200 34 182 66 144 78 L126 48 C156 46 178 32 190 2 Z", rounding: 4);
     }, shade: 150, shadow: 5);
 }

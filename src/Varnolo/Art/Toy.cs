@@ -23,18 +23,24 @@ static class Toy
         canvas.Restore();
     }) { Bleed = 48 };
 
-    /// <summary>Paints a shape or, with a line width, only its outline.</summary>
     /// <param name="shape">SVG path data.</param>
-    /// <param name="soft">The radius of the corners.</param>
-    /// <param name="line">The line width, or 0 to fill the shape.</param>
-    public static void Cut(this SKCanvas canvas, SKColor colour, string shape, float soft = 0, float line = 0)
+    /// <param name="rounding">The radius of the corners.</param>
+    public static void Fill(this SKCanvas canvas, SKColor colour, string shape, float rounding = 0)
     {
         using var path = SKPath.ParseSvgPathData(shape);
-        using var rounding = soft > 0 ? SKPathEffect.CreateCorner(soft) : null;
+        using var roundCorners = rounding > 0 ? SKPathEffect.CreateCorner(rounding) : null;
+        using var paint = new SKPaint { IsAntialias = true, Color = colour, PathEffect = roundCorners };
+        canvas.DrawPath(path, paint);
+    }
+
+    /// <summary>Paints lines with round ends.</summary>
+    /// <param name="lines">SVG path data.</param>
+    public static void Stroke(this SKCanvas canvas, SKColor colour, string lines, float width)
+    {
+        using var path = SKPath.ParseSvgPathData(lines);
         using var paint = new SKPaint
         {
-            IsAntialias = true, Color = colour, PathEffect = rounding,
-            Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
+            IsAntialias = true, Color = colour, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
         };
         canvas.DrawPath(path, paint);
     }

@@ -36,7 +36,7 @@ public sealed class NoiseSet : Stagelet
     public float Volume { get; init; } = 1;
 
     /// <summary>Whether the set is switched on.</summary>
-    public bool Active { get; internal set; } = true;
+    public bool Active { get; private set; } = true;
 
     public void Play(Noise noise)
     {

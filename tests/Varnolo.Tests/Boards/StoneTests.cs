@@ -139,7 +139,7 @@ public sealed class StoneTests
         }
     }
 
-    private sealed class Steps(params StoneEntityAction[] actions) : SequenialStoneAction
+    private sealed class Steps(params StoneEntityAction[] actions) : StoneActionSequence
     {
         protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) => actions;
     }

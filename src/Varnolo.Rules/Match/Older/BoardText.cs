@@ -15,7 +15,7 @@ internal static class BoardText
         WriteName(json, "activePlayedId").WriteValue(state.ActivePlayerId);
         Write(WriteName(json, "Player1Slots"), state.Player1Slots);
         Write(WriteName(json, "Player2Slots"), state.Player2Slots);
-        // All machines expect the active player twice, with both spellings.
+        // All machines expect the active player twice, under these misspelt names.
         WriteName(json, "ActivePlayedId").WriteValue(state.ActivePlayerId);
     });
 

@@ -8,13 +8,16 @@ public readonly record struct Transfer(int From, int To, int Count)
     public const int Nowhere = -1;
 }
 
-/// <summary>
-/// The effect of a powerup, defined once for the rules, the computer opponent's search and the animation of the stones.
-/// Slots are numbered from player one's first pit, and sides are 0 and 1.
-/// </summary>
-/// <param name="IsTarget">Whether the powerup can be used, given the stones in all slots, the player's side and a pit.</param>
-/// <param name="Act">Takes the same arguments and returns the stones to move. All of them are removed before any are added.</param>
-public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget, Func<int[], int, int, Transfer[]> Act)
+/// <summary>Whether a player can use a powerup on a pit.</summary>
+/// <param name="stones">The number of stones in each slot, from player one's first pit.</param>
+/// <param name="side">The player's side: 0 for player one, 1 for player two.</param>
+public delegate bool PowerupCondition(int[] stones, int side, int pit);
+
+/// <summary>Returns the stones that a powerup moves. All of them are removed before any are added. Takes the same arguments as <see cref="PowerupCondition"/>.</summary>
+public delegate Transfer[] PowerupEffect(int[] stones, int side, int pit);
+
+/// <summary>The effect of a powerup, defined once for the rules, the computer opponent's search and the animation of the stones.</summary>
+public sealed record PowerupRule(string Id, PowerupCondition IsTarget, PowerupEffect Act)
 {
     public const string Perk = "perk_take_ball";
 

@@ -33,7 +33,7 @@ internal static class DesertArt
         SKColor crest = new(0x98, 0x58, 0x76), bottom = new(0xAC, 0x6A, 0x7A);
         foreach (var (x, scale) in new[] { (150f, 1f), (210, .7f), (700, 1.1f), (980, .8f) })
             Layers.Put(canvas, x, line(x) + 10, scale, c => Cactus(c, crest));
-        Layers.Put(canvas, 470, line(470) + 26, 1.2f, c => c.Cut(crest, "M-80 0 V-70 C-70 -110 60 -116 84 -70 V0 H46 V-40 C40 -70 -30 -70 -40 -36 V0 Z", soft: 6));
+        Layers.Put(canvas, 470, line(470) + 26, 1.2f, c => c.Fill(crest, "M-80 0 V-70 C-70 -110 60 -116 84 -70 V0 H46 V-40 C40 -70 -30 -70 -40 -36 V0 Z", rounding: 6));
         Layers.Range(canvas, area, line, crest, bottom);
     });
 
@@ -57,12 +57,12 @@ internal static class DesertArt
     private static readonly Sprite Balloon = Toy.Of(100, 140, static canvas =>
     {
         // Ropes
-        canvas.Cut(Props.Wood, "M34 92 L42 116 M66 92 L58 116", line: 3);
+        canvas.Stroke(Props.Wood, "M34 92 L42 116 M66 92 L58 116", width: 3);
         // Striped balloon
-        canvas.Cut(Palette.Opponent, "M50 4 C84 4 98 30 94 52 C90 74 72 86 66 98 H34 C28 86 10 74 6 52 C2 30 16 4 50 4 Z", soft: 3);
-        canvas.Cut(new(0xFF, 0xDC, 0x8E), "M50 4 C66 14 72 34 70 52 C68 74 60 86 58 98 H42 C40 86 32 74 30 52 C28 34 34 14 50 4 Z", soft: 3);
+        canvas.Fill(Palette.Opponent, "M50 4 C84 4 98 30 94 52 C90 74 72 86 66 98 H34 C28 86 10 74 6 52 C2 30 16 4 50 4 Z", rounding: 3);
+        canvas.Fill(new(0xFF, 0xDC, 0x8E), "M50 4 C66 14 72 34 70 52 C68 74 60 86 58 98 H42 C40 86 32 74 30 52 C28 34 34 14 50 4 Z", rounding: 3);
         // Basket with a flame
-        canvas.Cut(new(0xC8, 0x7A, 0x4C), "M38 114 H62 L59 136 H41 Z", soft: 4);
+        canvas.Fill(new(0xC8, 0x7A, 0x4C), "M38 114 H62 L59 136 H41 Z", rounding: 4);
         canvas.Glow(new(0xFF, 0xD0, 0x70, 170), 50, 98, 22);
     }, light: 60, shade: 90, shadow: 5);
 
@@ -79,15 +79,15 @@ internal static class DesertArt
     private static readonly Sprite Pyramid = Toy.Of(400, 330, static canvas =>
     {
         // Two faces, of which one has visible blocks
-        canvas.Cut(Stone, "M14 322 L200 30 L386 322 Z", soft: 5);
-        canvas.Cut(Deep, "M200 30 L386 322 H250 Z", soft: 4);
-        canvas.Cut(Deep.WithAlpha(120), "M48 270 H352 M82 216 H318 M116 162 H284 M150 110 H250 M140 216 V270 M210 216 V270 M170 162 V216 M100 270 V322 M300 270 V322 M196 110 V162", line: 5);
+        canvas.Fill(Stone, "M14 322 L200 30 L386 322 Z", rounding: 5);
+        canvas.Fill(Deep, "M200 30 L386 322 H250 Z", rounding: 4);
+        canvas.Stroke(Deep.WithAlpha(120), "M48 270 H352 M82 216 H318 M116 162 H284 M150 110 H250 M140 216 V270 M210 216 V270 M170 162 V216 M100 270 V322 M300 270 V322 M196 110 V162", width: 5);
         // Golden tip
         canvas.Glow(new(0xFF, 0xE0, 0x80, 170), 200, 46, 70);
-        canvas.Cut(Palette.Sun, "M200 22 L242 92 H158 Z", soft: 5);
+        canvas.Fill(Palette.Sun, "M200 22 L242 92 H158 Z", rounding: 5);
         // Entrance
-        canvas.Cut(Props.Dark, "M156 322 V262 L170 248 H214 L228 262 V322 Z", soft: 4);
-        canvas.Cut(Props.Lamp, "M168 322 V268 L176 260 H208 L216 268 V322 Z", soft: 3);
+        canvas.Fill(Props.Dark, "M156 322 V262 L170 248 H214 L228 262 V322 Z", rounding: 4);
+        canvas.Fill(Props.Lamp, "M168 322 V268 L176 260 H208 L216 268 V322 Z", rounding: 3);
         Layers.Put(canvas, 60, 326, .6f, static c => Palm(c));
     });
 
@@ -95,23 +95,23 @@ internal static class DesertArt
     {
         SKColor blue = new(0x4E, 0x8E, 0xDA);
         // Pedestal
-        canvas.Cut(Deep, "M30 364 V330 H378 V364 Z", soft: 5);
+        canvas.Fill(Deep, "M30 364 V330 H378 V364 Z", rounding: 5);
         // Body and paws
-        canvas.Cut(Stone, "M150 190 C240 170 350 200 366 290 V336 H150 Z", soft: 8);
-        canvas.Cut(Deep, "M250 336 C240 270 300 240 340 262 C366 280 366 320 366 336 Z", soft: 6);
-        canvas.Cut(Stone, "M40 336 C36 300 60 296 100 296 H250 C262 300 262 336 250 336 Z", soft: 7);
+        canvas.Fill(Stone, "M150 190 C240 170 350 200 366 290 V336 H150 Z", rounding: 8);
+        canvas.Fill(Deep, "M250 336 C240 270 300 240 340 262 C366 280 366 320 366 336 Z", rounding: 6);
+        canvas.Fill(Stone, "M40 336 C36 300 60 296 100 296 H250 C262 300 262 336 250 336 Z", rounding: 7);
         // Headdress
-        canvas.Cut(blue, "M64 90 C60 170 40 210 44 262 H104 L110 150 Z M236 90 C240 170 262 210 256 262 H196 L190 150 Z", soft: 6);
+        canvas.Fill(blue, "M64 90 C60 170 40 210 44 262 H104 L110 150 Z M236 90 C240 170 262 210 256 262 H196 L190 150 Z", rounding: 6);
         // Head and chest
-        canvas.Cut(Stone, "M70 50 L84 -6 L122 32 C140 28 160 28 178 32 L216 -6 L230 50 C240 120 210 176 150 176 C90 176 60 120 70 50 Z", soft: 8);
-        canvas.Cut(Stone, "M108 160 H192 V300 H108 Z", soft: 6);
+        canvas.Fill(Stone, "M70 50 L84 -6 L122 32 C140 28 160 28 178 32 L216 -6 L230 50 C240 120 210 176 150 176 C90 176 60 120 70 50 Z", rounding: 8);
+        canvas.Fill(Stone, "M108 160 H192 V300 H108 Z", rounding: 6);
         // Stripes and a jewel
-        canvas.Cut(blue, "M70 50 C100 26 200 26 230 50 L226 72 C190 56 110 56 74 72 Z M112 206 H188 V222 H112 Z M112 238 H188 V252 H112 Z", soft: 3);
-        canvas.Cut(Palette.Sun, "M150 34 L164 54 L150 74 L136 54 Z", soft: 3);
+        canvas.Fill(blue, "M70 50 C100 26 200 26 230 50 L226 72 C190 56 110 56 74 72 Z M112 206 H188 V222 H112 Z M112 238 H188 V252 H112 Z", rounding: 3);
+        canvas.Fill(Palette.Sun, "M150 34 L164 54 L150 74 L136 54 Z", rounding: 3);
         // Closed eyes, nose and mouth
-        canvas.Cut(Props.Dark, "M98 100 C110 112 124 112 134 102 M166 102 C176 112 190 112 202 100 M150 122 V132 M136 138 C144 144 156 144 164 138", line: 6);
+        canvas.Stroke(Props.Dark, "M98 100 C110 112 124 112 134 102 M166 102 C176 112 190 112 202 100 M150 122 V132 M136 138 C144 144 156 144 164 138", width: 6);
         // Toes
-        canvas.Cut(Deep, "M86 316 V336 M112 316 V336 M206 316 V336 M230 316 V336", line: 5);
+        canvas.Stroke(Deep, "M86 316 V336 M112 316 V336 M206 316 V336 M230 316 V336", width: 5);
     });
 
     private static readonly Sprite Oasis = Toy.Of(400, 380, static canvas =>
@@ -120,11 +120,11 @@ internal static class DesertArt
         canvas.Dot(new(0xE2, 0xA0, 0x6A), 200, 346, 168, 32);
         canvas.Dot(new(0x3E, 0x8E, 0xD0), 200, 342, 146, 25);
         canvas.Dot(new(0x7E, 0xD0, 0xF0), 186, 337, 110, 15);
-        canvas.Cut(SKColors.White.WithAlpha(190), "M120 338 H168 M214 346 H270 M160 350 H186", line: 4);
+        canvas.Stroke(SKColors.White.WithAlpha(190), "M120 338 H168 M214 346 H270 M160 350 H186", width: 4);
         Layers.Put(canvas, 110, 338, 1.55f, static c => Palm(c));
         Layers.Put(canvas, 296, 344, 1.15f, static c => { c.Scale(-1, 1); Palm(c); });
         // Rocks
-        canvas.Cut(Stone, "M300 366 C304 340 350 338 362 366 Z M40 364 C44 346 74 346 80 364 Z", soft: 5);
+        canvas.Fill(Stone, "M300 366 C304 340 350 338 362 366 Z M40 364 C44 346 74 346 80 364 Z", rounding: 5);
         Props.Bush(canvas, new(0x58, 0xB0, 0x7A), 226, 326, .7f);
     });
 
@@ -132,19 +132,19 @@ internal static class DesertArt
     {
         SKColor red = new(0xE0, 0x5A, 0x62), cream = new(0xFF, 0xEC, 0xCE);
         // Striped walls
-        canvas.Cut(cream, "M60 332 L76 184 H324 L340 332 Z", soft: 4);
-        canvas.Cut(red, "M60 332 L76 184 H116 L108 332 Z M154 332 L158 184 H242 L246 332 Z M292 332 L284 184 H324 L340 332 Z", soft: 2);
+        canvas.Fill(cream, "M60 332 L76 184 H324 L340 332 Z", rounding: 4);
+        canvas.Fill(red, "M60 332 L76 184 H116 L108 332 Z M154 332 L158 184 H242 L246 332 Z M292 332 L284 184 H324 L340 332 Z", rounding: 2);
         // Lit entrance
-        canvas.Cut(Props.Dark, "M152 332 C160 280 180 240 200 214 C220 240 240 280 248 332 Z", soft: 4);
+        canvas.Fill(Props.Dark, "M152 332 C160 280 180 240 200 214 C220 240 240 280 248 332 Z", rounding: 4);
         canvas.Glow(new(0xFF, 0xB0, 0x50, 190), 200, 300, 60);
-        canvas.Cut(Props.Lamp, "M174 332 C180 292 190 268 200 252 C210 268 220 292 226 332 Z", soft: 4);
+        canvas.Fill(Props.Lamp, "M174 332 C180 292 190 268 200 252 C210 268 220 292 226 332 Z", rounding: 4);
         // Striped roof with a golden fringe
-        canvas.Cut(red, "M24 186 C110 160 170 110 200 50 C230 110 290 160 376 186 L368 206 H32 Z", soft: 5);
-        canvas.Cut(cream, "M90 172 C146 140 182 100 200 50 C196 110 170 160 150 200 H70 Z M310 172 C254 140 218 100 200 50 C204 110 230 160 250 200 H330 Z", soft: 3);
-        canvas.Cut(Palette.Sun, "M32 200 A17 17 0 0 0 66 200 A17 17 0 0 0 100 200 A17 17 0 0 0 134 200 A17 17 0 0 0 168 200 A17 17 0 0 0 202 200 A17 17 0 0 0 236 200 A17 17 0 0 0 270 200 A17 17 0 0 0 304 200 A17 17 0 0 0 338 200 A15 15 0 0 0 368 200 Z");
+        canvas.Fill(red, "M24 186 C110 160 170 110 200 50 C230 110 290 160 376 186 L368 206 H32 Z", rounding: 5);
+        canvas.Fill(cream, "M90 172 C146 140 182 100 200 50 C196 110 170 160 150 200 H70 Z M310 172 C254 140 218 100 200 50 C204 110 230 160 250 200 H330 Z", rounding: 3);
+        canvas.Fill(Palette.Sun, "M32 200 A17 17 0 0 0 66 200 A17 17 0 0 0 100 200 A17 17 0 0 0 134 200 A17 17 0 0 0 168 200 A17 17 0 0 0 202 200 A17 17 0 0 0 236 200 A17 17 0 0 0 270 200 A17 17 0 0 0 304 200 A17 17 0 0 0 338 200 A15 15 0 0 0 368 200 Z");
         Props.Flag(canvas, Palette.Player, 200, 54);
         // Jar
-        canvas.Cut(new(0xC0, 0x74, 0x54), "M292 336 C284 312 284 300 296 294 H324 C336 300 336 312 328 336 Z", soft: 4);
+        canvas.Fill(new(0xC0, 0x74, 0x54), "M292 336 C284 312 284 300 296 294 H324 C336 300 336 312 328 336 Z", rounding: 4);
     });
 
     private static readonly Sprite MagicLamp = Toy.Of(400, 350, static canvas =>
@@ -152,19 +152,19 @@ internal static class DesertArt
         SKColor gold = Palette.Sun, deep = new(0xD4, 0x86, 0x2A);
         // Smoke
         canvas.Glow(new(0xB8, 0x9A, 0xFF, 150), 96, 70, 90);
-        canvas.Cut(new(0xD2, 0xBE, 0xFF, 220), "M40 176 C10 140 40 116 74 118 C110 120 112 92 88 88 C60 84 66 40 106 44 C96 56 100 68 118 74 C156 88 144 144 92 142 C66 142 56 156 62 176 Z", soft: 5);
+        canvas.Fill(new(0xD2, 0xBE, 0xFF, 220), "M40 176 C10 140 40 116 74 118 C110 120 112 92 88 88 C60 84 66 40 106 44 C96 56 100 68 118 74 C156 88 144 144 92 142 C66 142 56 156 62 176 Z", rounding: 5);
         // Handle and foot
-        canvas.Cut(deep, "M320 200 C386 180 400 250 352 270 C330 280 306 274 296 264", line: 17);
-        canvas.Cut(deep, "M150 300 H250 L280 342 H120 Z", soft: 7);
+        canvas.Stroke(deep, "M320 200 C386 180 400 250 352 270 C330 280 306 274 296 264", width: 17);
+        canvas.Fill(deep, "M150 300 H250 L280 342 H120 Z", rounding: 7);
         // Body with a lid
-        canvas.Cut(gold, "M34 180 C64 178 82 190 108 196 H318 C322 262 270 308 200 308 C130 308 98 270 78 226 C66 204 50 196 34 180 Z", soft: 7);
-        canvas.Cut(deep, "M126 200 H296 V214 H126 Z", soft: 3);
-        canvas.Cut(gold, "M140 198 C144 150 276 150 282 198 Z", soft: 5);
+        canvas.Fill(gold, "M34 180 C64 178 82 190 108 196 H318 C322 262 270 308 200 308 C130 308 98 270 78 226 C66 204 50 196 34 180 Z", rounding: 7);
+        canvas.Fill(deep, "M126 200 H296 V214 H126 Z", rounding: 3);
+        canvas.Fill(gold, "M140 198 C144 150 276 150 282 198 Z", rounding: 5);
         canvas.Dot(gold, 211, 146, 15, 15);
         // Jewels and highlights
-        canvas.Cut(Palette.Opponent, "M200 232 L222 254 L200 276 L178 254 Z", soft: 4);
-        canvas.Cut(Palette.Player, "M142 236 L154 250 L142 264 L130 250 Z M258 236 L270 250 L258 264 L246 250 Z", soft: 3);
-        canvas.Cut(SKColors.White.WithAlpha(170), "M108 214 C116 240 128 258 146 274 M164 178 C172 168 190 164 204 164", line: 8);
+        canvas.Fill(Palette.Opponent, "M200 232 L222 254 L200 276 L178 254 Z", rounding: 4);
+        canvas.Fill(Palette.Player, "M142 236 L154 250 L142 264 L130 250 Z M258 236 L270 250 L258 264 L246 250 Z", rounding: 3);
+        canvas.Stroke(SKColors.White.WithAlpha(170), "M108 214 C116 240 128 258 146 274 M164 178 C172 168 190 164 204 164", width: 8);
     });
 
     public static readonly Landscape Landscape = new("Desert", Ground.Sand,
@@ -196,23 +196,23 @@ internal static class DesertArt
         SkyObjects = [new(Moon, Rect.Around(-150, 716, 132, 132))],
     };
 
-    private static void Cactus(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M0 10 V-84 M0 -28 H-26 V-60 M0 -16 H24 V-46", line: 17);
+    private static void Cactus(SKCanvas canvas, SKColor colour) => canvas.Stroke(colour, "M0 10 V-84 M0 -28 H-26 V-60 M0 -16 H24 V-46", width: 17);
 
     private static void DistantPyramid(SKCanvas canvas)
     {
-        canvas.Cut(new(0xB4, 0x7C, 0x9A), "M-90 20 L0 -74 L90 20 Z");
-        canvas.Cut(new(0x94, 0x62, 0x90), "M0 -74 L90 20 H26 Z");
+        canvas.Fill(new(0xB4, 0x7C, 0x9A), "M-90 20 L0 -74 L90 20 Z");
+        canvas.Fill(new(0x94, 0x62, 0x90), "M0 -74 L90 20 H26 Z");
     }
 
     private static void Palm(SKCanvas canvas)
     {
         SKColor trunk = new(0xA0, 0x62, 0x50), leaf = new(0x4A, 0xA8, 0x76);
-        canvas.Cut(trunk, "M-10 0 C-14 -60 0 -110 18 -148 L30 -142 C14 -104 8 -60 12 0 Z", soft: 3);
+        canvas.Fill(trunk, "M-10 0 C-14 -60 0 -110 18 -148 L30 -142 C14 -104 8 -60 12 0 Z", rounding: 3);
         foreach (var angle in new[] { -70f, -28, 14, 56, 98 })
         {
             canvas.Save();
             canvas.RotateDegrees(angle, 24, -146);
-            canvas.Cut(angle > 20 ? leaf.Shaded(.2f) : leaf.Toward(SKColors.White, .1f), "M24 -146 C14 -180 20 -206 44 -226 C50 -196 44 -164 24 -146 Z", soft: 2);
+            canvas.Fill(angle > 20 ? leaf.Shaded(.2f) : leaf.Toward(SKColors.White, .1f), "M24 -146 C14 -180 20 -206 44 -226 C50 -196 44 -164 24 -146 Z", rounding: 2);
             canvas.Restore();
         }
         canvas.Dot(new(0x7A, 0x46, 0x3E), 16, -138, 7, 7);

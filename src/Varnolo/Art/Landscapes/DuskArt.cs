@@ -65,14 +65,14 @@ internal static class DuskArt
         canvas.Glow(new SKColor(0xFF, 0xA8, 0x5C, 150), area.MidX, area.MidY, area.Width * 1.3f);
         Layers.Put(canvas, area.Left, area.Top, area.Width / 50, static c =>
         {
-            c.Cut(new(0xFF, 0x9A, 0x52), "M8 8 C14 2 36 2 42 8 L38 52 H12 Z", soft: 5);
-            c.Cut(new(0xFF, 0xDC, 0x96), "M14 30 L36 30 L35 50 H15 Z", soft: 4);
-            c.Cut(new(0xC0, 0x5C, 0x3A), "M12 50 H38 V56 H12 Z", soft: 2);
+            c.Fill(new(0xFF, 0x9A, 0x52), "M8 8 C14 2 36 2 42 8 L38 52 H12 Z", rounding: 5);
+            c.Fill(new(0xFF, 0xDC, 0x96), "M14 30 L36 30 L35 50 H15 Z", rounding: 4);
+            c.Fill(new(0xC0, 0x5C, 0x3A), "M12 50 H38 V56 H12 Z", rounding: 2);
         });
     }) { Bleed = 60 };
 
     private static readonly Sprite Bird = Toy.Of(60, 30, static canvas =>
-        canvas.Cut(new(0xFF, 0xE9, 0xDC), "M2 6 C14 2 24 8 30 18 C36 8 46 2 58 6 C48 8 42 14 36 24 C33 28 27 28 24 24 C18 14 12 8 2 6 Z", soft: 2), shade: 90, shadow: 3);
+        canvas.Fill(new(0xFF, 0xE9, 0xDC), "M2 6 C14 2 24 8 30 18 C36 8 46 2 58 6 C48 8 42 14 36 24 C33 28 27 28 24 24 C18 14 12 8 2 6 Z", rounding: 2), shade: 90, shadow: 3);
 
     private static readonly Sprite Windmill = Toy.Of(400, 470, static canvas =>
     {
@@ -80,28 +80,28 @@ internal static class DuskArt
             leaf = new(0x62, 0x8E, 0x68);
         canvas.Dot(Palette.Night.WithAlpha(70), 200, 460, 112, 12);
         // Tower with a cap
-        canvas.Cut(wall, "M154 190 H246 L282 462 H118 Z", soft: 8);
-        canvas.Cut(shade.WithAlpha(150), "M214 190 H246 L282 462 H226 Z", soft: 8);
-        canvas.Cut(roof, "M140 196 C146 140 180 118 200 104 C220 118 254 140 260 196 C240 206 160 206 140 196 Z", soft: 5);
+        canvas.Fill(wall, "M154 190 H246 L282 462 H118 Z", rounding: 8);
+        canvas.Fill(shade.WithAlpha(150), "M214 190 H246 L282 462 H226 Z", rounding: 8);
+        canvas.Fill(roof, "M140 196 C146 140 180 118 200 104 C220 118 254 140 260 196 C240 206 160 206 140 196 Z", rounding: 5);
         // Gallery and door
-        canvas.Cut(wood, "M104 340 H296 V354 H104 Z M112 314 H120 V342 H112 Z M146 314 H154 V342 H146 Z M246 314 H254 V342 H246 Z M280 314 H288 V342 H280 Z M106 308 H294 V316 H106 Z", soft: 2);
-        canvas.Cut(wood, "M176 462 V412 C176 384 224 384 224 412 V462 Z");
+        canvas.Fill(wood, "M104 340 H296 V354 H104 Z M112 314 H120 V342 H112 Z M146 314 H154 V342 H146 Z M246 314 H254 V342 H246 Z M280 314 H288 V342 H280 Z M106 308 H294 V316 H106 Z", rounding: 2);
+        canvas.Fill(wood, "M176 462 V412 C176 384 224 384 224 412 V462 Z");
         canvas.Glow(new(0xFF, 0xC8, 0x70, 120), 200, 270, 50);
         // Windows
-        canvas.Cut(new(0xFF, 0xD0, 0x70), "M186 268 C186 246 214 246 214 268 V290 H186 Z M152 402 H164 V420 H152 Z");
+        canvas.Fill(new(0xFF, 0xD0, 0x70), "M186 268 C186 246 214 246 214 268 V290 H186 Z M152 402 H164 V420 H152 Z");
         // Sails
         for (var i = 0; i < 4; i++)
         {
             canvas.Save();
             canvas.RotateDegrees(i * 90 + 18, 200, 168);
-            canvas.Cut(new(0xFF, 0xF4, 0xE4), "M202 126 H244 V-14 H202 Z", soft: 6);
-            canvas.Cut(shade, "M206 20 H240 M206 54 H240 M206 88 H240 M223 -8 V122", line: 4);
-            canvas.Cut(wood, "M200 168 V-18", line: 9);
+            canvas.Fill(new(0xFF, 0xF4, 0xE4), "M202 126 H244 V-14 H202 Z", rounding: 6);
+            canvas.Stroke(shade, "M206 20 H240 M206 54 H240 M206 88 H240 M223 -8 V122", width: 4);
+            canvas.Stroke(wood, "M200 168 V-18", width: 9);
             canvas.Restore();
         }
         canvas.Dot(wood, 200, 168, 15, 15);
         canvas.Dot(Palette.Sun, 200, 166, 8, 8);
-        canvas.Cut(leaf, "M62 462 A24 24 0 0 1 78 422 A26 26 0 0 1 122 424 A22 22 0 0 1 134 462 Z M274 466 A20 20 0 0 1 292 434 A22 22 0 0 1 326 440 A16 16 0 0 1 332 466 Z", soft: 6);
+        canvas.Fill(leaf, "M62 462 A24 24 0 0 1 78 422 A26 26 0 0 1 122 424 A22 22 0 0 1 134 462 Z M274 466 A20 20 0 0 1 292 434 A22 22 0 0 1 326 440 A16 16 0 0 1 332 466 Z", rounding: 6);
     });
 
     public static readonly Landscape Landscape = new("Dusk", Ground.Meadow,
@@ -136,14 +136,14 @@ internal static class DuskArt
         Daylight = .3f,
     };
 
-    private static void RoundTree(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M-4 0 V-16 C-24 -16 -24 -44 -8 -46 C-4 -60 14 -56 14 -44 C26 -40 24 -16 4 -16 V0 Z");
+    private static void RoundTree(SKCanvas canvas, SKColor colour) => canvas.Fill(colour, "M-4 0 V-16 C-24 -16 -24 -44 -8 -46 C-4 -60 14 -56 14 -44 C26 -40 24 -16 4 -16 V0 Z");
 
-    private static void Fir(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M0 -96 L16 -64 H9 L24 -36 H14 L30 -6 H-30 L-14 -36 H-24 L-9 -64 H-16 Z", soft: 4);
+    private static void Fir(SKCanvas canvas, SKColor colour) => canvas.Fill(colour, "M0 -96 L16 -64 H9 L24 -36 H14 L30 -6 H-30 L-14 -36 H-24 L-9 -64 H-16 Z", rounding: 4);
 
     private static void House(SKCanvas canvas)
     {
-        canvas.Cut(new(0x6E, 0x3F, 0x84), "M-18 0 V-22 H18 V0 Z");
-        canvas.Cut(new(0x4C, 0x2C, 0x6E), "M-24 -20 L0 -42 L24 -20 Z", soft: 2);
-        canvas.Cut(new(0xFF, 0xD6, 0x84), "M-10 -16 H-2 V-7 H-10 Z M4 -16 H12 V-7 H4 Z");
+        canvas.Fill(new(0x6E, 0x3F, 0x84), "M-18 0 V-22 H18 V0 Z");
+        canvas.Fill(new(0x4C, 0x2C, 0x6E), "M-24 -20 L0 -42 L24 -20 Z", rounding: 2);
+        canvas.Fill(new(0xFF, 0xD6, 0x84), "M-10 -16 H-2 V-7 H-10 Z M4 -16 H12 V-7 H4 Z");
     }
 }

@@ -58,9 +58,9 @@ internal static class ReefArt
 
     public static Sprite Fish(SKColor colour, SKColor stripe) => Toy.Of(90, 56, canvas =>
     {
-        canvas.Cut(colour.Shaded(.25f), "M30 12 C38 0 54 0 60 12 Z M34 44 C40 56 50 54 54 44 Z", soft: 3);
-        canvas.Cut(colour, "M4 28 C14 6 50 2 66 24 L84 10 C80 22 80 34 84 46 L66 32 C50 54 14 50 4 28 Z", soft: 4);
-        canvas.Cut(stripe, "M34 10 C28 22 28 34 34 46 L42 46 C36 34 36 22 42 10 Z");
+        canvas.Fill(colour.Shaded(.25f), "M30 12 C38 0 54 0 60 12 Z M34 44 C40 56 50 54 54 44 Z", rounding: 3);
+        canvas.Fill(colour, "M4 28 C14 6 50 2 66 24 L84 10 C80 22 80 34 84 46 L66 32 C50 54 14 50 4 28 Z", rounding: 4);
+        canvas.Fill(stripe, "M34 10 C28 22 28 34 34 46 L42 46 C36 34 36 22 42 10 Z");
         canvas.Dot(SKColors.White, 18, 24, 6, 6);
         canvas.Dot(new(0x2B, 0x1E, 0x3A), 17, 24, 3.4f, 3.8f);
     }, shade: 90, shadow: 4);
@@ -72,27 +72,27 @@ internal static class ReefArt
         canvas.Save();
         canvas.RotateDegrees(-11, 210, 340);
         // Bowsprit, masts and yard
-        canvas.Cut(dark, "M30 152 L-36 98", line: 12);
-        canvas.Cut(dark, "M140 200 L128 -4 M236 210 L240 118 L252 104", line: 16);
-        canvas.Cut(dark, "M50 42 L208 30", line: 11);
+        canvas.Stroke(dark, "M30 152 L-36 98", width: 12);
+        canvas.Stroke(dark, "M140 200 L128 -4 M236 210 L240 118 L252 104", width: 16);
+        canvas.Stroke(dark, "M50 42 L208 30", width: 11);
         // Torn sail
-        canvas.Cut(cloth, "M56 46 L203 35 C192 78 202 112 190 150 L170 126 L150 164 L130 132 L108 168 L94 132 L70 148 C80 112 70 84 56 46 Z", soft: 7);
+        canvas.Fill(cloth, "M56 46 L203 35 C192 78 202 112 190 150 L170 126 L150 164 L130 132 L108 168 L94 132 L70 148 C80 112 70 84 56 46 Z", rounding: 7);
         // Hull with planks and a railing
-        canvas.Cut(wood, "M14 142 C56 178 58 268 108 336 C124 356 150 364 180 364 H322 C368 342 398 262 404 118 L288 142 L278 200 C200 210 108 192 14 142 Z", soft: 4);
-        canvas.Cut(dark.WithAlpha(120), "M58 212 C130 240 290 248 394 204 M72 254 C140 280 290 286 384 248 M92 296 C160 320 290 322 370 290", line: 4);
-        canvas.Cut(rail, "M6 128 C100 180 196 198 270 186 L280 128 L410 100 L412 124 L298 148 L288 206 C200 222 96 202 10 152 Z", soft: 5);
+        canvas.Fill(wood, "M14 142 C56 178 58 268 108 336 C124 356 150 364 180 364 H322 C368 342 398 262 404 118 L288 142 L278 200 C200 210 108 192 14 142 Z", rounding: 4);
+        canvas.Stroke(dark.WithAlpha(120), "M58 212 C130 240 290 248 394 204 M72 254 C140 280 290 286 384 248 M92 296 C160 320 290 322 370 290", width: 4);
+        canvas.Fill(rail, "M6 128 C100 180 196 198 270 186 L280 128 L410 100 L412 124 L298 148 L288 206 C200 222 96 202 10 152 Z", rounding: 5);
         // Gun ports
-        canvas.Cut(dark, "M104 212 H130 V238 H104 Z M154 222 H180 V248 H154 Z", soft: 5);
+        canvas.Fill(dark, "M104 212 H130 V238 H104 Z M154 222 H180 V248 H154 Z", rounding: 5);
         // A hole with treasure inside
-        canvas.Cut(Palette.Night.Toward(dark, .35f), "M172 280 L206 262 L220 276 L252 260 L288 274 L280 300 L300 322 L262 348 H196 L170 328 L186 306 Z", soft: 4);
-        canvas.Cut(Palette.Sun, "M200 350 C206 322 252 320 262 350 Z");
-        canvas.Cut(wood.Toward(dark, .4f), "M204 266 V352 M254 264 V352", line: 9);
+        canvas.Fill(Palette.Night.Toward(dark, .35f), "M172 280 L206 262 L220 276 L252 260 L288 274 L280 300 L300 322 L262 348 H196 L170 328 L186 306 Z", rounding: 4);
+        canvas.Fill(Palette.Sun, "M200 350 C206 322 252 320 262 350 Z");
+        canvas.Stroke(wood.Toward(dark, .4f), "M204 266 V352 M254 264 V352", width: 9);
         // Lit windows
-        canvas.Cut(dark, "M312 162 H346 V200 H312 Z M356 154 H388 V190 H356 Z", soft: 8);
-        canvas.Cut(new(0xFF, 0xD6, 0x80), "M318 168 H340 V194 H318 Z M362 160 H382 V184 H362 Z", soft: 6);
+        canvas.Fill(dark, "M312 162 H346 V200 H312 Z M356 154 H388 V190 H356 Z", rounding: 8);
+        canvas.Fill(new(0xFF, 0xD6, 0x80), "M318 168 H340 V194 H318 Z M362 160 H382 V184 H362 Z", rounding: 6);
         canvas.Restore();
         // Sand and corals
-        canvas.Cut(sand, "M14 380 C50 352 120 346 172 366 C226 338 344 340 408 380 C380 404 44 404 14 380 Z", soft: 6);
+        canvas.Fill(sand, "M14 380 C50 352 120 346 172 366 C226 338 344 340 408 380 C380 404 44 404 14 380 Z", rounding: 6);
         Branches(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), angle: -MathF.PI / 2 - .1f, length: 26, width: 19);
         Branches(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), angle: -MathF.PI / 2 + .1f, length: 22, width: 17);
     }, light: 70, shade: 40, shadow: 0);
@@ -157,9 +157,9 @@ internal static class ReefArt
             var side = up / leafDistance % 2 < 1 ? 1 : -1;
             Layers.Put(canvas, x + MathF.Sin(up / 120 + x) * 18, y - up, size, c =>
             {
-                c.Cut(colour, "M0 8 V-44", line: 9);
+                c.Stroke(colour, "M0 8 V-44", width: 9);
                 c.RotateDegrees(side * 42);
-                c.Cut(colour, "M0 4 C-18 -16 -16 -46 0 -70 C16 -46 18 -16 0 4 Z");
+                c.Fill(colour, "M0 4 C-18 -16 -16 -46 0 -70 C16 -46 18 -16 0 4 Z");
             });
         }
     }

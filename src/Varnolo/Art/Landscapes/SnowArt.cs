@@ -50,7 +50,7 @@ internal static class SnowArt
         {
             for (var i = 0; i < 3; i++)
             {
-                c.Cut(SKColors.White.WithAlpha(230), "M0 -18 V18 M-6 -15 L0 -9 L6 -15 M-6 15 L0 9 L6 15", line: 3);
+                c.Stroke(SKColors.White.WithAlpha(230), "M0 -18 V18 M-6 -15 L0 -9 L6 -15 M-6 15 L0 9 L6 15", width: 3);
                 c.RotateDegrees(60);
             }
         });
@@ -66,21 +66,21 @@ internal static class SnowArt
     {
         SKColor log = new(0xB4, 0x70, 0x50), end = new(0x8A, 0x4C, 0x44);
         // Chimney
-        canvas.Cut(end, "M276 60 V10 H316 V120 Z", soft: 3);
-        canvas.Cut(White, "M270 14 C276 0 316 0 322 14 Z", soft: 3);
+        canvas.Fill(end, "M276 60 V10 H316 V120 Z", rounding: 3);
+        canvas.Fill(White, "M270 14 C276 0 316 0 322 14 Z", rounding: 3);
         // Log walls
-        canvas.Cut(log, "M86 190 H314 V342 H86 Z", soft: 5);
-        canvas.Cut(end.WithAlpha(150), "M86 218 H314 M86 248 H314 M86 278 H314 M86 308 H314", line: 5);
-        canvas.Cut(log, "M112 190 L200 84 L288 190 Z", soft: 3);
+        canvas.Fill(log, "M86 190 H314 V342 H86 Z", rounding: 5);
+        canvas.Stroke(end.WithAlpha(150), "M86 218 H314 M86 248 H314 M86 278 H314 M86 308 H314", width: 5);
+        canvas.Fill(log, "M112 190 L200 84 L288 190 Z", rounding: 3);
         Props.Shade(canvas, "M256 190 H314 V342 H256 Z");
         // Snow on the roof
-        canvas.Cut(White, "M200 40 C214 40 222 48 232 60 L366 196 C382 214 360 230 342 218 L200 92 L58 218 C40 230 18 214 34 196 L168 60 C178 48 186 40 200 40 Z", soft: 8);
-        canvas.Cut(Ice, "M58 218 L200 92 L342 218 C352 224 364 222 368 212 C372 236 346 240 330 224 L200 110 L70 224 C54 240 28 236 32 212 C36 222 48 224 58 218 Z", soft: 4);
+        canvas.Fill(White, "M200 40 C214 40 222 48 232 60 L366 196 C382 214 360 230 342 218 L200 92 L58 218 C40 230 18 214 34 196 L168 60 C178 48 186 40 200 40 Z", rounding: 8);
+        canvas.Fill(Ice, "M58 218 L200 92 L342 218 C352 224 364 222 368 212 C372 236 346 240 330 224 L200 110 L70 224 C54 240 28 236 32 212 C36 222 48 224 58 218 Z", rounding: 4);
         Props.Door(canvas, 166, 342, 54, 88);
         Props.Window(canvas, 250, 304, 42, 44);
         Props.Window(canvas, 200, 172, 24, 30);
         // Snowdrifts
-        canvas.Cut(White, "M56 346 C70 322 112 322 126 346 Z M280 346 C290 318 350 318 362 346 Z", soft: 4);
+        canvas.Fill(White, "M56 346 C70 322 112 322 126 346 Z M280 346 C290 318 350 318 362 346 Z", rounding: 4);
     });
 
     private static readonly Sprite IcePalace = Toy.Of(400, 440, static canvas =>
@@ -103,49 +103,49 @@ internal static class SnowArt
         canvas.Dot(Ice.WithAlpha(120), 226, 350, 88, 68);
         canvas.Dot(White, 194, 332, 98, 84);
         // Arms
-        canvas.Cut(Props.Wood, "M116 210 L44 150 M72 172 L46 190 M60 164 L60 132 M284 210 L356 150 M328 172 L354 190 M340 164 L340 132", line: 11);
+        canvas.Stroke(Props.Wood, "M116 210 L44 150 M72 172 L46 190 M60 164 L60 132 M284 210 L356 150 M328 172 L354 190 M340 164 L340 132", width: 11);
         // Head
         canvas.Dot(White, 200, 104, 68, 64);
         // Scarf
-        canvas.Cut(new(0xE8, 0x54, 0x58), "M128 148 C170 172 230 172 272 148 L278 172 C232 200 168 200 122 172 Z M224 174 L268 168 L282 252 L240 258 Z", soft: 6);
-        canvas.Cut(new(0xFF, 0xC8, 0x7A), "M228 212 L275 206 L277 220 L231 226 Z");
+        canvas.Fill(new(0xE8, 0x54, 0x58), "M128 148 C170 172 230 172 272 148 L278 172 C232 200 168 200 122 172 Z M224 174 L268 168 L282 252 L240 258 Z", rounding: 6);
+        canvas.Fill(new(0xFF, 0xC8, 0x7A), "M228 212 L275 206 L277 220 L231 226 Z");
         // Hat
-        canvas.Cut(Props.Dark, "M146 62 C160 52 240 52 254 62 L250 -6 H150 Z M112 60 H288 V78 H112 Z", soft: 6);
-        canvas.Cut(Palette.Opponent, "M148 32 H252 V52 H148 Z", soft: 2);
+        canvas.Fill(Props.Dark, "M146 62 C160 52 240 52 254 62 L250 -6 H150 Z M112 60 H288 V78 H112 Z", rounding: 6);
+        canvas.Fill(Palette.Opponent, "M148 32 H252 V52 H148 Z", rounding: 2);
         // Eyes and buttons
         foreach (var (x, y) in new[] { (176f, 98f), (224, 98), (200, 258), (200, 296), (200, 334) })
             canvas.Dot(Props.Dark, x, y, 9, 10);
         // Nose and mouth
-        canvas.Cut(new(0xFF, 0x94, 0x42), "M194 106 L262 122 L196 128 Z", soft: 4);
-        canvas.Cut(Props.Dark, "M168 134 C186 148 206 148 222 138", line: 6);
+        canvas.Fill(new(0xFF, 0x94, 0x42), "M194 106 L262 122 L196 128 Z", rounding: 4);
+        canvas.Stroke(Props.Dark, "M168 134 C186 148 206 148 222 138", width: 6);
     });
 
     private static readonly Sprite Mammoth = Toy.Of(400, 350, static canvas =>
     {
         SKColor wool = new(0xA4, 0x68, 0x60), deep = new(0x7A, 0x44, 0x52), tusk = new(0xFF, 0xF0, 0xD8);
         // Legs on the other side
-        canvas.Cut(deep, "M226 240 H270 V342 H226 Z M322 230 H360 V342 H322 Z", soft: 8);
+        canvas.Fill(deep, "M226 240 H270 V342 H226 Z M322 230 H360 V342 H322 Z", rounding: 8);
         // Woolly body with a front leg
-        canvas.Cut(wool, "M64 170 C60 80 130 24 190 50 C250 10 356 70 372 180 C378 230 366 262 350 270 L334 250 L318 278 L300 254 L282 284 L262 258 L242 288 L222 260 L202 284 L180 260 V342 H136 V250 C90 250 66 220 64 170 Z", soft: 7);
-        canvas.Cut(wool, "M100 200 H146 V342 H100 Z", soft: 8);
+        canvas.Fill(wool, "M64 170 C60 80 130 24 190 50 C250 10 356 70 372 180 C378 230 366 262 350 270 L334 250 L318 278 L300 254 L282 284 L262 258 L242 288 L222 260 L202 284 L180 260 V342 H136 V250 C90 250 66 220 64 170 Z", rounding: 7);
+        canvas.Fill(wool, "M100 200 H146 V342 H100 Z", rounding: 8);
         // Shade on the back, and an ear
-        canvas.Cut(deep, "M188 56 C232 30 320 70 350 140 C300 96 240 84 206 104 Z M182 92 C224 92 236 150 208 186 C184 182 168 130 182 92 Z", soft: 6);
+        canvas.Fill(deep, "M188 56 C232 30 320 70 350 140 C300 96 240 84 206 104 Z M182 92 C224 92 236 150 208 186 C184 182 168 130 182 92 Z", rounding: 6);
         // Trunk and tusks
-        canvas.Cut(wool, "M60 150 C40 200 50 260 30 296 C16 312 2 296 12 284", line: 28);
-        canvas.Cut(tusk, "M92 206 C80 262 50 286 8 252 C42 256 58 236 66 200 Z M124 214 C120 284 76 316 34 292 C74 288 92 262 98 210 Z", soft: 4);
+        canvas.Stroke(wool, "M60 150 C40 200 50 260 30 296 C16 312 2 296 12 284", width: 28);
+        canvas.Fill(tusk, "M92 206 C80 262 50 286 8 252 C42 256 58 236 66 200 Z M124 214 C120 284 76 316 34 292 C74 288 92 262 98 210 Z", rounding: 4);
         canvas.Dot(Props.Dark, 104, 142, 8, 10);
         // Snow on the back
-        canvas.Cut(White, "M100 66 C122 30 170 30 192 52 C170 56 160 70 144 62 C130 74 114 62 100 66 Z M230 50 C270 40 320 70 336 100 C310 90 300 96 284 80 C266 84 250 66 230 50 Z", soft: 5);
+        canvas.Fill(White, "M100 66 C122 30 170 30 192 52 C170 56 160 70 144 62 C130 74 114 62 100 66 Z M230 50 C270 40 320 70 336 100 C310 90 300 96 284 80 C266 84 250 66 230 50 Z", rounding: 5);
     });
 
     private static readonly Sprite Igloo = Toy.Of(400, 270, static canvas =>
     {
         // Dome of snow blocks
-        canvas.Cut(White, "M40 262 C32 108 120 24 216 24 C312 24 386 120 376 262 Z", soft: 6);
-        canvas.Cut(Deep.WithAlpha(80), "M280 46 C350 90 384 170 376 262 H300 C320 180 312 104 280 46 Z", soft: 5);
-        canvas.Cut(Deep.WithAlpha(150), "M48 196 C140 216 290 216 372 196 M72 128 C150 146 280 146 350 128 M122 70 C180 84 250 84 306 70 M216 24 V78 M150 82 V140 M276 82 V140 M216 144 V208 M110 142 V206 M326 138 V202 M290 210 V262 M350 204 V262", line: 5);
+        canvas.Fill(White, "M40 262 C32 108 120 24 216 24 C312 24 386 120 376 262 Z", rounding: 6);
+        canvas.Fill(Deep.WithAlpha(80), "M280 46 C350 90 384 170 376 262 H300 C320 180 312 104 280 46 Z", rounding: 5);
+        canvas.Stroke(Deep.WithAlpha(150), "M48 196 C140 216 290 216 372 196 M72 128 C150 146 280 146 350 128 M122 70 C180 84 250 84 306 70 M216 24 V78 M150 82 V140 M276 82 V140 M216 144 V208 M110 142 V206 M326 138 V202 M290 210 V262 M350 204 V262", width: 5);
         // Entrance
-        canvas.Cut(Ice, "M48 264 V214 C48 140 188 140 188 214 V264 Z", soft: 5);
+        canvas.Fill(Ice, "M48 264 V214 C48 140 188 140 188 214 V264 Z", rounding: 5);
         canvas.Glow(new(0xFF, 0xC0, 0x60, 160), 118, 230, 70);
         Props.Arch(canvas, Props.Dark, 118, 264, 92, 84);
         Props.Arch(canvas, Props.Lamp, 118, 264, 76, 72);
@@ -192,23 +192,23 @@ internal static class SnowArt
         // Walls with a lit and a dark side
         var litEnd = x - halfWidth * .3f;
         var darkStart = x + halfWidth * .4f;
-        canvas.Cut(Ice, FormattableString.Invariant($"M{left} {bottom} V{top} H{right} V{bottom} Z"), soft: 3);
-        canvas.Cut(White.WithAlpha(190), FormattableString.Invariant($"M{left + 6} {bottom} V{top + 6} H{litEnd} V{bottom} Z"), soft: 3);
-        canvas.Cut(Deep.WithAlpha(120), FormattableString.Invariant($"M{darkStart} {bottom} V{top} H{right} V{bottom} Z"), soft: 3);
+        canvas.Fill(Ice, FormattableString.Invariant($"M{left} {bottom} V{top} H{right} V{bottom} Z"), rounding: 3);
+        canvas.Fill(White.WithAlpha(190), FormattableString.Invariant($"M{left + 6} {bottom} V{top + 6} H{litEnd} V{bottom} Z"), rounding: 3);
+        canvas.Fill(Deep.WithAlpha(120), FormattableString.Invariant($"M{darkStart} {bottom} V{top} H{right} V{bottom} Z"), rounding: 3);
         // Roof with a highlight
         var tip = top - halfWidth * 2.3f;
-        canvas.Cut(new(0x6E, 0x84, 0xE0), FormattableString.Invariant($"M{left - 10} {top + 4} L{x} {tip} L{right + 10} {top + 4} Z"), soft: 5);
+        canvas.Fill(new(0x6E, 0x84, 0xE0), FormattableString.Invariant($"M{left - 10} {top + 4} L{x} {tip} L{right + 10} {top + 4} Z"), rounding: 5);
         var highlightTip = top - halfWidth * 2;
         var highlightEnd = x - halfWidth * .2f;
-        canvas.Cut(
-            White.WithAlpha(150), FormattableString.Invariant($"M{left + 2} {top - 4} L{x - 2} {highlightTip} L{highlightEnd} {top - 4} Z"), soft: 4);
+        canvas.Fill(
+            White.WithAlpha(150), FormattableString.Invariant($"M{left + 2} {top - 4} L{x - 2} {highlightTip} L{highlightEnd} {top - 4} Z"), rounding: 4);
         Props.Window(canvas, x, top + 74, width: 20, height: 38);
     }
 
     private static void Fir(SKCanvas canvas, SKColor colour, SKColor snow)
     {
-        canvas.Cut(colour, "M0 -96 L16 -64 H9 L24 -36 H14 L30 -6 H4 V4 H-4 V-6 H-30 L-14 -36 H-24 L-9 -64 H-16 Z", soft: 4);
-        canvas.Cut(snow, "M0 -96 L12 -72 L4 -76 L-2 -68 L-10 -76 Z M-9 -62 L9 -62 L18 -46 L6 -50 L-4 -42 L-16 -48 Z M-13 -34 H13 L22 -16 L8 -22 L-4 -12 L-20 -20 Z", soft: 3);
+        canvas.Fill(colour, "M0 -96 L16 -64 H9 L24 -36 H14 L30 -6 H4 V4 H-4 V-6 H-30 L-14 -36 H-24 L-9 -64 H-16 Z", rounding: 4);
+        canvas.Fill(snow, "M0 -96 L12 -72 L4 -76 L-2 -68 L-10 -76 Z M-9 -62 L9 -62 L18 -46 L6 -50 L-4 -42 L-16 -48 Z M-13 -34 H13 L22 -16 L8 -22 L-4 -12 L-20 -20 Z", rounding: 3);
     }
 
     /// <summary>Paints a wavy curtain of light whose left and right ends are at the same height.</summary>
@@ -241,8 +241,8 @@ internal static class SnowArt
         using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
         Painters.Fill(canvas, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));
         // Snow
-        canvas.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", soft: 1);
+        canvas.Fill(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", rounding: 1);
         // Shadow
-        canvas.Cut(Deep.WithAlpha(70), "M0 -100 L22 -56 L36 -62 L92 30 H20 L8 -30 Z");
+        canvas.Fill(Deep.WithAlpha(70), "M0 -100 L22 -56 L36 -62 L92 30 H20 L8 -30 Z");
     }
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Boards.Stones.Actions;
 /// <summary>The path of a captured stone: to the centre between the two pits, a short wait there, and into the store.</summary>
 /// <param name="center">This stone's own spot near the centre.</param>
 internal sealed class SimplifiedCaptureSequenceAction(ISlots board, Vector2 center, int storeSlot, StoneSpeedConfig speedConfig)
-    : SequenialStoneAction
+    : StoneActionSequence
 {
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) =>
     [

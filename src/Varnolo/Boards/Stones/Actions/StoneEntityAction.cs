@@ -15,7 +15,7 @@ public abstract class StoneEntityAction
 }
 
 /// <summary>Runs several actions in sequence.</summary>
-internal abstract class SequenialStoneAction : StoneEntityAction
+internal abstract class StoneActionSequence : StoneEntityAction
 {
     private readonly Queue<StoneEntityAction> _actions = new();
 

@@ -9,7 +9,7 @@ namespace Varnolo.Boards.Stones.Actions;
 /// The path of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the slots on its way and drops into its spot. In
 /// the air, the stones keep their arrangement from the pit, so that each one stays visible. A single stone jumps straight to the next slot.
 /// </summary>
-internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : SequenialStoneAction
+internal sealed class StoneSowAction(ISlots board, StoneSpeedConfig speedConfig) : StoneActionSequence
 {
     private const float HeightOffset = 1;
     private const float DropArcHeight = .65f, LeapArcHeight = 1;
