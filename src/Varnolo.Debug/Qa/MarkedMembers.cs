@@ -32,6 +32,7 @@ internal static class MarkedMembers
         (typeof(SampleLayoutRecycler), nameof(SampleLayoutRecycler.SmoothScroll), "Smooth Scroll"),
         (typeof(TextWriter), nameof(TextWriter.WriteText), "Write Text"),
         (typeof(TooltipDisplay), nameof(TooltipDisplay.OnTapDisplay), "On Tap Display"),
+        // Testers see this name as it is, with its spelling mistake.
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToOpponent), "Transition to Oppponent"),
         (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToPlayer), "Transition to Player"),
     ];
@@ -48,6 +49,7 @@ internal static class MarkedMembers
             ? testComponent.Fields
             : Fields.Where(mark => mark.Component.IsInstanceOfType(component)).SelectMany(static mark => mark.Fields);
 
+    /// <summary>Returns the methods of a component that testers can call.</summary>
     public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
         component is ITestComponent testComponent ? testComponent.Methods : FindMethods(component);
 
@@ -68,6 +70,7 @@ internal static class MarkedMembers
         return methods.Where(method => method.Name == name).MinBy(static method => method.GetParameters().Length);
     }
 
+    /// <summary>Whether testers can enter an argument of this type.</summary>
     public static bool CanRead(Type type) => type == typeof(string) || type == typeof(int) || type == typeof(float);
 
     /// <summary>Parses an argument. Invalid numbers and unsupported types result in the type's default value.</summary>

@@ -38,7 +38,7 @@ internal sealed class ExampleScript : Stagelet, ITestComponent
 /// </summary>
 internal sealed class ProbexTestScript : QAScript, ITestComponent
 {
-    /// <summary>A sample of a record, which is stored as JSON.</summary>
+    /// <summary>A sample of a record, which test fields store as JSON. The names have no meaning.</summary>
     public sealed record Fool(bool Rad, int Coal);
 
     public bool Toggle { get; set; }

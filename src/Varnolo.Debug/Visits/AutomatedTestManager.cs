@@ -51,7 +51,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     private bool IsWatched => watchingSpeed != null;
 
-    /// <summary>Conditions that are checked in every frame, each with an action that runs when it is met.</summary>
+    /// <summary>Conditions that other test code waits for. Each frame checks them.</summary>
     public Poller.Caller PollCaller { get; } = new();
 
     /// <summary>Three lines that describe why the replay failed: the step, what was expected, and what was found. Null if it hasn't failed.</summary>

@@ -71,6 +71,7 @@ internal abstract partial class GameOverDisplay : StageletServiceReceiver, GameM
 
     public void RemoveDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.Remove(listener);
 
+    /// <summary>Reports that the player has seen the whole result.</summary>
     public void TriggerDeclarationCompleteListeners(bool win) =>
         _declarationCompleteListeners.Notify(win, static (listener, win) => listener.OnDeclarationComplete(win));
 

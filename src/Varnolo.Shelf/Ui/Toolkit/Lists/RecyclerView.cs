@@ -53,10 +53,10 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
     public abstract class Adapter : RecyclerView<T>, IDataObservable
     {
         /// <summary>Refreshes the list, and jumps to its beginning.</summary>
-        public void NotifyDatasetChanged() => OnDataChange(0);
+        public void NotifyDatasetChanged() => RefreshAndJumpTo(0);
 
         /// <summary>Refreshes the list, and jumps to this position.</summary>
-        public void ScrollTo(int position) => OnDataChange(position);
+        public void ScrollTo(int position) => RefreshAndJumpTo(position);
 
         /// <summary>Scrolls to this position with an animation, without refreshing the list.</summary>
         public void SmothScrollTo(int position) => SmoothScrollToIndex(position, viewportRatio: 0);
@@ -87,8 +87,11 @@ internal abstract class RecyclerView<T> : LayoutRecycler<int>, RecyclerView<T>.I
             .Select(static holder => $"{holder.CurrentIndex},"));
     }
 
-    /// <summary>Refreshes the list, and jumps to a position. Does nothing if the position is invalid.</summary>
-    protected void OnDataChange(int position)
+    /// <summary>For lists whose data has changed. Refreshes the list, and jumps to a position.</summary>
+    protected void OnDataChange(int position) => RefreshAndJumpTo(position);
+
+    /// <summary>Does nothing if the position is invalid.</summary>
+    private void RefreshAndJumpTo(int position)
     {
         var count = GetItemCount();
         if (position < 0 || position >= Math.Max(1, count)) return;
