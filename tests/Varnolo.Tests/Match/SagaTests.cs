@@ -17,7 +17,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     {
         var world = _run.Get<SagaWorld>();
         _run.Host.Run(world.Initialize);
-        _saga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, world), world, this, _run.Get<Lives>(), streakFusion: null);
+        _saga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, world), world, this, _run.Get<Lives>(), streaks: null);
         _saga.NodeManager.InitializeNodes();
     }
 

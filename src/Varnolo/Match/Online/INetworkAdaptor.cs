@@ -46,6 +46,7 @@ internal interface INetworkAdaptor : IService
     /// <param name="startsAt">When the first turn's clock starts.</param>
     void Join(DuelTerms terms, string playerId, DateTime startsAt);
 
+    /// <summary>When the first turn's clock starts.</summary>
     DateTime StartsAt { get; }
 
     /// <summary>

@@ -50,7 +50,7 @@ internal static class Matchmaker
         IDocumentStore store, string playerId, CancellationToken cancellation, bool isOpenAgain = false)
     {
         // Remove the last match, or it would be mistaken for the one with the friend. If this fails, the search fails too.
-        if (!isOpenAgain) await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
+        if (!isOpenAgain) await store.Write([DocumentWrite.Delete(InvitationTo(playerId))], cancellation);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
@@ -99,7 +99,7 @@ internal static class Matchmaker
     /// </returns>
     public static Task<string?> LeaveQueue(IDocumentStore store, string playerId) => store.RunTransaction(async transaction =>
     {
-        var isPaired = TryReadMatchInstanceFromDocument(await transaction.Read(PointerOf(playerId)), out var match);
+        var isPaired = TryReadMatchInstanceFromDocument(await transaction.Read(InvitationTo(playerId)), out var match);
         transaction.Write(DocumentWrite.Delete(EntryOf(playerId)));
         return isPaired ? match.MatchId : null;
     });
@@ -135,13 +135,13 @@ internal static class Matchmaker
         cancellation.ThrowIfCancellationRequested();
         await store.Write(
         [
-            DocumentWrite.Delete(PointerOf(seeker.PlayerId)),
+            DocumentWrite.Delete(InvitationTo(seeker.PlayerId)),
             DocumentWrite.Set(EntryOf(seeker.PlayerId), CreateEntry(seeker, roomId)),
         ]);
     }
 
-    /// <summary>The document that tells a player which match the cloud has created for them.</summary>
-    internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
+    /// <summary>The document with which the cloud invites a player to the match that it has created for them.</summary>
+    internal static CloudPath InvitationTo(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
     /// <returns>Null if the player has entered the room. Otherwise why they can't.</returns>
     private static async Task<string?> EnterRoom(IDocumentStore store, MatchSeeker seeker, string roomId, CancellationToken cancellation)
@@ -185,7 +185,7 @@ internal static class Matchmaker
     private static async Task<MatchConfig> WaitForMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
     {
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using var listening = store.Listen(PointerOf(playerId), document =>
+        using var listening = store.Listen(InvitationTo(playerId), document =>
         {
             if (TryReadMatchInstanceFromDocument(document, out var match)) found.TrySetResult(match.MatchId!);
         }, failure => found.TrySetException(failure));
@@ -198,8 +198,7 @@ internal static class Matchmaker
         catch (OperationCanceledException)
         {
             // The cloud may have created a match just before the search was cancelled.
-            var lateMatchId = await LeaveQueue(store, playerId);
-            if (lateMatchId == null) throw new OperationCanceledException(Cancelled, cancellation);
+            var lateMatchId = await LeaveQueue(store, playerId) ?? throw new OperationCanceledException(Cancelled, cancellation);
             return await GetMatchConfig(store, lateMatchId);
         }
     }

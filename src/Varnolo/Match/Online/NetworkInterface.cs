@@ -80,10 +80,10 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
 
     public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => RetryWhileUnavailable(() => db.RunTransaction(async transaction =>
     {
-        var pointer = Matchmaker.PointerOf(playerId);
+        var invitation = Matchmaker.InvitationTo(playerId);
         // Don't remove the player from another match that they have joined in the meantime.
-        if (Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == activeMatchId)
-            transaction.Write(DocumentWrite.Update(pointer, new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null }));
+        if (Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(invitation), out var match) && match.MatchId == activeMatchId)
+            transaction.Write(DocumentWrite.Update(invitation, new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null }));
         return true;
     }));
 

@@ -9,7 +9,7 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
 {
     /// <summary>Returns the ID of the match that the cloud has recorded as the player's current one, or null.</summary>
     public async Task<string?> FindCurrent() =>
-        Matchmaker.TryReadMatchInstanceFromDocument(await cloud.Documents.Read(Matchmaker.PointerOf(playerId)), out var match) ? match.MatchId : null;
+        Matchmaker.TryReadMatchInstanceFromDocument(await cloud.Documents.Read(Matchmaker.InvitationTo(playerId)), out var match) ? match.MatchId : null;
 
     /// <summary>Whether the match is still running with both players.</summary>
     public async Task<bool> IsInProgress(string matchId) =>
@@ -60,10 +60,10 @@ internal sealed class PlayerMatches(ICloud cloud, string playerId)
     /// <summary>Removes the record that this is the player's current match. They may be in another one by now, which stays recorded.</summary>
     public Task Forget(string matchId) => cloud.Documents.RunTransaction(async transaction =>
     {
-        var pointer = Matchmaker.PointerOf(playerId);
-        var pointsToMatch = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == matchId;
-        if (pointsToMatch) transaction.Write(DocumentWrite.Delete(pointer));
-        return pointsToMatch;
+        var invitation = Matchmaker.InvitationTo(playerId);
+        var isForMatch = Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(invitation), out var match) && match.MatchId == matchId;
+        if (isForMatch) transaction.Write(DocumentWrite.Delete(invitation));
+        return isForMatch;
     });
 
     /// <summary>Reads a match. If the cloud denies access, the ID belongs to a match on another cloud, so it counts as missing.</summary>

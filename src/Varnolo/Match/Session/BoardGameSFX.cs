@@ -113,10 +113,20 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
             _isOwnTurn = IsOwnTurn(data, match);
         }
         PlayMove(name, _isOwnTurn);
-        if (data is CaptureMoveData && _isOwnTurn) Play(_captureEndNoise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
-        if (data is SowMoveData or StartRoundMoveData) Stones.Begin();
-        if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
+        switch (data)
+        {
+            case CaptureMoveData when _isOwnTurn:
+                Play(_captureEndNoise);
+                break;
+            case StartRoundMoveData:
+                Stones.Begin();
+                break;
+            case SowMoveData sow:
+                Stones.Begin();
+                StartRoutine(PlayStoneLaunches(sow.StoneCount));
+                break;
+        }
     }
 
     /// <summary>

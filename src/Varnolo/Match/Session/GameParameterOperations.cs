@@ -30,7 +30,9 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
 
-    /// <summary>Returns a boost's ID within a match, or an empty string if the boost is unknown.</summary>
+    // Each boost has two IDs: one under which the player owns it, and one under which it's used in matches.
+
+    /// <summary>Converts the ID of one of the player's boosts to that of the item in a match. Returns an empty string if the boost is unknown.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
         var item = BoostKind.Find(boostId)?.Id;
@@ -39,8 +41,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     }
 
     /// <summary>
-    /// Converts the name of a match item to the ID of the player's boost. Returns an empty string
-    /// for items that aren't boosts, such as the keep-playing token.
+    /// The reverse of <see cref="ConvertBoostIdToMatchItem"/>. Returns an empty string for items that aren't boosts, such as the keep-playing token.
     /// </summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {
@@ -227,19 +228,21 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     {
         if (game.RoundBased is { Enabled: true, Rounds: >= 2 }) yield return new AlternatingStartingPlayerModifier();
         if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);
-        var leftOut = LevelParameters.GetLevelParameters(game.Level).LeftOutRule;
-        foreach (var rule in BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(rule => rule.UnlockCriteria?.Level <= game.Level))
-            switch (rule.Key)
+        // Two rules only apply once the player has had their lesson. A level can leave out one of them.
+        var leftOutRule = LevelParameters.GetLevelParameters(game.Level).LeftOutRule;
+        foreach (var lesson in BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level <= game.Level))
+            switch (lesson.Key)
             {
-                case "ExtraTurn" when leftOut != MatchModifierType.ExtraMoveMode:
+                case "ExtraTurn" when leftOutRule != MatchModifierType.ExtraMoveMode:
                     yield return new ExtraMoveModifier { EnableHints = true };
                     break;
-                case "Capture" when leftOut != MatchModifierType.CaptureMode:
+                case "Capture" when leftOutRule != MatchModifierType.CaptureMode:
                     yield return new CaptureModifier { EnableHints = true };
                     break;
             }
         if (game.Powerups.Enabled) yield return new BoostModifier { BoostCosts = PowerUpsConfig.Instance.GetBoostCosts() };
         if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
+        // Lets the board hint at the best move.
         if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints)
             yield return new YNWAHintModifier(new HintConfig { Frequency = hints.Frequency, Delay = hints.Delay });
     }

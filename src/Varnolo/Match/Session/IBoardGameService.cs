@@ -56,7 +56,7 @@ public interface IBoardGameService : IService
     /// </summary>
     bool IsPlayerAway { get; }
 
-    void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
+    /// <summary>Completes when there is a board that can play matches.</summary>
     Task WaitForVarnoloCoreService();
 
     /// <summary>Starts a match. If that isn't possible, returns false and logs the reason.</summary>
@@ -68,16 +68,19 @@ public interface IBoardGameService : IService
     /// <summary>Starts a level from the tables, or its lesson if one is due.</summary>
     bool StartMatch(int level, string playerId, string opponentId);
 
-    void RegisterAIService(IAIService aiService);
-    void RegisterPvPMatchService(IPvPMatchService? pvpMatchService);
-    void RegisterInputController(IInputController inputController);
-    void RegisterViewService(IBoardViewService boardView);
     void ShowBoard();
     void HideBoard();
-    void RegisterStoneLandingService(IStoneLandingService stoneLandingService);
 
     /// <summary>Adds a listener for all matches, including those on future boards.</summary>
     void RegisterMoveListener(IMoveListener listener);
 
     void UnregisterMoveListener(IMoveListener listener);
+
+    // Each new board registers its parts here.
+    void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
+    void RegisterAIService(IAIService aiService);
+    void RegisterPvPMatchService(IPvPMatchService? pvpMatchService);
+    void RegisterInputController(IInputController inputController);
+    void RegisterViewService(IBoardViewService boardView);
+    void RegisterStoneLandingService(IStoneLandingService stoneLandingService);
 }

@@ -8,7 +8,7 @@ public interface IPreMatchService : IService
 {
     bool CanShowPreMatchPopup(int level);
 
-    /// <summary>Prepares the popup for this opponent.</summary>
+    /// <summary>Prepares the popup for this opponent. Must be called before it's shown.</summary>
     void DetermineActiveDisplay(CharacterProfile opponent, int level);
 
     /// <summary>Adds a callback for when the popup shows a boss.</summary>

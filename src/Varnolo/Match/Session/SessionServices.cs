@@ -11,6 +11,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Match.Session;
 
+/// <summary>Registers the services for levels and matches.</summary>
 internal static class SessionServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
@@ -54,6 +55,7 @@ internal static class SessionServices
         services.RegisterService<IBoardGameService>(new BoardGameService());
     }
 
+    /// <summary>Registers the services of a new board, which replace those of the previous one.</summary>
     public static void RegisterBoard(IServiceRegistry services)
     {
         var landings = new StoneLandingService();

@@ -58,6 +58,8 @@ public static class StoneLandings
     }
 }
 
+/// <inheritdoc cref="IStoneLandingService"/>
+/// <remarks>The log calls a source of landings an agent pool.</remarks>
 internal sealed partial class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
 {
     private readonly List<IStoneLandingSource> _registeredSources = [];

@@ -4,6 +4,7 @@ using Varnolo.Players.Powerups;
 
 namespace Varnolo.Match.Session;
 
+/// <summary>The match of a lesson, as the table of lessons describes it.</summary>
 public sealed class TutorialMatchParametersData
 {
     [JsonProperty("playerId")] public string? PlayerId { get; init; }
@@ -47,6 +48,7 @@ public sealed class TutorialMatchParametersData
     };
 }
 
+/// <summary>A rule in the match of a lesson. Which of the settings apply depends on <see cref="MatchHandlerType"/>.</summary>
 public sealed class TutorialMatchModifierData
 {
     /// <summary>One of <see cref="MatchModifierType"/>. Only the five that lessons need are supported.</summary>

@@ -6,6 +6,7 @@ using Varnolo.Match.Session.Levels;
 
 namespace Varnolo.Match.Session;
 
+/// <summary>A round of a lesson's match, as the table of lessons describes it.</summary>
 public sealed class TutorialRoundParameters
 {
     private const int PitsPerSide = 6;
@@ -44,6 +45,7 @@ public sealed class TutorialBoardLayoutData
     [JsonProperty("type")] public string? Type { get; init; }
 }
 
+/// <summary>The opponent in a round of a lesson.</summary>
 public sealed class TutorialRoundModifierData
 {
     [JsonProperty("name")] public string? Name { get; init; }
@@ -55,6 +57,7 @@ public sealed class TutorialRoundModifierData
         : null;
 }
 
+/// <summary>How the opponent's bot plays. The fields have the same names and meanings as in <see cref="AIConfig"/>.</summary>
 public sealed class TutorialAIConfigData
 {
     [JsonProperty("minimumWaitSeconds")] public int MinimumWaitSeconds { get; init; }
@@ -83,6 +86,7 @@ public sealed class TutorialAIConfigData
     };
 }
 
+/// <summary>How well the bot plays. The fields have the same names and meanings as in <see cref="LegacySkillFilterData"/>.</summary>
 public sealed class TutorialMoveFilterConfigData
 {
     /// <summary>One of <see cref="MoveFilterType"/>.</summary>

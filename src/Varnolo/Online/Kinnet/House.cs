@@ -10,6 +10,7 @@ public abstract partial class House : Serializable
 
     internal const string HouseRules = "houseRules";
 
+    // Only fields are stored, under their own names. The properties give others access to them.
     internal long timeCreated;
     internal int userLimit;
     internal int userCount;

@@ -12,6 +12,7 @@ public class User : Serializable
     /// <summary>The parts of a stored user, for selecting what to write.</summary>
     public const string All = "all", SourceData = "sourceData", PublicData = "publicData", InternalData = "internalData", Houses = "houses";
 
+    // Only fields are stored, under their own names. The properties give others access to them.
     internal int lastOnline;
     internal bool online;
 

@@ -12,10 +12,10 @@ public sealed record SubRank
     public int BaseValue { get; init; }
     public Color ContextColor { get; init; }
 
-    /// <summary>Awarded for reaching this rank.</summary>
+    /// <summary>Awarded for reaching this step or league.</summary>
     public List<Prize> RankUpPrizes { get; init; } = [];
 
-    /// <summary>Awarded for each match won at this rank.</summary>
+    /// <summary>Awarded for each match won on this step or in this league.</summary>
     public List<Prize> PerMatchPrizes { get; init; } = [];
 }
 
@@ -36,8 +36,10 @@ public sealed record DuelRank
 
     public SubRank LowestStep => SubRanks[^1];
 
+    /// <summary>Returns the minimum number of trophies for the highest step.</summary>
     public int GetMaxRank() => SubRanks.Max(static step => step.BaseValue);
 
+    /// <summary>Returns the minimum number of trophies for the league.</summary>
     public int GetMinRank() => SubRanks.Min(static step => step.BaseValue);
 
     public SubRank? GetSubRank(int value) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, value);
@@ -63,7 +65,7 @@ public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
     public List<Prize> GetPerMatchPrizes() => [.. DuelRank?.PerMatchPrizes ?? [], .. SubRank?.PerMatchPrizes ?? []];
 }
 
-/// <summary>All leagues, from lowest to highest.</summary>
+/// <summary>All leagues, from lowest to highest. The values that players have in them are their trophies.</summary>
 public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
 {
     public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static rank => rank.GetMinRank())];

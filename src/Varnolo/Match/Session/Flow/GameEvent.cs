@@ -16,8 +16,8 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>
-/// Controls the course of a level, from the player's tap on it to the stars and the next level. Every level starts
-/// with <see cref="ChallengeCharacter"/>, and the end of every match is settled in a single step.
+/// Runs the levels, from the player's tap on one to its stars and the next level. Every level starts with <see cref="ChallengeCharacter"/>, and the end of
+/// every match is settled in a single step.
 /// </summary>
 public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
 {
@@ -94,8 +94,9 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     public bool IsFirstTimePwfUnlock => Screens.IsNewlyUnlocked(PopupMenu.PwfUnlock);
     public bool ShouldShowPvpUnlockPopup => Screens.IsNewlyUnlocked(PopupMenu.PvpUnlock);
 
-    /// <summary>Returns the last level that the player has won.</summary>
-    public int GetCurrentSagaLevel() => PlayerState.NextLevel - 1;
+    private int LastWonLevel => PlayerState.NextLevel - 1;
+
+    public int GetCurrentSagaLevel() => LastWonLevel;
 
     public void ScheduleSave() => PlayerState.ScheduleSave();
 
@@ -136,18 +137,20 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         // A lesson starts the level itself when it's done.
         var hasLesson = TutorialService.CheckForTutorialStepOnLevel(opponent.Level, () => StartLevel(opponent));
         if (!hasLesson) StartLevel(opponent);
-        // During a lesson, the level is still starting. If it failed to start, StartLevel has already returned to the map.
-        var hasFailed = _startingOpponent == null && !GameModeManager.IsInGame;
-        if (hasFailed) return;
+        var isLessonRunning = _startingOpponent != null;
+        // If the level could not start, StartLevel has already returned to the map.
+        if (!isLessonRunning && !GameModeManager.IsInGame) return;
         UIService.GoToMenu(GameMenu.Board);
         // Close the popup in which the player started the level.
         UIService.GoBackPopup();
     }
 
-    /// <summary>Continues with the map or the next level after a win. If it's time to ask for a rating, does that first.</summary>
-    public void ClaimTutorialUnlock()
+    public void ClaimTutorialUnlock() => ContinueAfterWin();
+
+    /// <summary>Continues with the map or the next level. If it's time to ask for a rating, does that first.</summary>
+    private void ContinueAfterWin()
     {
-        if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(GetCurrentSagaLevel(), SagaNextGame);
+        if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(LastWonLevel, SagaNextGame);
         else SagaNextGame();
     }
 
@@ -182,7 +185,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// </summary>
     public bool ShowNextPopup() => Screens.ShowNextPopup();
 
-    /// <summary>Shows the rules, which is what the called method does, despite its name.</summary>
+    /// <summary>Shows the rules to the player.</summary>
     public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
     /// <summary>Closes a popup because the event that it belongs to has ended.</summary>
@@ -191,16 +194,18 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (popup == UIService.CurrentPopup) UIService.GoBackPopup();
     }
 
-    /// <summary>Sets the result of a level without a match. Used by testers.</summary>
-    public void UpdateChallengerRank(int level, Rank rank) => Settlement.SetResult(level, (int)rank);
+    /// <summary>Sets the stars of a level without a match. Used by testers.</summary>
+    /// <param name="rank">A level's rank is its number of stars.</param>
+    public void UpdateChallengerRank(int level, Rank rank) => Settlement.SetResult(level, stars: (int)rank);
 
-    /// <summary>Sets the result of a level and unlocks the next one.</summary>
+    /// <summary>Sets the stars of a level without a match, and unlocks the next one. Used by testers.</summary>
     public void UpdatePlayerProgress(int level, Rank rank)
     {
         UpdateChallengerRank(level, rank);
         if (Settlement.TryUnlockNextLevel(level)) OnMainSagaLevelUp?.Invoke();
     }
 
+    /// <summary>Follows the matches on the newer board.</summary>
     public void OnMove(ProcessedMove processedMove)
     {
         switch (processedMove.MovePlayed.MoveData)
@@ -218,6 +223,8 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         }
     }
 
+    // The following two methods are called for games on the older board.
+
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters) => CountGame(parameters.Type);
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
@@ -225,7 +232,9 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (results.Parameters.Launcher is Saga && results.GetOpponentProfile<CharacterProfile>() is { } opponent)
         {
             var isWon = results.Winner.Profile?.IsLocalPlayer == true;
-            Settle(results.Parameters.GameId, opponent.Level, isWon, () => (Points: (int)results.Winner.RankValue, Stars: (int)results.Winner.Rank));
+            // The rank of the winner is their number of stars.
+            var (points, stars) = ((int)results.Winner.RankValue, (int)results.Winner.Rank);
+            Settle(results.Parameters.GameId, opponent.Level, isWon, () => (points, stars));
         }
         UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();

@@ -113,11 +113,12 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     {
         // The board is behind the menus, so a background would hide it.
         background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
+        // The menu controller reverses SlideLeft if the new menu comes earlier in the navigation bar.
         transition = AlwaysSlidesRight(from: currentMenu, to: menu) ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
         return menu is GameMenu.Board or GameMenu.GameOver || !GameModeManager.IsInGame;
     }
 
-    /// <summary>Whether this change of menus slides to the right, regardless of the <see cref="PlaceOrder"/>, which decides in all other cases.</summary>
+    /// <summary>Whether this change of menus slides to the right, whatever the order of the menus in the navigation bar.</summary>
     private static bool AlwaysSlidesRight(GameMenu from, GameMenu to)
     {
         if (from == GameMenu.Store) return true;

@@ -64,7 +64,7 @@ public abstract partial class GameMode : StageletServiceReceiver
     public void Restart(GameParameters parameters)
     {
         Rematches++;
-        StartRecycled(() => StartGame(parameters));
+        ResetAndStart(() => StartGame(parameters));
     }
 
     public int GetRemainingRematches() => Math.Max(0, MaxRematches - Rematches);
@@ -84,7 +84,7 @@ public abstract partial class GameMode : StageletServiceReceiver
         OnEndGame();
     }
 
-    /// <summary>Resets all components below this node.</summary>
+    /// <summary>Resets the board: this game mode, and all components below its node.</summary>
     public Task RecycleGame() => RecycleGame(Node, except: []);
 
     /// <param name="except">Components of exactly these types are not reset.</param>
@@ -101,6 +101,7 @@ public abstract partial class GameMode : StageletServiceReceiver
     protected abstract void OnStartGame();
     protected abstract void OnEndGame();
 
+    /// <summary>Resets this game mode itself.</summary>
     protected virtual void OnRecycle()
     {
         Victor = null;
@@ -116,11 +117,11 @@ public abstract partial class GameMode : StageletServiceReceiver
     }
 
     /// <summary>Resets all components and then runs the action.</summary>
-    internal void StartRecycled(Action start)
+    internal void ResetAndStart(Action start)
     {
-        Recycle().LogFailure("[GameMode] Could not reset the board for the next game");
+        Run().LogFailure("[GameMode] Could not reset the board for the next game");
 
-        async Task Recycle()
+        async Task Run()
         {
             await RecycleGame();
             if (!IsDestroyed) start();

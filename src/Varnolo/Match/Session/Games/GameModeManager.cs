@@ -56,16 +56,13 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
 
-    /// <summary>The level that is being played on either board, or was last played on the newer one. Null if that match wasn't a level.</summary>
-    public int? CurrentLevel
-    {
-        get
-        {
-            if (CurrentGameMode?.Parameters is { Type: GameType.Saga, Level: > 0 and var olderLevel }) return olderLevel;
-            var match = BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters;
-            return match?.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
-        }
-    }
+    /// <summary>The level that is being played on either board. After a match on the newer board, the level stays until the next match. Null for other games.</summary>
+    public int? CurrentLevel => LevelOnOlderBoard ?? LevelOnNewerBoard;
+
+    private int? LevelOnOlderBoard => CurrentGameMode?.Parameters is { Type: GameType.Saga, Level: > 0 and var level } ? level : null;
+
+    private int? LevelOnNewerBoard =>
+        BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
@@ -124,7 +121,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
         if (IsForNewBoard) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
-        // Only the newer board can start a level by its number. "levelParamRework" asks for that, but doesn't load the board.
+        // Only the newer board can start a level by its number. The feature "levelParamRework" needs that, but doesn't switch on the board itself.
         if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
         Log.Error($"[GameModeManager] Cannot start level {level}: \"levelParamRework\" requires \"boardRebuild\", which is off");
@@ -134,7 +131,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
         // The newer board takes the opponent from the parameters.
-        if (!IsForNewBoard) GameModeSet?.GameModes.FirstOrDefault()?.SetAIOpponent(opponent);
+        if (!IsForNewBoard) OlderGameMode?.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
@@ -142,7 +139,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
     {
         // The newer board takes the opponent from the parameters.
-        if (!IsForNewBoard) GameModeSet?.GameModes.FirstOrDefault()?.SetPvpOpponent(opponent);
+        if (!IsForNewBoard) OlderGameMode?.SetPvpOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
@@ -168,6 +165,9 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     }
 
     protected override Task OnInitialize() => Features.Initialize();
+
+    /// <summary>The only game mode that the older board has in practice, although it could have several.</summary>
+    private GameMode? OlderGameMode => GameModeSet?.GameModes.FirstOrDefault();
 
     private bool IsForNewBoard => Features.GetFeatureState("boardRebuild");
 }

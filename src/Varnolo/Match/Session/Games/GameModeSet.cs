@@ -19,14 +19,15 @@ public sealed partial class GameModeSet : StageletServiceReceiver
     /// <summary>Starts a game as soon as the page is open. Returns false if there is no such game mode.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        // Normally there is only one. If there are several, all of them are activated, and the last one starts the game.
+        // The game only has one. If a board has several of this type, all of them are activated, and the last one starts the game.
         var candidates = GameModes.OfType<T>().ToList();
         if (candidates.Count == 0) return false;
         foreach (var candidate in candidates) candidate.Node.Active = true;
         var gameMode = candidates[^1];
         GameModeManager.CurrentGameMode = gameMode;
-        if (GameModeBook.CurrentPage != GameModePage) GameModeBook.GoToPageAndWait(GameModePage).Then(() => gameMode.StartNewGame(parameters));
-        else gameMode.StartRecycled(() => gameMode.StartNewGame(parameters));
+        // A page that is already open still shows the last game.
+        if (GameModeBook.CurrentPage == GameModePage) gameMode.ResetAndStart(() => gameMode.StartNewGame(parameters));
+        else GameModeBook.GoToPageAndWait(GameModePage).Then(() => gameMode.StartNewGame(parameters));
         return true;
     }
 
@@ -39,6 +40,7 @@ public sealed partial class GameModeSet : StageletServiceReceiver
 
     protected override void OnDestroy()
     {
+        // Null if this component is destroyed before it has been used.
         if (GameModeManager?.GameModeSet == this) GameModeManager.GameModeSet = null;
     }
 }

@@ -19,6 +19,8 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 
     private PlayerProfile Player => CharacterManager.Player;
 
+    // Games on the older board end with their game mode. Only levels are counted on the newer one; see OnLevelSettled.
+
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
@@ -42,6 +44,7 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 
     private void OnLevelSettled(LevelOutcome outcome)
     {
+        // Levels on the older board have already been counted when their game mode ended.
         var isAlreadyCounted = outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId;
         if (isAlreadyCounted || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         var playerId = match.MatchParameters.PlayerId;

@@ -102,6 +102,15 @@ public sealed record LossDifficultyOverrideData
     [JsonProperty("player2Board")] public int[]? Player2Board { get; init; }
 }
 
+/// <summary>The settings of a level without gaps. Bots have a skill ("difficulty") in percent, and player 1 is the person at this machine.</summary>
+/// <param name="StartingPlayerChance">The probability that player 1 begins, from 0 to 1.</param>
+/// <param name="SearchDepth">How many moves the bot thinks ahead.</param>
+/// <param name="LossDifficultyRampUpThreshold">The player's lead in stones above which the bot plays better.</param>
+/// <param name="LossDifficultyRampUpAmount">Added to the bot's skill above that lead.</param>
+/// <param name="PowerupsStoreCountDifferenceThreshold">How many stones a boost must gain for the bot to use it.</param>
+/// <param name="BoostUsageDifficultyReduce">Subtracted from the bot's skill when the player uses a boost.</param>
+/// <param name="KeepPlayingDifficultyReduce">Subtracted from the bot's skill when the player continues after a lost round.</param>
+/// <param name="TurnSeconds">How long a turn may take, or 0 for no limit.</param>
 public sealed record PopulatedLevelParameters(
     int Level,
     float StartingPlayerChance,

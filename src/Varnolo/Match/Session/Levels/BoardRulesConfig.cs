@@ -38,8 +38,13 @@ internal abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, 
 
 public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider<BoardRulesUnlockConfigData>
 {
+    /// <summary>Finds the rule that the player learns in this level.</summary>
     bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set);
+
+    /// <summary>Whether the player learns a rule in this level.</summary>
     bool IsLevelABoardRuleLevel(int level);
+
+    /// <param name="victoryViewName">One of <see cref="BoardRuleVictoryView"/>.</param>
     bool IsVictoryViewSpecified(int level, string victoryViewName);
 
     /// <summary>Returns the older board's rules that start with this level.</summary>
@@ -50,7 +55,11 @@ public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider
 
     /// <summary>Returns the lessons for boosts and perks.</summary>
     bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets);
+
+    /// <summary>Returns the rules that players learn in a certain level.</summary>
     List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel();
+
+    /// <summary>Finds the last level in which the player learns something.</summary>
     bool TryGetMaxUnlockLevel(out int level);
 }
 
@@ -59,7 +68,7 @@ public sealed class BoardRulesUnlockConfigData
     [JsonProperty("boardRulesUnlockSets")] public List<BoardRulesUnlockSet>? BoardRulesUnlockSets { get; init; }
 }
 
-/// <summary>A rule and when the player learns it.</summary>
+/// <summary>One rule, boost or perk, and when the player learns it.</summary>
 public sealed record BoardRulesUnlockSet
 {
     /// <summary>Identifies the rule, its slides, its scripted match, and the saved entry for having learnt it.</summary>
@@ -68,6 +77,8 @@ public sealed record BoardRulesUnlockSet
 
     /// <summary>One of <see cref="BoardRuleUnlockType"/>.</summary>
     [JsonProperty("unlockType")] public string? UnlockType { get; init; }
+
+    /// <summary>The older board's rules that start with this lesson: names from <see cref="OverrideRules"/>.</summary>
     [JsonProperty("unlockRuleOnStart")] public List<string>? UnlockRuleOnStart { get; init; }
 
     internal bool IsOfLevel(int level) => UnlockType == BoardRuleUnlockType.Level && UnlockCriteria?.Level == level;
@@ -112,10 +123,10 @@ internal sealed class BoardRulesUnlockConfigDataProvider
 
     public HashSet<string> GetRules(int level)
     {
-        var laterRules = GetAllRuleUnlockSetsOfTypeLevel()
-            .Where(set => set.UnlockCriteria?.Level > level)
-            .SelectMany(static set => set.UnlockRuleOnStart ?? []);
-        return [.. Enum.GetNames<OverrideRules>().Except(laterRules)];
+        var allRules = Enum.GetNames<OverrideRules>();
+        var laterLessons = GetAllRuleUnlockSetsOfTypeLevel().Where(lesson => lesson.UnlockCriteria?.Level > level);
+        var laterRules = laterLessons.SelectMany(static lesson => lesson.UnlockRuleOnStart ?? []);
+        return [.. allRules.Except(laterRules)];
     }
 
     public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets)

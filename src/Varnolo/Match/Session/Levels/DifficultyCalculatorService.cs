@@ -37,15 +37,17 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         return factors;
     }
 
-    /// <summary>
-    /// Returns the opponent's minimum skill in percent. It comes from the difficulty's own
-    /// range, or from an easier one for players who have tried the level many times.
-    /// </summary>
-    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level) =>
-        (FindRange(difficulty, level).Min + GetFactors(level).DifficultyChange).Above(0);
-
-    private (float Min, float Max) FindRange(AIDifficultyConfigItem difficulty, int level)
+    /// <summary>Returns the opponent's minimum skill in percent: 100 plays the best moves. It's also called difficulty or percentile.</summary>
+    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level)
     {
+        var minSkill = FindSkillRange(difficulty, level).Min + GetFactors(level).DifficultyChange;
+        return Math.Max(0, minSkill);
+    }
+
+    /// <summary>Returns the range of the opponent's skill. It's easier for players who have tried the level many times.</summary>
+    private (float Min, float Max) FindSkillRange(AIDifficultyConfigItem difficulty, int level)
+    {
+        // The threshold in the table is compared with all attempts, because the player has lost nearly all of them.
         var attempts = CountAttempts(level);
         var easierRange = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
         if (easierRange != null) return (easierRange.MinBotDifficulty, easierRange.MaxBotDifficulty);
@@ -99,20 +101,21 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
 
     private LegacySkillFilterData CreateSkillFilter(AIDifficultyConfigItem difficulty, int level)
     {
-        var (min, max) = FindRange(difficulty, level);
-        var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
-        var percentile = CalculateBaseDifficultyPercentile(difficulty, level);
+        var (min, max) = FindSkillRange(difficulty, level);
+        var thresholds = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
+        var normalSkill = difficulty.MinBotDifficulty;
+        var minSkill = CalculateBaseDifficultyPercentile(difficulty, level);
         // A boss plays three rounds and makes more mistakes in each of them, so half the reduction is enough.
-        if (Saga.IsBoss(level) && percentile < difficulty.MinBotDifficulty) percentile = (percentile + difficulty.MinBotDifficulty) / 2;
+        if (Saga.IsBoss(level) && minSkill < normalSkill) minSkill = (minSkill + normalSkill) / 2;
         return new LegacySkillFilterData
         {
-            BaseDifficultyPercentile = percentile,
-            // The skill without any help for the player. The bot makes mistakes according to the difference.
-            TunedPercentile = difficulty.MinBotDifficulty,
+            BaseDifficultyPercentile = minSkill,
+            // The further the skill has been reduced, the more often the bot makes a mistake.
+            TunedPercentile = normalSkill,
             DifficultySpread = max - min,
-            BoostThreshold = skill.BoostThreshold,
-            LossThreshold = skill.LossThreshold,
-            LossDifficultyBonus = skill.LossDifficultyBonus,
+            BoostThreshold = thresholds.BoostThreshold,
+            LossThreshold = thresholds.LossThreshold,
+            LossDifficultyBonus = thresholds.LossDifficultyBonus,
         };
     }
 }

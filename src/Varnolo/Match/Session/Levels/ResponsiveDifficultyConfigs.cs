@@ -39,8 +39,10 @@ internal sealed class ResponsiveLoseDifficultyFactors : IDiffableRemoteConfigDat
     /// <summary>The minimum number of consecutive losses.</summary>
     [JsonProperty("last5LevelsLossRecord")] public int? Last5LevelsLossRecord { get; init; }
 
-    /// <summary>Added to the bot's skill, like the lookahead below. Despite its name, it's negative to help the player.</summary>
+    /// <summary>Added to the bot's skill. Negative, to help the player.</summary>
     [JsonProperty("aiDifficultyDecrease")] public float? AiDifficultyDecrease { get; init; }
+
+    /// <summary>Added to the number of moves that the bot thinks ahead. Negative, to help the player.</summary>
     [JsonProperty("lookaheadIncrease")] public int? LookaheadIncrease { get; init; }
     [JsonProperty("startingChanceMultiplier")] public float? StartingChanceMultiplier { get; init; }
 
@@ -80,6 +82,7 @@ internal sealed class ResponsiveLoseDifficultyConfig
         if (level < Data.LevelToActivate) return null;
         if (Data.Factors?.FindLast(row => row.Last5LevelsLossRecord <= streak) is not { } row) return ResponsiveDifficultyFactors.None;
         return new ResponsiveDifficultyFactors(
+            // Already negative in the table.
             DifficultyChange: row.AiDifficultyDecrease ?? 0,
             LookaheadIncrease: row.LookaheadIncrease ?? 0,
             StartingChanceMultiplier: row.StartingChanceMultiplier ?? 1,

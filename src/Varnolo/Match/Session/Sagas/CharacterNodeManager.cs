@@ -10,7 +10,8 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Match.Session.Sagas;
 
 /// <summary>
-/// Provides the opponents at the levels of a map, also called characters and challengers, and the player's progress on it.
+/// The levels of a map: the opponent at each of them, and the player's progress. A level is a node on the map, and its opponent is called a character or a
+/// challenger.
 /// </summary>
 /// <param name="progressStorageId">The ID under which the progress is saved.</param>
 /// <param name="bosses">The bosses that the tables refer to.</param>
@@ -31,10 +32,12 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     /// <summary>The level whose opponent is shown automatically once it is unlocked, or 0.</summary>
     public int ExpandOnUnlock { get; set; }
 
-    /// <summary>The levels played, bosses met and boss chests opened on the map. Null until <see cref="InitializeNodes"/> is called.</summary>
+    /// <summary>
+    /// What the player has seen on the map: levels played, bosses met and boss chests opened. Null until <see cref="InitializeNodes"/> is called.
+    /// </summary>
     public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
 
-    /// <summary>The saved results of the levels. Don't keep the object, because loading replaces it.</summary>
+    /// <summary>The stars of each level. Don't keep the object, because loading replaces it.</summary>
     public SagaProgressionFacade SagaProgressionFacade => world.PlayerState.GetProgress(ProgressStorageId)!;
 
     public int CurrentChallengerLevel => SagaProgressionFacade.GetNextLevel();

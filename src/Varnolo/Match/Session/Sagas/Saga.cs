@@ -26,7 +26,7 @@ public interface IGameStarter : IService
 /// Starts the levels of a map. Gives the opponent boosts and reserves a life. The older
 /// board doesn't read the tables, so this class also collects its match parameters.
 /// </summary>
-public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streakFusion) : RematchHandler
+public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streaks) : RematchHandler
 {
     /// <summary>The maximum length of a losing streak. Further losses aren't counted.</summary>
     private const int MaxLosses = 5;
@@ -74,7 +74,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public bool ReserveTickets(CharacterProfile opponent)
     {
         if (!lives.TryReserve(opponent.Level)) return false;
-        streakFusion?.TryReserveStreakFusion(opponent.Level);
+        streaks?.TryReserveStreakFusion(opponent.Level);
         return true;
     }
 
