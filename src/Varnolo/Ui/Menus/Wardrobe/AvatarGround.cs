@@ -16,8 +16,6 @@ static class AvatarGround
         canvas.DrawRect(area, paint);
     }));
 
-
-
     public static Sprite Of(AvatarScene scene) => Grounds[scene];
 
     /// <summary>Returns an icon for a part of the avatar, such as its clothes.</summary>

@@ -73,6 +73,7 @@ public sealed class TextWriter : Stagelet
         _writtenLength = length;
         if (pause <= 0) return;
         _pauseEnd = now + pause;
+        // The pause doesn't count as writing time.
         _startTime += pause;
     }
 

@@ -66,16 +66,6 @@ public sealed partial class Mover : Stagelet
         NotifyOfArrival();
     }
 
-    /// <summary>Notifies the caller that started the move, then the components on the node, and finally the listeners elsewhere.</summary>
-    private void NotifyOfArrival()
-    {
-        var callback = _moveCallback;
-        _moveCallback = null;
-        callback?.Call();
-        foreach (var component in Node.GetAll<MoverComponent>().ToArray()) component.OnMoveComplete();
-        foreach (var listener in _moveCompleteListeners.ToArray()) listener.OnMoveComplete(this);
-    }
-
     protected override void FixedUpdate()
     {
         if (!AtTarget && Movement is { UpdatesEveryFrame: false } movement) movement.UpdateMover(this);
@@ -112,5 +102,15 @@ public sealed partial class Mover : Stagelet
         _clock = TimeControl.GetTimeControl(this);
         _startTime = Now;
         movement.OnMoverTargetSet(this);
+    }
+
+    /// <summary>Notifies the caller that started the move, then the components on the node, and finally the listeners elsewhere.</summary>
+    private void NotifyOfArrival()
+    {
+        var callback = _moveCallback;
+        _moveCallback = null;
+        callback?.Call();
+        foreach (var component in Node.GetAll<MoverComponent>().ToArray()) component.OnMoveComplete();
+        foreach (var listener in _moveCompleteListeners.ToArray()) listener.OnMoveComplete(this);
     }
 }

@@ -34,9 +34,9 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
     /// <summary>The places of the two pages, to which they return.</summary>
     private Place? _leftPlace, _openedPlace;
     private Stagenode? _transitionObject;
-    private float _reverseMultiplier;
 
-    public bool IsReversed => _reverseMultiplier < 0;
+    /// <summary>Whether the clip plays backward.</summary>
+    public bool IsReversed { get; private set; }
 
     public float Length => animation.Duration;
 
@@ -50,10 +50,13 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
 
     public Transition Clone() => (Transition)MemberwiseClone();
 
-    public void SetReverse(bool reverse) => _reverseMultiplier = reverse ? -1 : 1;
+    public void SetReverse(bool reverse) => IsReversed = reverse;
 
-    /// <summary>Reverses the animation if the move itself goes backward.</summary>
-    public void ToggleReverse(bool reverse) => SetReverse(reverse != IsReversed);
+    /// <summary>Changes the direction of the clip if the book goes backward.</summary>
+    public void ToggleReverse(bool reverse)
+    {
+        if (reverse) IsReversed = !IsReversed;
+    }
 
     public void Play(Page? fromPage, Page? toPage)
     {
@@ -89,11 +92,14 @@ public sealed class Transition(Clip animation, Stagemold template, float speed =
         // Both pages must be back before either can return to its position among its siblings.
         foreach (var place in places) place.Restore();
         foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
-        if (TargetPage.IfAlive() is { KeepEnabled: false } leftPage) leftPage.Deactivate();
+        var openedPage = CurrentPage.IfAlive();
+        var leftPage = TargetPage.IfAlive();
+        if (leftPage is { KeepEnabled: false }) leftPage.Deactivate();
         _transitionObject?.Destroy();
         foreach (var place in places) place.Page.SetBookInTransition(false);
-        var pageAtEndOfClip = IsReversed ? TargetPage : CurrentPage;
-        pageAtEndOfClip.IfAlive()?.PageShown();
+        // The page at the end of the clip counts as shown, even if the clip was reversed and the book has left that page.
+        var shownPage = IsReversed ? leftPage : openedPage;
+        shownPage?.PageShown();
     }
 
     private static Place? MoveToHost(Page? page, Stagenode host)

@@ -3,25 +3,22 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>Notified when the menu object on its node becomes active or inactive.</summary>
-internal interface IActivatable { void Activate(bool isActive); }
-
-/// <summary>Runs whenever the node is enabled while its menu object is active.</summary>
-internal interface IEnableAction { void OnEnableAction(); }
-
-/// <summary>Handles taps.</summary>
+/// <summary>Does what a tap is for, such as opening a menu.</summary>
 internal interface ITouchable { void Touch(); }
 
-/// <summary>Reacts to a tap, for example with a sound or an animation.</summary>
+/// <summary>Accompanies a tap that an <see cref="ITouchable"/> handles, for example with a sound.</summary>
 internal interface ITouchAction { void OnTouchAction(); }
 
-/// <summary>Notified when its button is locked or unlocked.</summary>
+/// <summary>Can be active or inactive, for example highlighted while its menu is open.</summary>
+internal interface IActivatable { void Activate(bool isActive); }
+
+/// <summary>Accompanies the appearance of an active <see cref="MenuObject"/>, for example with an animation.</summary>
+internal interface IEnableAction { void OnEnableAction(); }
+
+/// <summary>Can be locked, for example until the player reaches a level.</summary>
 public interface ILockable { void Lock(bool locked); }
 
-/// <summary>
-/// A part of a menu that is active or inactive. It notifies the other
-/// components on its node, which define how that looks and sounds.
-/// </summary>
+/// <summary>A part of a menu that is active or inactive. The other components on its node, which it notifies, define how that looks and sounds.</summary>
 public class MenuObject : StageletServiceReceiver, IActivatable
 {
     private IEnableAction[] _enableActions = [];
